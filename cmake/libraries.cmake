@@ -1,0 +1,12 @@
+# Libraries that are installed as source and built for Windows here
+set(INSTALL_GTEST OFF)
+add_subdirectory(/usr/src/googletest gtest EXCLUDE_FROM_ALL)
+
+file(READ /usr/src/minizip/unzip.c unzip)  # Debian's text leaves decryption out
+string(REPLACE "#define NOUNCRYPT" "" unzip "${unzip}")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/unzip.c CONTENT "${unzip}" @ONLY)
+add_library(minizip STATIC ${CMAKE_BINARY_DIR}/unzip.c /usr/src/minizip/ioapi.c /usr/src/minizip/iowin32.c)
+target_include_directories(minizip PUBLIC /usr/src/minizip)
+target_compile_definitions(minizip PUBLIC USE_FILE32API)
+target_compile_options(minizip PRIVATE -w)
+target_link_libraries(minizip PUBLIC z)

@@ -1,0 +1,44 @@
+# Our own code: Windows-1252 texts from UTF-8 sources, every warning an error, faults caught in test builds
+add_library(project_options INTERFACE)
+target_include_directories(project_options INTERFACE ${CMAKE_SOURCE_DIR}/src ${CMAKE_BINARY_DIR}/generated)
+target_compile_definitions(project_options INTERFACE
+    WINVER=0x0501 _WIN32_WINNT=0x0501 _WIN32_IE=0x0600 STRICT
+    _IMMINTRIN_H_INCLUDED _FMA4INTRIN_H_INCLUDED _XOPMMINTRIN_H_INCLUDED)  # the last three halve the time of <windows.h>
+target_compile_options(project_options INTERFACE
+    $<$<COMPILE_LANGUAGE:CXX>:-fexec-charset=CP1252 -Wall -Wextra -Werror -Wno-unused-parameter -Wno-cast-function-type>
+    $<$<AND:$<CONFIG:Debug>,$<COMPILE_LANGUAGE:CXX>>:-gdwarf-4 -fsanitize=undefined -fsanitize-undefined-trap-on-error
+        -fstack-protector-strong -D_GLIBCXX_ASSERTIONS>)
+target_link_options(project_options INTERFACE $<$<CONFIG:Debug>:-fstack-protector-strong>)
+target_link_libraries(project_options INTERFACE
+    comctl32 comdlg32 gdi32 gdiplus msimg32 ole32 oleaut32 shell32 shlwapi uuid version vfw32 winmm winspool)
+
+# data/strings-NAME.tsv becomes a string table and <strings_NAME.h> with the names of its texts
+function(add_string_table name namespace)
+    set(table ${CMAKE_SOURCE_DIR}/data/strings-${name}.tsv)
+    set(out ${CMAKE_BINARY_DIR}/generated/strings_${name})
+    add_custom_command(OUTPUT ${out}.rc ${out}.h
+        COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/generated
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_strings.py ${table} ${out}.rc ${out}.h ${namespace}
+        DEPENDS ${table} ${CMAKE_SOURCE_DIR}/tools/make_strings.py)
+    add_custom_target(strings_${name} DEPENDS ${out}.rc ${out}.h)
+endfunction()
+
+# One resource object of all .rc files given: dialogs, menus and texts of a module belong together
+function(add_resources target)
+    set(all ${CMAKE_BINARY_DIR}/generated/${target}.rc)
+    set(text "#include <windows.h>\n#include <commctrl.h>\n")
+    foreach(file ${ARGN})
+        string(APPEND text "#include \"${file}\"\n")
+    endforeach()
+    file(CONFIGURE OUTPUT ${all} CONTENT "${text}" @ONLY)
+    add_library(${target} OBJECT ${all})
+    target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/resources ${CMAKE_BINARY_DIR}/generated)
+    set_source_files_properties(${all} PROPERTIES OBJECT_DEPENDS "${ARGN}")
+endfunction()
+
+function(add_windows_test name)
+    add_executable(${name} ${ARGN} ${CMAKE_SOURCE_DIR}/tests/crash.cpp)
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_link_libraries(${name} GTest::gtest_main project_options)
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 120)
+endfunction()

@@ -1,0 +1,29 @@
+#!/usr/bin/env python3
+"""Turns a table of texts (number, name, text) into a string table resource and a header of names.
+
+make_strings.py TABLE RC HEADER NAMESPACE
+In the texts \\r \\n \\t \\0 and \\" stand for these characters; any other backslash is a backslash.
+"""
+import re
+import sys
+
+
+def rc_text(text):
+    parts = re.split(r'(\\[rnt0"])', text)
+    return ''.join('""' if part == r'\"' else part if re.fullmatch(r'\\[rnt0]', part) else part.replace('\\', '\\\\').replace('"', '""')
+                   for part in parts)
+
+
+def main(table, rc, header, namespace):
+    rows = [line.rstrip('\n').split('\t', 2) for line in open(table, encoding='utf-8')]
+    with open(rc, 'w', encoding='utf-8') as out:
+        out.write('STRINGTABLE\nBEGIN\n')
+        out.writelines(f'    {number} "{rc_text(text)}"\n' for number, _, text in rows)
+        out.write('END\n')
+    with open(header, 'w', encoding='utf-8') as out:
+        out.write(f'#pragma once\nnamespace {namespace} {{\n')
+        out.writelines(f'constexpr int {name} = {number};\n' for number, name, _ in rows)
+        out.write('}\n')
+
+
+main(*sys.argv[1:])
