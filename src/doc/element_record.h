@@ -1,0 +1,189 @@
+#pragma once
+#include <windows.h>
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kits/imaging/dib.h"
+#include "support/shared_block.h"
+
+enum class ElementKind : int16_t {
+    old_picture = 0,  // of old files, read as picture
+    pdf417 = 1,
+    symbol = 2,
+    db_picture = 3,
+    picture = 4,
+    cut_picture = 5,
+    shape = 8,  // line or shape
+    text = 9,
+    barcode = 10,
+    db_field = 12,
+    edit_box = 17,
+    db_edit_box = 18,
+    polygon = 19,
+    polygon_picture = 21,  // picture cut along a polygon
+    running_number = 22,
+    register_series = 23,
+    year = 24,
+    month_series = 25,
+    text_shape = 26,
+    memo = 27,
+    text_box = 28,
+};
+constexpr int last_element_kind = 29;
+
+// `state_flags`
+enum ElementState : uint16_t {
+    state_locked = 0x01,
+    state_grouped = 0x02,
+    state_centred = 0x04,     // kept centred on the label
+    state_background = 0x08,  // the label's background, only in files
+    state_centred_vertically = 0x10,
+    state_not_printed = 0x20,
+    state_may_leave_label = 0x40,  // fit tests pass it
+    state_kept_in_place = 0x80,    // dragging, nudging and centring leave it where it is
+    state_opaque_text = 0x100,
+    state_box_background = 0x200,
+    state_char_colors = 0x400,
+};
+
+// `style_flags`
+enum ElementStyle : uint8_t {
+    style_arc_other_side = 0x01,
+    style_framed = 0x01,  // edit boxes
+    style_mirrored = 0x02,
+    style_transparent = 0x04,  // gradients and pictures
+    style_gradient = 0x08,
+    style_outline = 0x10,
+    style_no_point_handles = 0x40,  // polygons
+    style_cropped = 0x80,           // pictures
+};
+
+constexpr int sub_kind_second_text = 0x40;    // `text2` is in use
+constexpr int sub_kind_number_as_text = 600;  // running number shown as plain text
+
+constexpr int max_face_length = 32, max_text_length = 512, max_side_text_length = 511, max_box_text_length = 1024,
+              max_memo_length = 2047, max_pdf417_length = 1457;
+
+struct LabelPoint {  // units
+    int32_t x = 0, y = 0;
+    bool operator==(const LabelPoint&) const = default;
+};
+struct GlyphPoint {
+    int32_t x = 0, y = 0;
+    uint8_t flag = 0;
+    bool operator==(const GlyphPoint&) const = default;
+};
+using PointList = SharedBlock<std::vector<LabelPoint>>;
+
+// What a label file holds of an element. "Units" are label units (a pixel at zoom 1), "dots" 1/300 inch.
+struct StoredElement {
+    ElementKind kind = ElementKind::old_picture;
+    int16_t sub_kind = 0;
+    int16_t left = 0, top = 0, right = 0, bottom = 0;  // units
+    int16_t angle = 0;                                 // degrees, counter-clockwise
+    int16_t box_width = 0, box_height = 0;  // units; dots for pictures (0 to 4); arc texts: straight height in pixels
+    uint8_t size_kept = 0;                  // the box holds a valid size
+
+    int16_t weight = 400;                     // font weight; pen width of lines, shapes and polygons
+    int16_t font_width = 0, font_height = 0;  // dots, height negative; see first_end() and uncut_corner()
+    int16_t x2 = 0, y2 = 0;                   // second end of lines; offset of a turned text's box
+    uint8_t charset = 0, italic = 0, underline = 0, strike_out = 0;  // see the accessors for other kinds
+    uint8_t style_flags = 0;
+    uint16_t state_flags = 0;
+    int16_t letter_spacing = 0, first_char_offset = 0;  // dots
+    int16_t gradient_dir = 0;                           // 0 left to right, 90 top to bottom, -1 radial
+    COLORREF color = 0;   // texts; fill and first gradient colour of shapes; bits per pixel of pictures
+    COLORREF color2 = 0;  // text background; pen of shapes; transparent colour of pictures
+    COLORREF box_color = 0, gradient_color = 0;
+    SharedBlock<std::array<COLORREF, 256>> char_colors;  // by character, present with state_char_colors
+
+    std::string face_name;
+    std::string text;    // barcodes: the symbology
+    std::string prefix;  // series: text before the number; database fields: the record's value
+    std::string text2;   // second text; series: text after the number
+    std::string source;  // picture file, barcode data, database field, first number of a series, text of a text box
+    std::string memo;    // also the data of a PDF417 symbol
+
+    PointList points, points2;  // units
+    SharedBlock<std::vector<GlyphPoint>> glyphs;
+
+    int16_t pic_width = 0, pic_height = 0;    // unturned picture, dots
+    int16_t orig_width = 0, orig_height = 0;  // before a cut, dots; text kinds: frame in pixels
+    std::array<int16_t, 4> crop = {};         // crop box; database fields: anchor in the first two
+    int16_t cut_shape = 0;
+
+    int16_t series_count = 0, series_step = 0;
+    int16_t link_number = 0;  // the same for all elements of one series on all labels
+    int16_t ref_a =
+        0;  // alignment of database fields and series; half of an arc text's circle; picture width in pixels
+    int16_t ref_b = 0;                    // picture height in pixels
+    int16_t pair_index = 0, partner = 0;  // of paired database fields; partner is an element's index
+    int16_t db_table = 0;                 // index into the database's fields
+    int32_t db_value = 0;                 // database edit boxes: record, at least 1
+    float arc_amount = 0;                 // 0 = straight
+    int16_t arc_radius = 0, arc_extra = 0;
+
+    int32_t group_number = 0;  // 0 = none
+    int16_t group_dx = 0, group_dy = 0, group_ref = 0;
+    int16_t help_line = 0, help_line_align = 0;
+
+    bool operator==(const StoredElement&) const = default;
+};
+
+// One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
+// added to the stored part can be made again at any time, so files, snapshots and comparisons leave it out.
+struct ElementRecord : StoredElement {
+    Dib bitmap;                                               // picture, barcode or text shape as drawn
+    std::vector<int16_t> char_advances;                       // of each character of the text, dots
+    int16_t edit_state = 0, edit_width = 0, edit_height = 0;  // noted by the drawers of edit boxes
+    int16_t db_line = 0;                                      // anchor width of right-aligned database fields, units
+    std::array<int16_t, 4> saved_box = {};                    // lower corners of a turned text's frame, pixels
+
+    bool operator==(const ElementRecord& other) const
+    {
+        return static_cast<const StoredElement&>(*this) == static_cast<const StoredElement&>(other);
+    }
+
+    bool has_state(int flags) const { return (state_flags & flags) != 0; }
+    bool has_style(int flags) const { return (style_flags & flags) != 0; }
+    void set_state(int flags, bool on)
+    {
+        state_flags = static_cast<uint16_t>(on ? state_flags | flags : state_flags & ~flags);
+    }
+    void set_style(int flags, bool on)
+    {
+        style_flags = static_cast<uint8_t>(on ? style_flags | flags : style_flags & ~flags);
+    }
+
+    bool is_picture() const { return kind >= ElementKind::old_picture && kind <= ElementKind::picture; }
+    bool is_series() const { return kind >= ElementKind::running_number && kind <= ElementKind::month_series; }
+    // One line of text whose extent is measured with its font
+    bool is_plain_text() const
+    {
+        return kind == ElementKind::text || kind == ElementKind::register_series || kind == ElementKind::year ||
+               kind == ElementKind::month_series ||
+               (kind == ElementKind::running_number && sub_kind == sub_kind_number_as_text);
+    }
+    bool has_second_text() const { return sub_kind & sub_kind_second_text; }
+
+    // Fields that mean something else for some kinds
+    LabelPoint first_end() const { return {font_width, font_height}; }  // lines and shapes
+    LabelPoint second_end() const { return {x2, y2}; }
+    void set_ends(LabelPoint first, LabelPoint second)
+    {
+        font_width = static_cast<int16_t>(first.x), font_height = static_cast<int16_t>(first.y);
+        x2 = static_cast<int16_t>(second.x), y2 = static_cast<int16_t>(second.y);
+    }
+    LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut pictures: of the whole picture
+    int pen_width() const { return weight; }                               // lines, shapes and polygons
+    int pen_style() const { return italic; }
+    int shape_code() const { return strike_out; }  // shape, + 2 filled, + 150 gradient
+    int corner_mm() const { return letter_spacing; }
+    int bits_per_pixel() const { return static_cast<int>(color); }  // pictures
+    bool shows_barcode_text() const { return underline; }
+    bool has_check_digit() const { return strike_out; }
+    bool hides_start_stop() const { return italic; }
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include <windows.h>
+
+constexpr int max_help_lines = 100;
+
+// A thin guide line over the label, in millimetres of the work surface as it lies unturned.
+struct HelpLine {
+    bool vertical = false;
+    COLORREF color = 0;
+    bool printed = false;
+    float position = 0;  // y of a horizontal line or of the upper end of a vertical one
+    float start = 0;     // x of the left end of a horizontal line or of a vertical one
+    float length = 0;
+
+    bool operator==(const HelpLine&) const = default;
+};

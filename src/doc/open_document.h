@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "doc/view.h"
+
+// The document in the main window. Only commands, canvas and dialogs that act on it use this; engines take a Document
+// and a View as parameters.
+struct OpenDocument {
+    Document document;
+    View view;
+    std::string path;  // empty = not saved yet
+    bool modified = false;
+    std::vector<int> selection;  // indices into document.elements()
+    int current_element = 0;     // under edit
+};
+extern OpenDocument g_open;
+
+// What the rest of the program does when the open document changes. Work surface and menus fill it in at start.
+struct DocumentEvents {
+    void (*repaint)() = [] {};          // elements changed: canvas and sheet panel
+    void (*layout)() = [] {};           // zoom, orientation, size or format changed
+    void (*update_menus)() = [] {};     // selection, undo steps or kind of document changed
+    void (*leave_tool_mode)() = [] {};  // end what the mouse or the text caret has begun
+};
+extern DocumentEvents g_document_events;
