@@ -1,0 +1,3 @@
+#include "canvas/canvas_state.h"
+
+CanvasState g_canvas;
