@@ -25,7 +25,8 @@ struct WorkArea {  // units
 
 struct LabelPosition {
     Elements elements;
-    int16_t work_area_kind = 0;  // row of the work areas that applies here
+    int16_t work_area_kind = 0;      // row of the work areas that applies here
+    bool work_area_defined = false;  // whether it was in force when another label was chosen
     bool operator==(const LabelPosition&) const = default;
 };
 

@@ -14,6 +14,9 @@ constexpr double mm_to_px_base = 3.125;  // scaled millimetres to label units (p
 constexpr double dots_per_unit = 3.125;  // 1/300 inch in a label unit
 constexpr double units_per_mm = mm_to_px_base * surface_scale;
 
+// `group` of the formats that the program treats in ways of their own
+constexpr int format_group_spine = 5, format_group_envelope = 7, format_group_register = 13, format_group_own = 14;
+
 // `category` of the formats that the program treats in ways of their own
 constexpr int category_binder = 5, category_envelope = 7, category_banner = 12, category_own = 14;
 
@@ -36,6 +39,7 @@ struct SheetFormat {
     int16_t corner_style = 0;  // 4 = rounded corners
 
     std::string name, brand, article_number, description;
+    int group = 0;  // of the database, see above
     int category = 0;
     int orientation = 0;  // in which the format is first shown
     bool hide_sheet_panel = false;

@@ -1,0 +1,24 @@
+#pragma once
+#include "doc/document.h"
+#include "doc/open_document.h"
+
+// An empty document on that sheet: its labels and, for a multi-part format, its parts.
+Document doc_new_on_format(const SheetFormat& format, int doc_kind);
+
+// Gives a document another sheet. Labels keep their elements by row and column, parts by number; what lies on neither
+// is dropped.
+void doc_set_format(Document& document, const SheetFormat& format);
+
+bool doc_any_elements(const Document& document);
+bool doc_has_edit_boxes(const Document& document);
+bool doc_is_blank(const Document& document);  // nothing is edited, or an empty text alone
+
+// Elements that point at what is no longer there lose that: partners, help lines, database fields.
+void doc_check_references(Document& document);
+
+// The open document. All tell canvas and menus.
+void doc_reset_document();            // empties it for a new design on the same sheet and forgets the undo steps
+void doc_clear_all_labels();          // empties labels and parts, keeps the rest
+bool doc_switch_label(int label);     // edits that label position; false when it is edited already or not there
+bool doc_switch_part(int part);       // edits that part of a multi-part label, -1 = the label itself
+bool doc_has_room_for(int more = 1);  // else tells the user that the label is full

@@ -1,0 +1,56 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "doc/document.h"
+#include "support/bytes.h"
+
+// Label files: sheets ".ds", ".dsv", ".dsm", ".dsf", single labels ".ds1", ".dv1", ".ts1", and those of older program
+// versions. Reading makes a Document and touches nothing else: no window, no open document, no pictures (see
+// complete_elements.h).
+
+enum class LoadError {
+    none,
+    missing,  // no such file, or an empty one
+    unreadable,
+    unknown_version,
+    unknown_format,  // its sheet is in no group of the database
+    damaged,         // what stood before the damage is in the document
+    cancelled,
+};
+
+struct LabelFileOptions {
+    bool single_label = false;                       // see doc_is_single_label_file
+    int most_labels = 0;                             // 0 = all
+    std::function<bool(int done, int total)> go_on;  // asked after each label; false cancels
+};
+
+struct LabelFile {
+    Document document;
+    LoadError error = LoadError::none;
+    bool whole = false;  // nothing was left out: the document may be saved over its file
+    explicit operator bool() const { return error == LoadError::none; }
+};
+
+bool doc_is_single_label_file(std::string_view path);
+
+LabelFile doc_read_label_file(const std::string& path, const LabelFileOptions& options);
+LabelFile doc_read_label_file(const std::string& path);  // all of it, single or sheet by its name
+// The same from memory; the name tells imports of old files apart.
+LabelFile doc_parse_label_file(std::span<const uint8_t> file, const std::string& name, const LabelFileOptions& options);
+
+struct SaveOptions {
+    bool single_label = false;  // the current label alone
+};
+// Builds the file of a document in the newest version.
+Bytes doc_build_label_file(const Document& document, const SaveOptions& options);
+
+// Writes a document. Temporary pictures that it uses are copied into a folder beside the file and its elements then
+// name the copies. False when anything failed: the old file is as it was, tell the user (message 32750).
+bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
+
+// The open document, with progress window, messages and repaint.
+bool doc_load_file(const std::string& path);  // false: the user was told, and what was open is open still
+bool doc_save_file(const std::string& path);  // false: the user was told

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+// Steps back and forward of the open document. Each is also kept as a file in the folder of this running program, so
+// that after a crash the next start can bring back all but the last change.
+
+constexpr int max_undo_steps = 20, max_redo_steps = 50;
+
+bool undo_push_before_change();  // call it before each change; false when there is nothing to keep yet
+bool undo_push_keep_redo();
+void undo_step_back();
+void undo_step_forward();
+void undo_clear_redo();
+void undo_clear_all();
+int undo_step_count();  // "Rückgängig" is possible
+int redo_step_count();  // "Wiederherstellen" is possible
+
+// For an operation that may still fail: takes back its own step, and only that, unless it is kept.
+class UndoGuard {
+public:
+    UndoGuard() : pushed_(undo_push_before_change()) {}
+    ~UndoGuard()
+    {
+        if (pushed_ && !kept_)
+            undo_step_back();
+    }
+    UndoGuard(const UndoGuard&) = delete;
+    UndoGuard& operator=(const UndoGuard&) = delete;
+    void keep() { kept_ = true; }
+
+private:
+    bool pushed_, kept_ = false;
+};
+
+// At start: moves what crashed runs left into a folder of its own below the backup folder, and offers the newest as a
+// step forward.
+int undo_recover_snapshots();
+void undo_offer_recovery();

@@ -1,0 +1,39 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "formats/sheet_format.h"
+
+struct FormatRecord;
+
+// Formats that users defined. They lie in a library in the program folder, which all workstations share, and travel
+// between installations in exchange files of the same layout. In both they are numbered from 1 in their order.
+using OwnFormats = std::vector<FormatRecord>;
+
+constexpr int max_own_formats = 65535;
+
+FormatRecord fmt_own_record(const SheetFormat& format);
+
+// Formats that cannot be laid out on a sheet are left out. Nothing when the file is missing or no such file.
+std::optional<OwnFormats> fmt_read_own_formats(const std::string& path);
+bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats);  // false: the old file is still there
+
+std::string own_library_path();
+const OwnFormats& own_formats();  // the library as it was read last
+bool fmt_load_own_library();
+
+// Reads the library again, since a colleague may have changed it, lets `change` work on it and replaces the file.
+// False when `change` says so or the file cannot be written; then nothing has changed.
+template <class Change>
+bool fmt_change_own_library(Change change)
+{
+    fmt_load_own_library();
+    OwnFormats formats = own_formats();
+    return change(formats) && fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
+}
+bool fmt_add_own_format(const SheetFormat& format);  // in front of all others
+
+// Measures of own formats by name, with the fractions of the diameters, which the library does not keep.
+void fmt_write_own_format_ini(const SheetFormat& format);
+void fmt_read_own_diameters(SheetFormat& format);
