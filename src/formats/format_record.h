@@ -1,0 +1,66 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "formats/sheet_format.h"
+#include "support/bytes.h"
+
+// A label sheet as the format database, the library of own formats and exchange files hold it. Measures are
+// millimetres.
+struct FormatRecord {
+    FormatCode code;
+    uint16_t number = 0;  // tells own formats apart, which share one code; 0 in the database
+
+    std::string name, brand, article_number, description;
+    std::string extra_text;  // label size as in the folder of the format's templates; database only
+
+    int category = 0;  // as in sheet_format.h
+    int paper_code = 0;
+    int shape_code = 0;
+    int orientation = 0;
+    int corner_style = 0;
+    int inner_diameter = 0, hole_diameter = 0;
+    bool hide_sheet_panel = false;
+    int zoom_command = 0;  // first zoom as its menu command
+    int max_zoom = 0;      // percent
+    int turn = 0;          // -90 or 0
+
+    double sheet_width = 0, sheet_height = 0;
+    int columns = 0, rows = 0;
+    int extra_labels = 0;  // beyond columns x rows; database only
+    double label_width = 0, label_height = 0;
+    std::string width_text, height_text;  // the same for lists
+    double left_offset = 0, top_offset = 0;
+    double pitch_x = 0, pitch_y = 0;
+
+    bool operator==(const FormatRecord&) const = default;
+};
+
+// ---- The database: read once at start, never changed
+// -----------------------------------------------------------------
+constexpr int format_group_count = 12;
+using FormatDatabase = std::array<std::vector<FormatRecord>, format_group_count>;
+
+bool fmt_load_database(const std::string& path);           // false: nothing was loaded, tell the user
+const std::vector<FormatRecord>& format_group(int group);  // 1 to 12 in the order of the file; empty before loading
+
+// Nothing when the file is cut or of another version.
+std::optional<FormatDatabase> fmt_parse_database(std::span<const uint8_t> file);
+
+// ---- Records in files
+// ------------------------------------------------------------------------------------------------
+enum class RecordLayout { database, own_format };
+constexpr size_t database_record_size = 441, own_record_size = 198;
+
+FormatRecord fmt_unpack_record(ByteReader& file, RecordLayout layout);
+void fmt_pack_record(ByteWriter& file, const FormatRecord& record, RecordLayout layout);
+bool fmt_can_be_laid_out(const FormatRecord& record);  // else it must not become the current format
+
+// Texts in files of formats and printer adjustments are moved up by a value of their field and by their place in it.
+enum class FieldShift : uint8_t { name = 0x35, brand = 0x5B, article_number = 0x17, description = 0x71 };
+std::string fmt_read_text(ByteReader& file, size_t width, FieldShift shift);
+void fmt_write_text(ByteWriter& file, std::string_view text, size_t width, FieldShift shift);  // cut to the width
