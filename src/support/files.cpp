@@ -1,0 +1,93 @@
+#include "support/files.h"
+
+#include <cstdio>
+
+static bool write_all(HANDLE file, const void* bytes, size_t size)
+{
+    constexpr size_t largest_piece = 16 << 20;  // servers refuse larger ones
+    auto next = static_cast<const char*>(bytes);
+    while (size) {
+        const DWORD piece = static_cast<DWORD>(std::min(size, largest_piece));
+        DWORD written = 0;
+        if (!WriteFile(file, next, piece, &written, nullptr) || written != piece)
+            return false;
+        next += piece;
+        size -= piece;
+    }
+    return true;
+}
+bool (*file_write)(HANDLE, const void*, size_t) = write_all;
+
+std::optional<Bytes> read_file(const std::string& path, size_t most_bytes)
+{
+    const UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                        OPEN_EXISTING, FILE_FLAG_SEQUENTIAL_SCAN, nullptr));
+    LARGE_INTEGER size;
+    if (!file || !GetFileSizeEx(file.get(), &size) || static_cast<uint64_t>(size.QuadPart) > most_bytes)
+        return std::nullopt;
+
+    Bytes bytes(static_cast<size_t>(size.QuadPart));
+    DWORD read = 0;
+    if (!ReadFile(file.get(), bytes.data(), static_cast<DWORD>(bytes.size()), &read, nullptr) || read != bytes.size())
+        return std::nullopt;
+    return bytes;
+}
+
+// A new file beside the target, with a name that no other program or computer uses at this moment.
+static UniqueHandle create_beside(const std::string& path, std::string& beside)
+{
+    for (unsigned attempt = 0; attempt < 1000; ++attempt) {
+        char ending[32];
+        snprintf(ending, sizeof ending, ".%lx-%x.neu", GetCurrentProcessId(), attempt);
+        beside = path + ending;
+        UniqueHandle file(
+            CreateFileA(beside.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
+        if (file || GetLastError() != ERROR_FILE_EXISTS)
+            return file;
+    }
+    return UniqueHandle();
+}
+
+FileReplacement::FileReplacement(std::string path) : path_(std::move(path)), file_(create_beside(path_, beside_))
+{
+    good_ = static_cast<bool>(file_);
+}
+
+FileReplacement::~FileReplacement()
+{
+    if (!file_)
+        return;
+    file_.reset();
+    DeleteFileA(beside_.c_str());
+}
+
+bool FileReplacement::write(std::span<const uint8_t> bytes)
+{
+    good_ = good_ && file_write(file_.get(), bytes.data(), bytes.size());
+    return good_;
+}
+
+bool FileReplacement::commit()
+{
+    if (!good_ || !FlushFileBuffers(file_.get()))
+        return false;
+    good_ = false;  // nothing more can be written
+    file_.reset();
+    if (MoveFileExA(beside_.c_str(), path_.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+        return true;
+    const DWORD error = GetLastError();
+    DeleteFileA(beside_.c_str());
+    SetLastError(error);
+    return false;
+}
+
+bool write_file(const std::string& path, std::span<const uint8_t> bytes)
+{
+    FileReplacement file(path);
+    return file.write(bytes) && file.commit();
+}
+
+bool write_file(const std::string& path, std::string_view text)
+{
+    return write_file(path, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+}

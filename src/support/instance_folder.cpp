@@ -1,0 +1,58 @@
+#include "support/instance_folder.h"
+
+#include <cstdio>
+
+#include "support/paths.h"
+
+// "COMPUTER-1a2b" for the folder, with ".lock" for the file beside it.
+static std::string computer_prefix()
+{
+    char name[MAX_COMPUTERNAME_LENGTH + 1] = "";
+    DWORD size = sizeof name;
+    GetComputerNameA(name, &size);
+    return std::string(name) + "-";
+}
+
+// Nobody else can open the file while this handle lives; the system drops it when its owner crashes.
+static UniqueHandle open_lock(const std::string& path, DWORD disposition)
+{
+    return UniqueHandle(CreateFileA(path.c_str(), GENERIC_READ | GENERIC_WRITE | DELETE, 0, nullptr, disposition,
+                                    FILE_ATTRIBUTE_NORMAL | FILE_FLAG_DELETE_ON_CLOSE, nullptr));
+}
+
+// The lock comes before the folder, so that there is no moment in which the folder looks left behind.
+InstanceFolder::InstanceFolder(const std::string& shared_folder)
+{
+    create_folders(shared_folder);
+    for (unsigned attempt = 0; attempt < 1000; ++attempt) {
+        char number[32];
+        snprintf(number, sizeof number, "%lx-%x", GetCurrentProcessId(), attempt);
+        const std::string folder = join_path(shared_folder, computer_prefix() + number);
+        if (folder_exists(folder))
+            continue;
+        lock_ = open_lock(folder + ".lock", CREATE_NEW);
+        if (lock_ && CreateDirectoryA(folder.c_str(), nullptr)) {
+            path_ = with_backslash(folder);
+            return;
+        }
+    }
+}
+
+InstanceFolder::~InstanceFolder()
+{
+    if (lock_ && !path_.empty())
+        delete_folder(path_);
+}
+
+std::vector<InstanceFolder> InstanceFolder::left_behind(const std::string& shared_folder)
+{
+    std::vector<InstanceFolder> found;
+    for (const FolderEntry& entry : list_folder(shared_folder, computer_prefix() + "*")) {
+        if (!entry.is_folder)
+            continue;
+        const std::string folder = join_path(shared_folder, entry.name);
+        if (UniqueHandle lock = open_lock(folder + ".lock", OPEN_ALWAYS))
+            found.push_back(InstanceFolder(with_backslash(folder), std::move(lock)));
+    }
+    return found;
+}

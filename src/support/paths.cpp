@@ -1,0 +1,146 @@
+#include "support/paths.h"
+
+#include <algorithm>
+
+#include "strings_main.h"
+#include "support/handles.h"
+#include "support/message.h"
+#include "support/text.h"
+
+std::string app_get_file_name(std::string_view path) { return std::string(path.substr(path.rfind('\\') + 1)); }
+std::string app_get_folder(std::string_view path) { return std::string(path.substr(0, path.rfind('\\'))); }
+
+// Where the extension begins: the last dot of the file name, not one of a folder; the end when there is none.
+static size_t extension_start(std::string_view path)
+{
+    const size_t dot = path.rfind('.');
+    const size_t name = path.rfind('\\') + 1;
+    return dot == std::string_view::npos || dot < name ? path.size() : dot;
+}
+
+std::string app_set_extension(std::string_view path, std::string_view extension)
+{
+    return std::string(path.substr(0, extension_start(path))) + std::string(extension);
+}
+
+std::string file_extension(std::string_view path) { return lower(std::string(path.substr(extension_start(path)))); }
+std::string file_stem(std::string_view path) { return app_get_file_name(path.substr(0, extension_start(path))); }
+
+bool has_extension(std::string_view path, std::string_view extension)
+{
+    return equal_ignoring_case(path.substr(extension_start(path)), extension);
+}
+
+std::string with_backslash(std::string folder)
+{
+    if (!folder.empty() && folder.back() != '\\')
+        folder += '\\';
+    return folder;
+}
+
+std::string join_path(std::string folder, std::string_view name)
+{
+    return with_backslash(std::move(folder)) + std::string(name);
+}
+
+bool is_absolute_path(std::string_view path) { return path.starts_with("\\\\") || path.substr(1, 2) == ":\\"; }
+
+bool is_plain_file_name(std::string_view name)
+{
+    const bool has_forbidden = std::any_of(name.begin(), name.end(), [](char letter) {
+        return static_cast<unsigned char>(letter) < ' ' ||
+               std::string_view("\\/:*?\"<>|").find(letter) != std::string_view::npos;
+    });
+    if (name.empty() || name.size() > 200 || has_forbidden || name.back() == '.' || name.back() == ' ')
+        return false;
+
+    const std::string stem = upper(std::string(name.substr(0, name.find('.'))));
+    for (const char* device : {"CON", "PRN", "AUX", "NUL"})
+        if (stem == device)
+            return false;
+    const bool is_port = stem.size() == 4 && (stem.starts_with("COM") || stem.starts_with("LPT"));
+    return !is_port || stem[3] < '1' || stem[3] > '9';
+}
+
+static bool has_kind(const std::string& path, bool folder)
+{
+    const DWORD attributes = GetFileAttributesA(path.c_str());
+    return attributes != INVALID_FILE_ATTRIBUTES && folder == ((attributes & FILE_ATTRIBUTE_DIRECTORY) != 0);
+}
+
+bool file_exists(const std::string& path) { return has_kind(path, false); }
+bool folder_exists(const std::string& path) { return has_kind(path, true); }
+
+bool create_folders(const std::string& path)
+{
+    if (path.empty() || folder_exists(path))
+        return !path.empty();
+    std::string folder = path;
+    while (folder.ends_with('\\'))
+        folder.pop_back();
+    if (CreateDirectoryA(folder.c_str(), nullptr))
+        return true;
+    const std::string above = app_get_folder(folder);
+    return GetLastError() == ERROR_PATH_NOT_FOUND && above.size() < folder.size() && create_folders(above) &&
+           (CreateDirectoryA(folder.c_str(), nullptr) || folder_exists(folder));
+}
+
+std::vector<FolderEntry> list_folder(const std::string& folder, const std::string& pattern)
+{
+    std::vector<FolderEntry> entries;
+    WIN32_FIND_DATAA found;
+    const UniqueFind find(FindFirstFileA(join_path(folder, pattern).c_str(), &found));
+    for (BOOL more = find.get() != INVALID_HANDLE_VALUE; more; more = FindNextFileA(find.get(), &found)) {
+        const std::string name = found.cFileName;
+        if (name != "." && name != "..")
+            entries.push_back({name, (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0,
+                               uint64_t{found.nFileSizeHigh} << 32 | found.nFileSizeLow, found.ftLastWriteTime});
+    }
+    std::sort(entries.begin(), entries.end(),
+              [](const FolderEntry& a, const FolderEntry& b) { return compare_ignoring_case(a.name, b.name) < 0; });
+    return entries;
+}
+
+bool delete_folder(const std::string& path)
+{
+    const DWORD attributes = GetFileAttributesA(path.c_str());
+    if (path.empty() || attributes == INVALID_FILE_ATTRIBUTES)
+        return !path.empty();
+    const bool is_link = attributes & FILE_ATTRIBUTE_REPARSE_POINT;  // what lies behind it is not ours
+    for (const FolderEntry& entry : is_link ? std::vector<FolderEntry>() : list_folder(path)) {
+        const std::string inner = join_path(path, entry.name);
+        if (entry.is_folder)
+            delete_folder(inner);
+        else
+            DeleteFileA(inner.c_str());
+    }
+    return RemoveDirectoryA(path.c_str());
+}
+
+static UINT system_drive_type(const std::string& root) { return GetDriveTypeA(root.c_str()); }
+UINT (*drive_type)(const std::string&) = system_drive_type;
+
+static std::optional<uint64_t> system_free_bytes(const std::string& root)
+{
+    ULARGE_INTEGER free;
+    if (!GetDiskFreeSpaceExA(root.c_str(), &free, nullptr, nullptr))
+        return std::nullopt;
+    return free.QuadPart;
+}
+std::optional<uint64_t> (*free_bytes)(const std::string&) = system_free_bytes;
+
+unsigned app_get_free_space(int drive)
+{
+    const std::string root = {static_cast<char>('A' + drive - 1), ':', '\\'};
+    return static_cast<unsigned>(std::min<uint64_t>(free_bytes(root).value_or(0) / 1050, UINT32_MAX));
+}
+
+bool app_check_free_space(HWND owner, std::string_view path)
+{
+    constexpr unsigned least = 500;
+    const bool names_drive = path.substr(1, 1) == ":";  // a file server does not tell
+    if (!names_drive || app_get_free_space(upper(path.front()) - 'A' + 1) >= least)
+        return true;
+    ui_error(owner, txt::nicht_genuegend_platz_auf);
+    return false;
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <windows.h>
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Names of files and folders. Folders are held as their owner has them, with or without a last backslash.
+
+std::string app_get_file_name(std::string_view path);  // what follows the last backslash
+std::string app_get_folder(std::string_view path);     // up to the last backslash, without it; whole when there is none
+std::string app_set_extension(std::string_view path, std::string_view extension);  // given with its dot
+std::string file_extension(std::string_view path);  // with its dot, lower case; empty when the file name has none
+std::string file_stem(std::string_view path);       // the file name without its extension
+bool has_extension(std::string_view path, std::string_view extension);  // in any case; given with its dot
+std::string with_backslash(std::string folder);
+std::string join_path(std::string folder, std::string_view name);
+bool is_absolute_path(std::string_view path);    // "C:\..." or "\\server\..."
+bool is_plain_file_name(std::string_view name);  // may be typed by a user: no path, no forbidden character, no device
+
+bool file_exists(const std::string& path);
+bool folder_exists(const std::string& path);
+bool create_folders(const std::string& path);  // with all above it; true when it is there afterwards
+bool delete_folder(const std::string& path);   // with all in it
+
+struct FolderEntry {
+    std::string name;
+    bool is_folder;
+    uint64_t size;
+    FILETIME written;
+};
+// What a pattern like "*.ds" finds in a folder, without "." and "..", by name.
+std::vector<FolderEntry> list_folder(const std::string& folder, const std::string& pattern = "*");
+
+// Free space in units of 1050 bytes; drive 1 = A.
+unsigned app_get_free_space(int drive);
+// Tells the user and gives false when the drive of the path has less than 500 units left.
+bool app_check_free_space(HWND owner, std::string_view path);
+
+// Tests put their own functions here.
+extern UINT (*drive_type)(const std::string& root);  // as GetDriveType
+extern std::optional<uint64_t> (*free_bytes)(const std::string& root);

@@ -1,0 +1,109 @@
+#include "ui/choosers.h"
+
+#include <shlobj.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_parts.h"
+
+static BOOL system_open_dialog(OPENFILENAMEA& dialog) { return GetOpenFileNameA(&dialog); }
+static BOOL system_save_dialog(OPENFILENAMEA& dialog) { return GetSaveFileNameA(&dialog); }
+static BOOL system_color_dialog(CHOOSECOLORA& dialog) { return ChooseColorA(&dialog); }
+BOOL (*run_open_dialog)(OPENFILENAMEA&) = system_open_dialog;
+BOOL (*run_save_dialog)(OPENFILENAMEA&) = system_save_dialog;
+BOOL (*run_color_dialog)(CHOOSECOLORA&) = system_color_dialog;
+
+static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BOOL (*run)(OPENFILENAMEA&), DWORD flags)
+{
+    std::string filter = choice.filter;
+    std::replace(filter.begin(), filter.end(), '|', '\0');
+    filter += std::string(2, '\0');
+    std::vector<char> path(32768);
+    choice.name.copy(path.data(), path.size() - 1);
+
+    OPENFILENAMEA dialog = {};
+    dialog.lStructSize = sizeof dialog;
+    dialog.hwndOwner = owner;
+    dialog.lpstrFilter = choice.filter.empty() ? nullptr : filter.c_str();
+    dialog.nFilterIndex = choice.filter_index;
+    dialog.lpstrFile = path.data();
+    dialog.nMaxFile = static_cast<DWORD>(path.size());
+    dialog.lpstrInitialDir = choice.folder.empty() ? nullptr : choice.folder.c_str();
+    dialog.lpstrTitle = choice.title.empty() ? nullptr : choice.title.c_str();
+    dialog.lpstrDefExt = choice.extension.empty() ? nullptr : choice.extension.c_str();
+    dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR | flags;
+    if (!run(dialog))
+        return std::nullopt;
+    choice.filter_index = static_cast<int>(dialog.nFilterIndex);
+    return path.data();
+}
+
+std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
+{
+    return choose_file(owner, choice, run_open_dialog, OFN_FILEMUSTEXIST | OFN_PATHMUSTEXIST);
+}
+
+std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
+{
+    return choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
+}
+
+std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
+{
+    static std::vector<COLORREF> own_colors(16, RGB(255, 255, 255));  // the user's, as long as the program runs
+    CHOOSECOLORA dialog = {};
+    dialog.lStructSize = sizeof dialog;
+    dialog.hwndOwner = owner;
+    dialog.rgbResult = current;
+    dialog.lpCustColors = own_colors.data();
+    dialog.Flags = CC_FULLOPEN | CC_RGBINIT;
+    if (!run_color_dialog(dialog))
+        return std::nullopt;
+    return dialog.rgbResult;
+}
+
+// ---- Folders
+
+static int CALLBACK show_first_folder(HWND dialog, UINT message, LPARAM, LPARAM first)
+{
+    if (message == BFFM_INITIALIZED && *reinterpret_cast<const char*>(first))
+        SendMessageA(dialog, BFFM_SETSELECTIONA, TRUE, first);
+    return 0;
+}
+
+static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
+{
+    const bool com = SUCCEEDED(CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED));
+    BROWSEINFOA dialog = {};
+    dialog.hwndOwner = owner;
+    dialog.lpszTitle = title.c_str();
+    dialog.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE;
+    dialog.lpfn = show_first_folder;
+    dialog.lParam = reinterpret_cast<LPARAM>(first.c_str());
+
+    std::optional<std::string> folder;
+    if (LPITEMIDLIST items = SHBrowseForFolderA(&dialog)) {
+        char path[MAX_PATH];
+        if (SHGetPathFromIDListA(items, path))
+            folder = path;
+        CoTaskMemFree(items);
+    }
+    if (com)
+        CoUninitialize();
+    return folder;
+}
+std::optional<std::string> (*run_folder_dialog)(HWND, const std::string&, const std::string&) = system_folder_dialog;
+
+std::optional<std::string> ui_choose_folder(HWND owner, const std::string& shown_first)
+{
+    return run_folder_dialog(owner, ui_string(txt::durchsuchen_32760), shown_first);
+}
+
+void ui_browse_folder_to_control(HWND dialog, int control)
+{
+    if (auto folder = ui_choose_folder(dialog, ui_get_text(dialog, control)))
+        ui_set_text(dialog, control, *folder);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <commdlg.h>
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "support/text.h"
+
+// The system's own dialogs for files, folders and colours. Without a result the user cancelled.
+
+struct FileChoice {
+    std::string title;
+    std::string filter;     // pairs of name and pattern, each ended by a zero character or "|"
+    std::string folder;     // shown first
+    std::string name;       // proposed
+    std::string extension;  // added when the user types none; without its dot
+    int filter_index = 1;   // goes in and out, from 1
+};
+std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice);
+std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice);  // asks before an existing file
+
+std::optional<std::string> ui_choose_folder(HWND owner, const std::string& shown_first = "");  // no last backslash
+void ui_browse_folder_to_control(HWND dialog, int control);
+std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current);
+
+// Every such dialog is run by these; tests put their own there. Dialogs with templates and hooks go through them too.
+extern BOOL (*run_open_dialog)(OPENFILENAMEA& dialog);
+extern BOOL (*run_save_dialog)(OPENFILENAMEA& dialog);
+extern BOOL (*run_color_dialog)(CHOOSECOLORA& dialog);
+extern std::optional<std::string> (*run_folder_dialog)(HWND owner, const std::string& title, const std::string& first);

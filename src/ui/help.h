@@ -1,0 +1,29 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+// Help pages and help movies.
+
+// Opens a page of the program's help, or of another help file.
+void help_show_topic(HWND owner, const char* page, const std::string& help_file = "");
+// Plays a movie of the movie folder; asks for the folder when the player is missing. False when no folder is set.
+bool help_play_video(HWND owner, const char* movie);
+bool help_play_intro_video(HWND owner, const char* movie);  // the same, but tells when no folder is set
+void help_show_video_notice(HWND owner);                    // how to get all movies
+bool help_has_movies();                                     // a movie folder is set
+void help_attach_toolbar_movies(HWND toolbar);              // a right click plays the movie of the button
+
+// F1 and F2 in a menu: the next command shows its page or movie in place of acting.
+struct HelpRequest {
+    bool page = false, movie = false;
+};
+inline HelpRequest help_request;
+bool help_wanted();  // F1 was pressed; asked once, then forgotten
+
+// Copies the help files to a folder of this computer, for programs started from a file server. False when cancelled.
+bool help_show_remote_help_dialog();
+
+// Tests put their own functions here.
+extern void (*open_help_page)(HWND owner, const std::string& help_file, const std::string& page);
+extern bool (*start_program)(const std::string& program, const std::string& arguments);

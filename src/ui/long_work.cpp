@@ -1,0 +1,109 @@
+#include "ui/long_work.h"
+
+#include <commctrl.h>
+
+#include "strings_main.h"
+#include "support/clock.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_done = 100, id_of = 101, id_total = 102, id_what = 300, id_bar = 1111;
+constexpr uint64_t quiet_ms = 300;  // shorter work shows no window
+
+LongWork* LongWork::open_ = nullptr;
+
+static constexpr DialogControl controls[] = {{id_of, txt::von_23100}, {IDCANCEL, txt::abbrechen, txt::abbrechen}};
+static constexpr DialogLook look = {.title = txt::bitte_warten, .controls = controls};
+
+INT_PTR CALLBACK LongWork::procedure(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return ui_center_window(dialog), TRUE;
+    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        dialog_record<LongWork>(dialog).cancelled_ = true;
+    return FALSE;
+}
+
+// All windows the user could reach, but not the one of the work itself.
+static std::vector<HWND> lock_windows()
+{
+    std::vector<HWND> locked;
+    auto lock = [](HWND window, LPARAM list) CALLBACK -> BOOL {
+        if (IsWindowVisible(window) && IsWindowEnabled(window)) {
+            EnableWindow(window, FALSE);
+            reinterpret_cast<std::vector<HWND>*>(list)->push_back(window);
+        }
+        return TRUE;
+    };
+    EnumThreadWindows(GetCurrentThreadId(), lock, reinterpret_cast<LPARAM>(&locked));
+    return locked;
+}
+
+LongWork::LongWork(HWND owner, const UiText& what) : outer_(open_)
+{
+    if (outer_)
+        return;
+    open_ = this;
+    focus_ = GetFocus();
+    started_ms_ = clock_ms();
+    locked_ = lock_windows();
+    window_ =
+        CreateDialogParamA(GetModuleHandleA(nullptr), "WaitDlg1", owner, procedure, reinterpret_cast<LPARAM>(this));
+    tell(what);
+}
+
+LongWork::~LongWork()
+{
+    if (outer_)
+        return;
+    open_ = nullptr;
+    for (HWND window : locked_)  // first, else the system gives the focus to another program
+        EnableWindow(window, TRUE);
+    DestroyWindow(window_);
+    SetFocus(focus_);
+}
+
+void LongWork::tell(const UiText& what)
+{
+    if (!outer_)
+        ui_set_text(window_, id_what, what);
+}
+
+bool LongWork::cancelled() const { return outer_ ? outer_->cancelled() : cancelled_; }
+
+bool LongWork::go_on()
+{
+    if (outer_)
+        return outer_->go_on();
+    if (!IsWindowVisible(window_) && clock_ms() - started_ms_ >= quiet_ms)
+        ShowWindow(window_, SW_SHOW);
+
+    // Of all that waits only painting and what belongs to the work's own window; the rest keeps its turn.
+    constexpr int most_messages = 50;  // a window that leaves its painting undone asks for ever
+    MSG message;
+    for (int i = 0; i < most_messages && (PeekMessageA(&message, window_, 0, 0, PM_REMOVE) ||
+                                          PeekMessageA(&message, nullptr, WM_PAINT, WM_PAINT, PM_REMOVE));
+         ++i) {
+        if (message.message == WM_QUIT) {
+            PostQuitMessage(static_cast<int>(message.wParam));
+            cancelled_ = true;
+            break;
+        }
+        if (!IsDialogMessageA(window_, &message))
+            DispatchMessageA(&message);
+    }
+    return !cancelled_;
+}
+
+bool LongWork::go_on(int done, int total)
+{
+    if (!outer_) {
+        SetDlgItemInt(window_, id_done, done, FALSE);
+        SetDlgItemInt(window_, id_total, total, FALSE);
+        SendDlgItemMessageA(window_, id_bar, PBM_SETRANGE32, 0, total);
+        SendDlgItemMessageA(window_, id_bar, PBM_SETPOS, done, 0);
+    }
+    return go_on();
+}

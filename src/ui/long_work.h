@@ -1,0 +1,31 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+#include "support/text.h"
+
+// Loading, printing and other long work. While it lives the program's windows are locked; each call shows how far it
+// is and lets only painting and its own "Abbrechen" through. Work inside such work joins the outer one's window.
+class LongWork {
+public:
+    LongWork(HWND owner, const UiText& what);
+    ~LongWork();
+    LongWork(const LongWork&) = delete;
+    LongWork& operator=(const LongWork&) = delete;
+
+    void tell(const UiText& what);
+    bool go_on();                     // false once the user has cancelled; call it often
+    bool go_on(int done, int total);  // the same, and shows "done von total"
+    bool cancelled() const;
+
+private:
+    static INT_PTR CALLBACK procedure(HWND, UINT, WPARAM, LPARAM);
+
+    static LongWork* open_;
+    LongWork* outer_;
+    HWND window_ = nullptr, focus_ = nullptr;
+    std::vector<HWND> locked_;
+    uint64_t started_ms_ = 0;
+    bool cancelled_ = false;
+};

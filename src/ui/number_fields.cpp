@@ -1,0 +1,163 @@
+#include "ui/number_fields.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "strings_main.h"
+#include "ui/dialog_parts.h"
+
+// ---- Fields for numbers
+
+constexpr UINT_PTR number_subclass = 2;
+constexpr char first_checked_code = 20;  // below are Backspace, Tab, Return, Ctrl+C
+
+static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
+                                     DWORD_PTR with_minus)
+{
+    if (message == WM_CHAR && wparam >= first_checked_code) {
+        if (wparam == ',')
+            wparam = '.';
+        const bool fits = (wparam >= '0' && wparam <= '9') || wparam == '.' || (wparam == '-' && with_minus);
+        if (!fits)
+            return 0;
+    }
+    return DefSubclassProc(field, message, wparam, lparam);
+}
+
+// The up-down control of a field, if it has one.
+static HWND arrows_of(HWND dialog, HWND field)
+{
+    HWND arrows = nullptr;
+    while ((arrows = FindWindowExA(dialog, arrows, UPDOWN_CLASSA, nullptr)))
+        if (reinterpret_cast<HWND>(SendMessageA(arrows, UDM_GETBUDDY, 0, 0)) == field)
+            return arrows;
+    return nullptr;
+}
+
+static void add_arrows(HWND dialog, HWND field, int lowest, int highest)
+{
+    const DWORD style =
+        WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP;
+    HWND arrows = CreateWindowExA(0, UPDOWN_CLASSA, nullptr, style, 0, 0, 8, 8, dialog, nullptr, nullptr, nullptr);
+    SendMessageA(arrows, UDM_SETBUDDY, reinterpret_cast<WPARAM>(field), 0);
+    SendMessageA(arrows, UDM_SETRANGE32, lowest, highest);
+}
+
+void ui_attach_numeric_edit(HWND dialog, int control, const NumberField& kind)
+{
+    ui_detach_numeric_edit(dialog, control);
+    HWND field = GetDlgItem(dialog, control);
+    SendMessageA(field, EM_LIMITTEXT, kind.most_characters, 0);
+    SetWindowSubclass(field, number_field, number_subclass, kind.with_minus);
+    if (kind.with_arrows)
+        add_arrows(dialog, field, kind.lowest, kind.highest);
+}
+
+void ui_detach_numeric_edit(HWND dialog, int control)
+{
+    HWND field = GetDlgItem(dialog, control);
+    RemoveWindowSubclass(field, number_field, number_subclass);
+    if (HWND arrows = arrows_of(dialog, field))
+        DestroyWindow(arrows);
+}
+
+void ui_attach_number(HWND dialog, int control, int lowest, int highest, int value)
+{
+    const int digits = static_cast<int>(std::max(std::to_string(highest).size(), std::to_string(lowest).size()));
+    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest});
+    SetDlgItemInt(dialog, control, value, TRUE);
+}
+
+std::optional<int> ui_read_number(HWND dialog, int control, int lowest, int highest)
+{
+    BOOL is_number;
+    const int number = static_cast<int>(GetDlgItemInt(dialog, control, &is_number, TRUE));
+    if (is_number && number >= lowest && number <= highest)
+        return number;
+    const int fault = !is_number        ? txt::bitte_nur_zahlen_eingeben
+                      : number < lowest ? txt::zahl_ist_zu_klein
+                                        : txt::zahl_ist_zu_gross;
+    ui_error(dialog, fault);
+    ui_focus(dialog, control);
+    return std::nullopt;
+}
+
+bool ui_check_digits(HWND owner, std::string_view text, size_t first_characters)
+{
+    const std::string_view checked = text.substr(0, first_characters);
+    if (std::all_of(checked.begin(), checked.end(), [](char letter) { return letter >= '0' && letter <= '9'; }))
+        return true;
+    ui_error(owner, txt::bitte_nur_zahlen_eingeben);
+    return false;
+}
+
+double ui_get_decimal(HWND dialog, int control) { return decimal_value(ui_get_text(dialog, control)); }
+
+void ui_set_decimal(HWND dialog, int control, double value, int places)
+{
+    ui_set_text(dialog, control, decimal_text(value, places));
+}
+
+// ---- Fields for measures
+
+static std::string measure_text(double units, MeasureUnit unit, bool tenths)
+{
+    switch (unit) {
+    case MeasureUnit::pixel:
+        return decimal_text(static_cast<long long>(units), 0);
+    case MeasureUnit::inch:
+        return decimal_text(units_to_inch(units), 6);
+    case MeasureUnit::mm:
+        break;
+    }
+    return tenths ? decimal_text(units_to_mm(units) + 0.005, 1)
+                  : decimal_text(static_cast<long long>(units_to_mm(units) + 0.5), 0);
+}
+
+static void show_fields(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit, bool tenths)
+{
+    ui_set_text(dialog, fields.first, measure_text(values.first, unit, tenths));
+    if (fields.second > 0)
+        ui_set_text(dialog, fields.second, measure_text(values.second, unit, tenths));
+}
+
+void ui_show_unit_fields(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit)
+{
+    show_fields(dialog, fields, values, unit, false);
+}
+
+void ui_show_unit_fields_1dp(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit)
+{
+    show_fields(dialog, fields, values, unit, true);
+}
+
+static std::optional<double> read_measure(HWND dialog, int control, MeasureUnit unit)
+{
+    const double value = control > 0 ? ui_get_decimal(dialog, control) : 1;
+    if (value < 0) {
+        MessageBeep(0);
+        ui_focus(dialog, control);
+        return std::nullopt;
+    }
+    switch (unit) {
+    case MeasureUnit::mm:
+        return mm_to_units(value);
+    case MeasureUnit::inch:
+        return value * units_per_inch;
+    case MeasureUnit::pixel:
+        break;
+    }
+    return value;
+}
+
+std::optional<UnitPair> ui_read_unit_fields(HWND dialog, FieldPair fields, MeasureUnit unit)
+{
+    const auto first = read_measure(dialog, fields.first, unit);
+    const auto second = first ? read_measure(dialog, fields.second, unit) : std::nullopt;
+    if (!second)
+        return std::nullopt;
+    return UnitPair{*first, *second};
+}

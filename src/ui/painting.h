@@ -1,0 +1,20 @@
+#pragma once
+#include <windows.h>
+
+#include "support/gdi.h"
+#include "support/text.h"
+
+// What dialogs and the work surface paint alike.
+
+UniqueFont ui_create_font(const char* face, int height, int weight);
+void ui_draw_banner_panel(HWND dialog, int control, const UiText& function);
+void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption);
+
+// Stretch a bitmap of the resources over a window or control; nothing when one of them is missing.
+void ui_draw_bitmap_window(HWND window, const char* bitmap);
+void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control);
+void ui_clear_control(HWND dialog, int control);  // in the colour of buttons
+
+// The outline of a rubber band with the pen and mix mode of the device context; with guides two lines lead from its
+// first corner to the rulers. Drawn again at the same place in an inverting mode it is gone.
+void ui_draw_drag_frame(HDC dc, POINT first, POINT second, bool with_guides);

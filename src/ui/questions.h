@@ -1,0 +1,16 @@
+#pragma once
+#include <windows.h>
+
+#include "support/text.h"
+
+// Questions in the program's own dialogs.
+bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption);
+enum class Answer { cancel, yes, no };
+Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption);
+
+// Tells something in a small window that closes itself after 1.8 seconds. Owned by the window with the focus.
+void ui_show_notice(const UiText& text);
+
+// Tests answer and look at what is asked and noticed by putting their own functions here.
+extern Answer (*show_question)(HWND owner, const std::string& text, const std::string& caption, bool with_cancel);
+extern void (*show_notice)(HWND owner, const std::string& text);
