@@ -1,6 +1,6 @@
 #pragma once
-#include <commdlg.h>
 #include <windows.h>
+#include <commdlg.h>
 
 #include <optional>
 #include <string>
