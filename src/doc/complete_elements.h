@@ -4,8 +4,7 @@
 
 #include "doc/document.h"
 
-// After reading, elements have no pictures, and texts do not know how wide their characters are. This makes both, and
-// the boxes that only a picture gives.
+// After reading, elements have no pictures. This makes them, and the boxes that only a picture gives.
 
 struct Completion {
     bool fonts_missing = false;
@@ -18,7 +17,6 @@ Completion complete_element(ElementRecord& element);
 // The engines that do it, filled in at start. What is missing leaves its elements without picture.
 struct ElementEngines {
     bool (*font_exists)(const std::string& face) = nullptr;
-    void (*measure_advances)(ElementRecord& text) = nullptr;
     Dib (*load_picture)(std::string& path) = nullptr;  // looks for a moved file and then changes the path
     Dib (*draw_symbol)(const ElementRecord&) = nullptr;
     Dib (*draw_barcode)(ElementRecord&) = nullptr;

@@ -84,12 +84,12 @@ struct StoredElement {
     int16_t sub_kind = 0;
     int16_t left = 0, top = 0, right = 0, bottom = 0;  // units
     int16_t angle = 0;                                 // degrees, counter-clockwise
-    int16_t box_width = 0, box_height = 0;  // units; dots for pictures (0 to 4); arc texts: straight height in pixels
-    uint8_t size_kept = 0;                  // the box holds a valid size
+    int16_t box_width = 0, box_height = 0;             // units; dots for pictures (0 to 4)
+    uint8_t size_kept = 0;                             // the box holds a valid size
 
     int16_t weight = 400;                     // font weight; pen width of lines, shapes and polygons
     int16_t font_width = 0, font_height = 0;  // dots, height negative; see first_end() and uncut_corner()
-    int16_t x2 = 0, y2 = 0;                   // second end of lines; offset of a turned text's box
+    int16_t x2 = 0, y2 = 0;                   // second end of lines and shapes
     uint8_t charset = 0, italic = 0, underline = 0, strike_out = 0;  // see the accessors for other kinds
     uint8_t style_flags = 0;
     uint16_t state_flags = 0;
@@ -111,8 +111,8 @@ struct StoredElement {
     SharedBlock<std::vector<GlyphPoint>> glyphs;
 
     int16_t pic_width = 0, pic_height = 0;    // unturned picture, dots
-    int16_t orig_width = 0, orig_height = 0;  // before a cut, dots; text kinds: frame in pixels
-    std::array<int16_t, 4> crop = {};         // crop box; database fields: anchor in the first two
+    int16_t orig_width = 0, orig_height = 0;  // of cut pictures before the cut, dots
+    std::array<int16_t, 4> crop = {};         // shown part of a picture: x, y, width, height in its pixels
     int16_t cut_shape = 0;
 
     int16_t series_count = 0, series_step = 0;
@@ -136,11 +136,7 @@ struct StoredElement {
 // One element of a label. Copying is assignment, clearing is `element = {}`: copies never disturb each other. What is
 // added to the stored part can be made again at any time, so files, snapshots and comparisons leave it out.
 struct ElementRecord : StoredElement {
-    Dib bitmap;                                               // picture, barcode or text shape as drawn
-    std::vector<int16_t> char_advances;                       // of each character of the text, dots
-    int16_t edit_state = 0, edit_width = 0, edit_height = 0;  // noted by the drawers of edit boxes
-    int16_t db_line = 0;                                      // anchor width of right-aligned database fields, units
-    std::array<int16_t, 4> saved_box = {};                    // lower corners of a turned text's frame, pixels
+    Dib bitmap;  // picture, barcode or text shape as drawn
 
     bool operator==(const ElementRecord& other) const
     {

@@ -14,6 +14,8 @@ struct OpenDocument {
     bool modified = false;
     std::vector<int> selection;  // indices into document.elements()
     int current_element = 0;     // under edit
+
+    Scene scene() const { return {document, view}; }
 };
 extern OpenDocument g_open;
 

@@ -1,17 +1,30 @@
 #pragma once
 
-// How a label is shown: what geometry and drawers need besides the document.
+struct Document;
+
+// How a label is shown. Pixels are those of the device: canvas, preview or paper.
 struct View {
-    enum Target { screen, preview, printer };
+    enum Target { screen, preview, printer };  // previews and paper leave out what is not printed
 
     Target target = screen;
-    double zoom = 1;                              // divisor: pixels = units / zoom; 2 shows 50 %, 0.5 shows 200 %
-    int orientation = 0;                          // of the work area; elements drawn for the printer are never turned
-    int label_width_px = 0, label_height_px = 0;  // the unturned label or part at this zoom
-    int printer_dpi = 300;
+    double zoom = 1;      // divisor: pixels = label units / zoom; 2 shows 50 %, 0.5 shows 200 %; 96 / dpi on paper
+    int orientation = 0;  // of the work area: 0, 90, 180 or 270; always 0 on paper
 
-    double print_scale() const { return printer_dpi / 96.0; }  // printer pixels in a label unit
+    // The label, or the part of a multi-part label that is being edited; see geo_apply_label_size
+    int shape_code = 0;
+    double label_width_mm = 0, label_height_mm = 0;
+    int label_width_px = 0, label_height_px = 0;  // unturned, with the margins of an enlarged work surface
+
     bool is_upright() const { return orientation == 0 || orientation == 180; }
+    bool is_round() const { return shape_code == 6 || shape_code == 35; }
     int shown_width_px() const { return is_upright() ? label_width_px : label_height_px; }
     int shown_height_px() const { return is_upright() ? label_height_px : label_width_px; }
+    int label_width() const { return static_cast<int>(label_width_px * zoom); }  // label units
+    int label_height() const { return static_cast<int>(label_height_px * zoom); }
+};
+
+// A document as it is shown: what geometry and drawers need besides the element. Made where it is used, never kept.
+struct Scene {
+    const Document& document;
+    const View& view;
 };

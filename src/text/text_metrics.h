@@ -1,0 +1,41 @@
+#pragma once
+#include <windows.h>
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "doc/element_record.h"
+
+// What is measured of a font, in the unit of its height.
+struct FontMetrics {
+    std::array<int, 256> widths = {};  // advance of each character code
+    int cell_height = 0;
+
+    int width(char c) const { return widths[static_cast<unsigned char>(c)]; }
+    int space() const { return width(' '); }
+};
+
+// The font in which an element is drawn at a height in pixels; the angle is in degrees.
+LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle = 0);
+
+// Fonts are measured once and remembered: the metrics stay valid until text_measure_on names another device.
+const FontMetrics& text_font_metrics(const LOGFONTA& font);
+const FontMetrics& text_select_element_font(const ElementRecord& element);  // in dots, from which every width follows
+
+// Advances of the characters of `text` in dots, with the element's letter spacing
+std::vector<int> text_char_advances(const ElementRecord& element);
+
+// Fonts are measured on the printer in use, whose context belongs to the caller; without one on the display.
+void text_measure_on(HDC information_context);
+using MeasureFont = FontMetrics (*)(const LOGFONTA&);
+void text_measure_by(MeasureFont measure);  // for tests; nullptr = by the device
+
+std::optional<BYTE> text_find_font(const std::string& face);  // its character set, when it is installed
+inline bool text_font_exists(const std::string& face) { return text_find_font(face).has_value(); }
+
+// The font of new texts, height in dots. It starts with the program and with every new or loaded document from the
+// default of that sheet.
+extern LOGFONTA g_text_font;
+void text_measure_default_font(const std::string& format_code, double zoom);
