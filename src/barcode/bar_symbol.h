@@ -1,0 +1,34 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+#include <vector>
+
+#include "kits/imaging/dib.h"
+
+// A barcode as black shapes. Measures are modules, the width of the narrowest bar: one label unit at natural size.
+struct BarSymbol {
+    struct Bar {
+        double x, y, width, height;
+    };
+    struct Ring {  // bar of a circular barcode
+        double centre_x, centre_y, inner_radius;
+        int start_angle, sweep;  // degrees, counter-clockwise from the right
+    };
+    struct Text {  // readable by people, "Arial" of that character height
+        double x, y, height;
+        std::string characters;
+    };
+
+    double width = 0, height = 0;
+    std::vector<Bar> bars;
+    std::vector<Ring> rings;
+    std::vector<Text> texts;
+    std::string data;  // what the bars say, check characters included
+};
+
+// Fills a box on screen or paper with the symbol; what is white stays as it was. The box is the one after turning by
+// the angle, a multiple of 90 degrees counter-clockwise. Bars are whole pixels wide where that fits.
+void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle = 0, bool mirrored = false);
+
+Dib bc_symbol_to_dib(const BarSymbol& symbol, int module_px = 1);  // 1 bit per pixel
