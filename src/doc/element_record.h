@@ -71,11 +71,6 @@ struct LabelPoint {  // units
     int32_t x = 0, y = 0;
     bool operator==(const LabelPoint&) const = default;
 };
-struct GlyphPoint {
-    int32_t x = 0, y = 0;
-    uint8_t flag = 0;
-    bool operator==(const GlyphPoint&) const = default;
-};
 using PointList = SharedBlock<std::vector<LabelPoint>>;
 
 // What a label file holds of an element. "Units" are label units (a pixel at zoom 1), "dots" 1/300 inch.
@@ -107,8 +102,7 @@ struct StoredElement {
     std::string source;  // picture file, barcode data, database field, first number of a series, text of a text box
     std::string memo;    // also the data of a PDF417 symbol
 
-    PointList points, points2;  // units
-    SharedBlock<std::vector<GlyphPoint>> glyphs;
+    PointList points, points2;  // units from the element's corner; text shapes: upper and lower curve
 
     int16_t pic_width = 0, pic_height = 0;    // unturned picture, dots
     int16_t orig_width = 0, orig_height = 0;  // of cut pictures before the cut, dots
