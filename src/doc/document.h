@@ -97,8 +97,8 @@ struct DatabaseLink {
 struct Document {
     int16_t doc_kind = 0;  // product line 0 to 4, steers the lookup of the format
     SheetFormat format;
-    int orientation = 0;     // of the work area: 0, 90, 180, 270
-    int zoom_percent = 100;  // 999 = the whole page
+    int orientation = 0;  // of the work area: 0, 90, 180, 270; 1 = complete_elements must turn an old file's elements
+    int zoom_percent = 100;  // as the view commands leave it; whole_page_percent, 0 = not told by the file
 
     std::vector<LabelPosition> labels = std::vector<LabelPosition>(1);  // never empty; see doc_set_format
     int current_label = 0;

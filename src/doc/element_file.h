@@ -11,6 +11,7 @@ constexpr int label_file_version = 20;
 // What surrounds the elements of a file
 struct ElementFileContext {
     int version = label_file_version;
+    bool work_area_turned = false;     // by a quarter
     DatabaseLink* database = nullptr;  // takes what database elements say of their table
 };
 

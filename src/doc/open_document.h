@@ -10,7 +10,8 @@
 struct OpenDocument {
     Document document;
     View view;
-    std::string path;  // empty = not saved yet
+    std::string path;         // empty = not saved yet
+    bool sheet_view = false;  // works on all labels of the sheet (".ds"), not on one label (".ds1")
     bool modified = false;
     std::vector<int> selection;  // indices into document.elements()
     int current_element = 0;     // under edit
@@ -21,6 +22,7 @@ extern OpenDocument g_open;
 
 // What the rest of the program does when the open document changes. Work surface and menus fill it in at start.
 struct DocumentEvents {
+    void (*opened)() = [] {};           // another document is there; layout and the others follow
     void (*repaint)() = [] {};          // elements changed: canvas and sheet panel
     void (*layout)() = [] {};           // zoom, orientation, size or format changed
     void (*update_menus)() = [] {};     // selection, undo steps or kind of document changed

@@ -23,7 +23,7 @@ constexpr int category_binder = 5, category_envelope = 7, category_banner = 12, 
 // The label sheet in use. Measures are millimetres.
 struct SheetFormat {
     FormatCode code;
-    FormatCode number;  // second code of the record, empty in the library
+    uint16_t number = 0;  // tells own formats apart, which share one code
 
     double label_width = 0, label_height = 0;
     double pitch_x = 0, pitch_y = 0;  // from the left (top) edge of a label to that of the next one
