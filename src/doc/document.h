@@ -10,7 +10,6 @@
 #include "formats/sheet_format.h"
 
 constexpr int max_elements = 2184;         // on all labels of a sheet together
-constexpr int max_label_positions = 1082;  // on a sheet
 constexpr int max_work_areas = 10;
 constexpr int max_parts = 25, max_part_elements = 25;
 

@@ -58,7 +58,8 @@ constexpr size_t database_record_size = 441, own_record_size = 198;
 
 FormatRecord fmt_unpack_record(ByteReader& file, RecordLayout layout);
 void fmt_pack_record(ByteWriter& file, const FormatRecord& record, RecordLayout layout);
-bool fmt_can_be_laid_out(const FormatRecord& record);  // else it must not become the current format
+// Whether its labels find room on a sheet; readers leave other records out.
+bool fmt_can_be_laid_out(const FormatRecord& record);
 
 // Texts in files of formats and printer adjustments are moved up by a value of their field and by their place in it.
 enum class FieldShift : uint8_t { name = 0x35, brand = 0x5B, article_number = 0x17, description = 0x71 };

@@ -14,6 +14,8 @@ constexpr double mm_to_px_base = 3.125;  // scaled millimetres to label units (p
 constexpr double dots_per_unit = 3.125;  // 1/300 inch in a label unit
 constexpr double units_per_mm = mm_to_px_base * surface_scale;
 
+constexpr int max_label_positions = 1082;  // on a sheet
+
 // `group` of the formats that the program treats in ways of their own
 constexpr int format_group_spine = 5, format_group_envelope = 7, format_group_register = 13, format_group_own = 14;
 

@@ -1,0 +1,19 @@
+# The folder that users get: the program and its data files, ready to start from. `cmake --install` copies it.
+set(program_folder ${CMAKE_BINARY_DIR}/program)
+file(MAKE_DIRECTORY ${program_folder})
+set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
+
+# A file of the program folder that a tool of ours makes from files of the project
+function(add_program_file name tool)
+    set(inputs ${ARGN})
+    list(TRANSFORM inputs PREPEND ${CMAKE_SOURCE_DIR}/)
+    add_custom_command(OUTPUT ${program_folder}/${name}
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/${tool} ${inputs} ${program_folder}/${name}
+        DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool})
+    set_property(GLOBAL APPEND PROPERTY program_files ${program_folder}/${name})
+endfunction()
+
+add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
+
+get_property(program_files GLOBAL PROPERTY program_files)
+add_custom_target(program_data ALL DEPENDS ${program_files})
