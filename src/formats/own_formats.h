@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "formats/sheet_format.h"
+#include "support/paths.h"
 
 struct FormatRecord;
 
@@ -15,7 +16,7 @@ constexpr int max_own_formats = 65535;
 
 FormatRecord fmt_own_record(const SheetFormat& format);
 
-// Formats that cannot be laid out on a sheet are left out. Nothing when the file is missing or no such file.
+// Formats that cannot be laid out on a sheet are left out. Nothing when the file cannot be read.
 std::optional<OwnFormats> fmt_read_own_formats(const std::string& path);
 bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats);  // false: the old file is still there
 
@@ -28,7 +29,8 @@ bool fmt_load_own_library();
 template <class Change>
 bool fmt_change_own_library(Change change)
 {
-    fmt_load_own_library();
+    if (!fmt_load_own_library() && file_exists(own_library_path()))
+        return false;
     OwnFormats formats = own_formats();
     return change(formats) && fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
 }

@@ -1,0 +1,125 @@
+#include "formats/format_applier.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "formats/format_record.h"
+
+SIZE display_size() { return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)}; }
+
+// What menu, toolbars and status bar leave of the display
+static int usable_height(SIZE display) { return display.cy - (display.cy <= 500 ? 174 : 220); }
+
+// The largest of the zoom steps up to 200 % at which the longer side of the label is seen
+static void choose_largest_zoom(SheetFormat& format, SIZE display)
+{
+    struct Step {
+        int command;
+        double scale;
+        bool may_fill;  // the label may take the height to the last pixel
+    };
+    static constexpr std::array<Step, 6> steps = {{{1490, 0.4, true},
+                                                   {1500, 0.5, true},
+                                                   {1510, 2 / 3.0, true},
+                                                   {1520, 1, false},
+                                                   {1530, 4 / 3.0, false},
+                                                   {1540, 2, false}}};
+    const double side = std::max(format.label_width, format.label_height) * 3.125;
+    const int height = usable_height(display);
+    format.max_zoom = 400;
+    format.zoom_command = 1480;
+    for (const Step& step : steps)
+        if (static_cast<int>(step.scale * side) < height + step.may_fill)
+            format.zoom_command = step.command;
+}
+
+static void choose_envelope_zoom(SheetFormat& format, SIZE display)
+{
+    const int width = static_cast<int>(format.scaled_label_width() * mm_to_px_base);
+    const int height = static_cast<int>(format.scaled_label_height() * mm_to_px_base);
+    const auto fits = [&](double scale) {
+        return static_cast<int>(width * scale) <= display.cx - 25 &&
+               static_cast<int>(height * scale) <= display.cy - 220;
+    };
+    format.max_zoom = 400;
+    format.zoom_command = fits(1) ? 1520 : fits(2 / 3.0) ? 1510 : fits(0.5) ? 1500 : 1480;
+}
+
+void fmt_choose_default_zoom(SheetFormat& format, SIZE display)
+{
+    if (!format.hide_sheet_panel)
+        choose_largest_zoom(format, display);
+}
+
+enum class ZoomRule { largest, of_record, envelope, of_record_for_some };
+struct GroupRules {
+    ZoomRule zoom;
+    std::array<std::string_view, 5> codes_with_own_zoom = {};
+};
+
+static GroupRules rules_of(int group)
+{
+    switch (group) {
+    case 3:
+        return {ZoomRule::of_record_for_some, {"C2", "C3", "C4", "C5"}};
+    case format_group_envelope:
+        return {ZoomRule::envelope};
+    case 8:
+    case 10:
+        return {ZoomRule::of_record};
+    case 9:
+        return {ZoomRule::of_record_for_some, {"IH", "Ih", "ID", "IP", "IS"}};
+    default:
+        return {ZoomRule::largest};
+    }
+}
+
+SheetFormat fmt_apply_record(const FormatRecord& record, int group, SIZE display)
+{
+    SheetFormat format;
+    format.code = record.code;
+    format.number = record.number;
+    format.group = group;
+    format.name = record.name, format.brand = record.brand;
+    format.article_number = record.article_number, format.description = record.description;
+    format.category = record.category;
+
+    format.label_width = record.label_width, format.label_height = record.label_height;
+    format.pitch_x = record.pitch_x, format.pitch_y = record.pitch_y;
+    format.left_offset = record.left_offset, format.top_offset = record.top_offset;
+    format.inner_diameter = record.inner_diameter, format.hole_diameter = record.hole_diameter;
+    format.sheet_width = record.sheet_width, format.sheet_height = record.sheet_height;
+    format.columns = record.columns, format.rows = record.rows;
+    format.extra_labels = record.extra_labels;
+
+    format.paper_code = static_cast<int16_t>(record.paper_code);
+    format.shape_code = static_cast<int16_t>(record.shape_code);
+    format.corner_style = static_cast<int16_t>(record.corner_style);
+    format.orientation = record.orientation;
+    format.hide_sheet_panel = record.hide_sheet_panel;
+    format.zoom_command = record.zoom_command;
+    format.max_zoom = record.max_zoom;
+    format.turn = record.turn;
+
+    const GroupRules rules = rules_of(group);
+    const auto& own_zoom = rules.codes_with_own_zoom;
+    switch (rules.zoom) {
+    case ZoomRule::largest:
+        fmt_choose_default_zoom(format, display);
+        break;
+    case ZoomRule::of_record:
+        break;
+    case ZoomRule::envelope:
+        choose_envelope_zoom(format, display);
+        format.hide_sheet_panel = true;
+        break;
+    case ZoomRule::of_record_for_some:
+        if (std::find(own_zoom.begin(), own_zoom.end(), format.code) != own_zoom.end())
+            format.max_zoom = 200;
+        else
+            choose_largest_zoom(format, display);
+        break;
+    }
+    return format;
+}

@@ -1,0 +1,123 @@
+#include "formats/format_lookup.h"
+
+#include <algorithm>
+#include <span>
+#include <string_view>
+
+#include "formats/format_applier.h"
+#include "formats/format_record.h"
+#include "formats/own_formats.h"
+
+struct Translation {
+    std::string_view old_code, code;
+};
+static constexpr Translation always[] = {{"h2", "h1"}, {"h4", "h3"}};
+
+// Labels of older versions that are business cards today
+static constexpr Translation labels_to_cards[] = {
+    {"V1", "v1"}, {"aB", "aI"}, {"aD", "aH"}, {"V3", "v3"}, {"%g", "%A"}, {"%b", "%B"}, {"%e", "%@"}, {"%_", "%?"},
+    {"bC", "vC"}, {"bB", "vB"}, {"$8", "!!"}, {"$9", "!R"}, {"VD", "vD"}, {"Vd", "vd"}, {"Ve", "ve"}, {"V5", "v5"},
+    {"'%", "&s"}, {"$:", "#t"}, {"$;", "#s"}, {"$<", "#p"}, {"$?", "#q"}, {"$@", "#r"}, {"#{", "(q"}, {"%,", "%+"},
+    {"$Q", "$P"}, {"V8", "v8"}, {"V9", "v9"}, {"VC", "vc"}, {"%:", "%9"}, {"$A", "!S"}, {"V7", "v7"}, {"VA", "va"},
+    {"VB", "vb"}, {"$B", "!T"}, {"$C", "!U"}, {"$D", "!V"}, {"$7", "vo"}, {"V2", "v2"}, {"uJ", "vJ"}, {"uK", "vK"},
+    {"V6", "v6"}, {"V4", "v4"}, {"uL", "vL"}};
+
+static constexpr Translation old_table_cards[] = {{"T1", "Tt"}, {"T2", "Tt"}};  // today the codes of other sheets
+static constexpr Translation old_cards[] = {{"M1", "m1"}, {"LE", "le"}, {"A1", "a1"}, {"A2", "a2"}, {"A3", "a3"},
+                                            {"A4", "a4"}, {"E1", "a6"}, {"E2", "a7"}, {"E3", "a9"}, {"E4", "a8"}};
+
+static bool translate(FormatCode& code, std::span<const Translation> table)
+{
+    const auto row = std::find_if(table.begin(), table.end(), [&](const Translation& t) { return t.old_code == code; });
+    if (row == table.end())
+        return false;
+    code = row->code;
+    return true;
+}
+
+// Which number a group of the database has in `SheetFormat`
+static int group_number(int database_group)
+{
+    return database_group == 12 ? format_group_register : database_group - 1;
+}
+
+// The record that stands nearest to the front of its group; of several such the one whose group is named first.
+static std::optional<SheetFormat> find_in_groups(const FormatCode& code, std::initializer_list<int> groups)
+{
+    const FormatRecord* found = nullptr;
+    size_t found_index = SIZE_MAX;
+    int found_group = 0;
+    for (const int group : groups) {
+        const std::vector<FormatRecord>& records = format_group(group);
+        const auto record =
+            std::find_if(records.begin(), records.end(), [&](const FormatRecord& r) { return r.code == code; });
+        size_t index = record - records.begin();
+        const FormatRecord* match = record == records.end() ? nullptr : &*record;
+        if (group == 1 && code == "vo" && records.size() > 1)  // always the second business card
+            match = &records[1], index = 0;
+        if (match && index < found_index)
+            found = match, found_index = index, found_group = group;
+    }
+    if (!found)
+        return std::nullopt;
+    return fmt_apply_record(*found, group_number(found_group));
+}
+
+static std::optional<SheetFormat> find_own_format(int number)
+{
+    for (const FormatRecord& record : own_formats())
+        if (record.number == number)
+            return fmt_apply_record(record, format_group_own);
+    return std::nullopt;
+}
+
+std::optional<FoundFormat> fmt_select_by_code(const FormatCode& wanted, int doc_kind, int own_number)
+{
+    FormatCode code = wanted.substr(0, 2);
+    translate(code, always);
+    if (doc_kind == 1 && translate(code, labels_to_cards))
+        doc_kind = 0;
+    if (doc_kind == 2 && !translate(code, old_table_cards))
+        translate(code, old_cards);
+
+    std::optional<SheetFormat> format;
+    switch (doc_kind) {
+    case 0:
+        format = find_in_groups(code, {1});
+        break;
+    case 1:
+        format = find_in_groups(code, {1, 2, 3, 5, 7, 4, 12, 6});
+        break;
+    case 2:
+        format = find_in_groups(code, {11, 9, 10, 12});
+        break;
+    case 3:
+        format = find_in_groups(code, {8});
+        break;
+    case 4:
+        format = find_in_groups(code, {4});
+        break;
+    }
+    if (!format && code == own_format_code)
+        format = find_own_format(own_number);
+    if (!format)
+        return std::nullopt;
+    return FoundFormat{*std::move(format), doc_kind};
+}
+
+std::optional<FoundFormat> fmt_select_under_any_kind(const FormatCode& code, int doc_kind)
+{
+    for (const int kind : {doc_kind, 0, 1, 2, 3, 4})
+        if (auto found = fmt_select_by_code(code, kind))
+            return found;
+    return std::nullopt;
+}
+
+std::optional<SheetFormat> fmt_find_by_code(const FormatCode& wanted, int doc_kind)
+{
+    FormatCode code = wanted.substr(0, 2);
+    translate(code, always);
+    if (doc_kind == 2)
+        translate(code, old_cards);
+    return find_in_groups(code, {1, 2, 3, 5, 7, 6, 8, 4, 11, 9, 10, 12});
+}

@@ -1,0 +1,130 @@
+#include "formats/own_formats.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "formats/format_record.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "support/text.h"
+
+static constexpr const char* measures_ini = "zorform.ini";
+static constexpr const char* names_section = "Formate";
+
+static std::string record_name(const FormatRecord& record)
+{
+    return fill_in("%s %s %s x %s (%s x %s) %s", {record.brand, record.description, decimal_text(record.label_width, 1),
+                                                  decimal_text(record.label_height, 1), std::to_string(record.columns),
+                                                  std::to_string(record.rows), record.article_number});
+}
+
+FormatRecord fmt_own_record(const SheetFormat& format)
+{
+    FormatRecord record;
+    record.code = own_format_code;
+    record.number = format.number;
+    record.brand = format.brand, record.article_number = format.article_number;
+    record.description = format.description;
+    record.category = category_own;
+    record.paper_code = format.paper_code;
+    record.shape_code = format.shape_code;
+    record.corner_style = format.corner_style;
+    record.inner_diameter = static_cast<int>(format.inner_diameter);
+    record.hole_diameter = static_cast<int>(format.hole_diameter);
+    record.zoom_command = 1520;
+    record.max_zoom = 400;
+    record.sheet_width = format.sheet_width, record.sheet_height = format.sheet_height;
+    record.columns = format.columns, record.rows = format.rows;
+    record.label_width = format.label_width, record.label_height = format.label_height;
+    record.left_offset = format.left_offset, record.top_offset = format.top_offset;
+    record.pitch_x = format.pitch_x, record.pitch_y = format.pitch_y;
+    record.name = record_name(record);
+    return record;
+}
+
+std::optional<OwnFormats> fmt_read_own_formats(const std::string& path)
+{
+    const std::optional<Bytes> bytes = read_file(path);
+    if (!bytes)
+        return std::nullopt;
+    ByteReader file(*bytes);
+    const size_t count = std::min<size_t>(file.u16(), file.left() / own_record_size);
+    OwnFormats formats;
+    for (size_t i = 0; i < count; ++i) {
+        FormatRecord record = fmt_unpack_record(file, RecordLayout::own_format);
+        if (fmt_can_be_laid_out(record))
+            formats.push_back(std::move(record));
+    }
+    return formats;
+}
+
+bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats)
+{
+    if (formats.size() > max_own_formats)
+        return false;
+    ByteWriter file;
+    file.u16(static_cast<uint16_t>(formats.size()));
+    uint16_t number = 0;
+    for (FormatRecord record : formats) {
+        record.number = ++number;
+        record.name = record_name(record);
+        fmt_pack_record(file, record, RecordLayout::own_format);
+    }
+    return write_file(path, file.result());
+}
+
+static OwnFormats library;
+
+std::string own_library_path() { return join_path(folders.program, "redevuve.vur"); }
+const OwnFormats& own_formats() { return library; }
+
+bool fmt_load_own_library()
+{
+    std::optional<OwnFormats> formats = fmt_read_own_formats(own_library_path());
+    library = formats ? *std::move(formats) : OwnFormats();
+    return formats.has_value();
+}
+
+bool fmt_add_own_format(const SheetFormat& format)
+{
+    return fmt_change_own_library([&](OwnFormats& formats) {
+        formats.insert(formats.begin(), fmt_own_record(format));
+        return true;
+    });
+}
+
+void fmt_write_own_format_ini(const SheetFormat& format)
+{
+    const int count = ini_read_int(names_section, "Anzahl", 0, measures_ini);
+    bool listed = false;
+    for (int i = 1; i <= count && !listed; ++i)
+        listed = ini_read(names_section, std::to_string(i), "", measures_ini) == format.name;
+    if (!listed) {
+        ini_write(names_section, std::to_string(count + 1), format.name, measures_ini);
+        ini_write(names_section, "Anzahl", count + 1, measures_ini);
+    }
+
+    const std::pair<const char*, double> measures[] = {{"Breite", format.label_width},
+                                                       {"Höhe", format.label_height},
+                                                       {"Xadd", format.pitch_x - format.label_width},
+                                                       {"Yadd", format.pitch_y - format.label_height},
+                                                       {"Xoff", format.left_offset},
+                                                       {"Yoff", format.top_offset},
+                                                       {"Blattw", format.sheet_width},
+                                                       {"Blatth", format.sheet_height},
+                                                       {"Innen", format.inner_diameter},
+                                                       {"Loch", format.hole_diameter}};
+    for (const auto& [key, value] : measures)
+        ini_write(format.name, key, decimal_text(value, 1), measures_ini);
+    ini_write(format.name, "Xanz", format.columns, measures_ini);
+    ini_write(format.name, "Yanz", format.rows, measures_ini);
+    ini_write(format.name, "Merk", format.shape_code, measures_ini);
+}
+
+void fmt_read_own_diameters(SheetFormat& format)
+{
+    format.inner_diameter = ini_read_decimal(format.name, "Innen", 0, measures_ini);
+    format.hole_diameter = ini_read_decimal(format.name, "Loch", 0, measures_ini);
+}

@@ -1,0 +1,28 @@
+#include "formats/recent_formats.h"
+
+#include <algorithm>
+
+#include "support/settings.h"
+
+static constexpr const char* section = "History";
+
+std::vector<std::string> fmt_load_recent_formats()
+{
+    std::vector<std::string> entries(std::clamp(ini_read_int(section, "Anz"), 0, max_recent_formats));
+    for (size_t i = 0; i < entries.size(); ++i)
+        entries[i] = ini_read(section, std::to_string(i));
+    return entries;
+}
+
+void fmt_add_recent_format(const FormatCode& code, int own_number)
+{
+    const std::string entry = code == own_format_code ? code + std::to_string(own_number) : code;
+    std::vector<std::string> entries = fmt_load_recent_formats();
+    if (std::find(entries.begin(), entries.end(), entry) != entries.end())
+        return;
+    entries.insert(entries.begin(), entry);
+    entries.resize(std::min<size_t>(entries.size(), max_recent_formats));
+    ini_write(section, "Anz", static_cast<int>(entries.size()));
+    for (size_t i = 0; i < entries.size(); ++i)
+        ini_write(section, std::to_string(i), entries[i]);
+}
