@@ -32,7 +32,7 @@ struct TableBlock {
 struct TableAttr {
     enum class Align : uint8_t { unchanged, left, centre, right };
 
-    COLORREF background = CLR_DEFAULT;
+    COLORREF background = CLR_INVALID;
     uint16_t text_size = 0;  // tenths of a point
     Align align = Align::unchanged;
     bool operator==(const TableAttr&) const = default;
