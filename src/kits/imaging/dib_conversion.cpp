@@ -1,0 +1,216 @@
+#include "kits/imaging/dib_conversion.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <set>
+
+// ---- Fewer colours
+// ---------------------------------------------------------------------------------------------------
+
+constexpr RGBQUAD quad_of(uint32_t value)
+{
+    return {static_cast<BYTE>(value), static_cast<BYTE>(value >> 8), static_cast<BYTE>(value >> 16), 0};
+}
+
+constexpr RGBQUAD black_and_white[] = {quad_of(0), quad_of(0xFFFFFF)};
+
+// All colours of a picture in their order when there are no more than that, else none.
+static std::vector<uint32_t> few_colors(const Dib& dib, size_t most)
+{
+    std::set<uint32_t> found;
+    uint32_t before = ~0u;
+    for (int y = 0; y < dib.height(); y++)
+        for (int x = 0; x < dib.width(); x++) {
+            const uint32_t value = rgb_value(dib.color(x, y));
+            if (value != before && found.insert(value).second && found.size() > most)
+                return {};
+            before = value;
+        }
+    return {found.begin(), found.end()};
+}
+
+static Dib with_its_colors(const Dib& dib, int bits, const std::vector<uint32_t>& values)
+{
+    std::vector<RGBQUAD> colors;
+    for (uint32_t value : values)
+        colors.push_back(quad_of(value));
+    DibDraft draft(dib.width(), dib.height(), bits, colors);
+    if (!draft)
+        return {};
+    for (int y = 0; y < dib.height(); y++)
+        for (int x = 0; x < dib.width(); x++) {
+            const auto place = std::lower_bound(values.begin(), values.end(), rgb_value(dib.color(x, y)));
+            draft.set(x, y, static_cast<uint32_t>(place - values.begin()));
+        }
+    return draft.finish();
+}
+
+// Colours of 5 bits a channel and how often they occur.
+struct ColorCount {
+    std::array<uint8_t, 3> channels;  // red, green, blue
+    uint32_t pixels;
+};
+
+static std::vector<ColorCount> count_colors(const Dib& dib)
+{
+    std::vector<uint32_t> counts(1 << 15);
+    for (int y = 0; y < dib.height(); y++)
+        for (int x = 0; x < dib.width(); x++) {
+            const uint32_t value = rgb_value(dib.color(x, y));
+            counts[(value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F)]++;
+        }
+    std::vector<ColorCount> result;
+    for (uint32_t i = 0; i < counts.size(); i++)
+        if (counts[i])
+            result.push_back(
+                {{static_cast<uint8_t>(i >> 10), static_cast<uint8_t>(i >> 5 & 31), static_cast<uint8_t>(i & 31)},
+                 counts[i]});
+    return result;
+}
+
+using ColorBox = std::span<ColorCount>;
+
+struct Spread {
+    int channel = 0, width = 0;
+};
+static Spread widest_channel(ColorBox box)
+{
+    Spread widest;
+    for (int channel = 0; channel < 3; channel++) {
+        const auto by_channel = [channel](const auto& a, const auto& b) {
+            return a.channels[channel] < b.channels[channel];
+        };
+        const auto [low, high] = std::minmax_element(box.begin(), box.end(), by_channel);
+        const int width = high->channels[channel] - low->channels[channel];
+        if (width > widest.width)
+            widest = {channel, width};
+    }
+    return widest;
+}
+
+static RGBQUAD mean_color(ColorBox box)
+{
+    uint64_t sums[3] = {}, pixels = 0;
+    for (const ColorCount& color : box) {
+        for (int i = 0; i < 3; i++)
+            sums[i] += uint64_t{color.channels[i]} * color.pixels;
+        pixels += color.pixels;
+    }
+    const auto channel = [pixels](uint64_t sum) {
+        return static_cast<BYTE>((sum * 255 + pixels * 15) / (pixels * 31));
+    };
+    return {channel(sums[2]), channel(sums[1]), channel(sums[0]), 0};
+}
+
+// Median cut: the box with the widest spread of colours is halved until there are enough.
+static std::vector<RGBQUAD> best_colors(const Dib& dib, size_t count)
+{
+    std::vector<ColorCount> colors = count_colors(dib);
+    std::vector<ColorBox> boxes = {colors};
+    while (boxes.size() < count) {
+        const auto widest = std::max_element(boxes.begin(), boxes.end(), [](ColorBox a, ColorBox b) {
+            return widest_channel(a).width < widest_channel(b).width;
+        });
+        const auto [channel, width] = widest_channel(*widest);
+        if (!width)
+            break;
+        const ColorBox box = *widest;
+        std::sort(box.begin(), box.end(), [channel = channel](const auto& a, const auto& b) {
+            return a.channels[channel] < b.channels[channel];
+        });
+        uint64_t pixels = 0, half = 0;
+        for (const ColorCount& color : box)
+            pixels += color.pixels;
+        size_t cut = 0;
+        while (cut + 1 < box.size() && half < pixels / 2)
+            half += box[cut++].pixels;
+        cut = std::max<size_t>(cut, 1);
+        *widest = box.first(cut);
+        boxes.push_back(box.subspan(cut));
+    }
+    std::vector<RGBQUAD> result;
+    for (ColorBox box : boxes)
+        result.push_back(mean_color(box));
+    return result;
+}
+
+// What a pixel's colour is off goes to its neighbours to the right and below.
+static Dib dithered(const Dib& dib, int bits, std::span<const RGBQUAD> colors)
+{
+    DibDraft draft(dib.width(), dib.height(), bits, colors);
+    if (!draft)
+        return {};
+    std::vector<int16_t> known(1 << 15, -1);  // nearest colours found before, by 5 bits a channel
+    std::vector<std::array<int, 3>> errors(dib.width() + 2), next(dib.width() + 2);  // in sixteenths, one to the left
+    for (int y = 0; y < dib.height(); y++) {
+        std::fill(next.begin(), next.end(), std::array<int, 3>{});
+        for (int x = 0; x < dib.width(); x++) {
+            const COLORREF color = dib.color(x, y);
+            const auto wanted = [&errors, x](int channel, int value) {
+                return std::clamp(value + errors[x + 1][channel] / 16, 0, 255);
+            };
+            const int red = wanted(0, GetRValue(color)), green = wanted(1, GetGValue(color)),
+                      blue = wanted(2, GetBValue(color));
+            int16_t& index = known[red >> 3 << 10 | green >> 3 << 5 | blue >> 3];
+            if (index < 0)
+                index = static_cast<int16_t>(nearest_color(colors, red, green, blue));
+            draft.set(x, y, index);
+            const int off[] = {red - colors[index].rgbRed, green - colors[index].rgbGreen,
+                               blue - colors[index].rgbBlue};
+            for (int i = 0; i < 3; i++) {
+                errors[x + 2][i] += off[i] * 7;
+                next[x][i] += off[i] * 3;
+                next[x + 1][i] += off[i] * 5;
+                next[x + 2][i] += off[i];
+            }
+        }
+        errors.swap(next);
+    }
+    return draft.finish();
+}
+
+Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
+{
+    if (!dib || dib.bits_per_pixel() == bits_per_pixel)
+        return dib;
+    if (bits_per_pixel == 1)
+        return dithered(dib, 1, black_and_white);
+    if (bits_per_pixel <= 8) {
+        const size_t most = size_t{1} << bits_per_pixel;
+        const std::vector<uint32_t> values = few_colors(dib, most);
+        return values.empty() ? dithered(dib, bits_per_pixel, best_colors(dib, most))
+                              : with_its_colors(dib, bits_per_pixel, values);
+    }
+    DibDraft draft(dib.width(), dib.height(), bits_per_pixel);
+    if (!draft)
+        return {};
+    for (int y = 0; y < dib.height(); y++)
+        for (int x = 0; x < dib.width(); x++)
+            draft.set(x, y, rgb_value(dib.color(x, y)));
+    return draft.finish();
+}
+
+// ---- Device bitmaps
+// --------------------------------------------------------------------------------------------------
+
+Dib dib_from_bitmap(HBITMAP bitmap)
+{
+    BITMAP size;
+    if (!GetObjectA(bitmap, sizeof size, &size))
+        return {};
+    DibDraft draft(size.bmWidth, size.bmHeight, size.bmBitsPixel == 1 ? 1 : 24);
+    if (!draft)
+        return {};
+    const WindowDc screen(nullptr);
+    return GetDIBits(screen, bitmap, 0, size.bmHeight, draft.row(size.bmHeight - 1), draft.info(), DIB_RGB_COLORS)
+               ? draft.finish()
+               : Dib();
+}
+
+UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib)
+{
+    if (!dib)
+        return nullptr;
+    return UniqueBitmap(CreateDIBitmap(dc, &dib.info()->bmiHeader, CBM_INIT, dib.rows(), dib.info(), DIB_RGB_COLORS));
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "kits/imaging/dib.h"
+#include "support/gdi.h"
+
+// Other depths and other forms of a picture.
+
+// 1, 4, 8, 24 or 32 bits. What has to lose colours keeps those that serve it best and dithers the others.
+Dib pic_convert_dib(const Dib& dib, int bits_per_pixel);
+
+// A packed DIB of any kind, as clipboard and files have them: short or long header, 16 bits, run lengths, upper row
+// first. The rows may stand elsewhere. Nothing when it cannot be one.
+Dib dib_from_packed(std::span<const uint8_t> packed);
+Dib dib_from_packed(std::span<const uint8_t> header, std::span<const uint8_t> rows);
+
+Dib dib_from_bitmap(HBITMAP bitmap);                  // a device bitmap, selected nowhere
+UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib);  // as that device holds it

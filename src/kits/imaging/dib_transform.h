@@ -1,0 +1,24 @@
+#pragma once
+#include "kits/imaging/dib.h"
+
+// Each gives a new picture and leaves its own as it is; no picture when there is none or no memory.
+
+// Turned counter-clockwise by any angle and as large as it then needs; the corners that it does not cover are white.
+// Other than quarter turns give colour pictures 24 bits.
+Dib pic_rotate_dib(const Dib& dib, int degrees);
+SIZE pic_rotated_size(const Dib& dib, int degrees);
+Dib pic_mirror_dib(const Dib& dib);                  // left to right
+Dib pic_flip_dib(const Dib& dib);                    // top to bottom
+Dib pic_crop_dib(const Dib& dib, const RECT& part);  // what of the part lies in the picture
+
+enum class Scaling {
+    exact,  // only colours of the picture, same depth
+    smooth  // 24 bits
+};
+Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
+
+// Colours. Amounts are -500 to 500, 0 changes nothing.
+Dib pic_invert_dib(const Dib& dib);
+Dib pic_brighten_dib(const Dib& dib, int amount);
+Dib pic_contrast_dib(const Dib& dib, int amount);
+Dib pic_make_grey_dib(const Dib& dib);  // 8 bits when it had more
