@@ -83,7 +83,7 @@ void open_editor(Table& table, const TableEdit& edit)
     GetClientRect(table.window, &client);
     area.right = std::min(area.right, client.right);
     const int text_height = text_height_of(font);
-    InflateRect(&area, -3, 0);
+    InflateRect(&area, -text_gap_px, 0);
     area.top += std::max<int>((area.bottom - area.top - 1) / 2 - text_height / 2, 1);  // as DrawText centres
 
     table.editor = CreateWindowExA(0, "EDIT", edit.text.c_str(), WS_CHILD | ES_AUTOHSCROLL | align, area.left, area.top,

@@ -3,8 +3,6 @@
 
 #include "kits/table/table_state.h"
 
-static constexpr int text_gap_px = 3, far_gap_px = 1;  // on the side where the text begins, and on the other
-
 static COLORREF mix(COLORREF base, COLORREF other, int percent)
 {
     const auto part = [&](int a, int b) { return a + (b - a) * percent / 100; };
@@ -47,14 +45,17 @@ static void paint_text(Table& table, HDC dc, int row, int column, const TableAtt
     if (text.empty())
         return;
     SelectObject(dc, font_for(table, attr.text_size));
-    const UINT align = align_flag(table, row, column, attr.align);
-    if (!numbered) {
-        area.left += align == DT_RIGHT ? far_gap_px : text_gap_px;
-        area.right -= align == DT_RIGHT ? text_gap_px : far_gap_px;
-    }
-    SIZE size;
-    if (numbered && GetTextExtentPoint32A(dc, text.data(), text.size(), &size) && size.cx > area.right - area.left)
+    SIZE size{};
+    GetTextExtentPoint32A(dc, text.data(), static_cast<int>(text.size()), &size);
+    const int room = area.right - area.left;
+    if (numbered && size.cx > room)
         return;  // half a number would be a wrong one
+
+    UINT align = align_flag(table, row, column, attr.align);
+    if (size.cx <= room && size.cx > room - 2 * text_gap_px)
+        align = DT_CENTER;  // fits without the gaps
+    else
+        InflateRect(&area, -text_gap_px, 0);
     DrawTextA(dc, text.data(), static_cast<int>(text.size()), &area,
               DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS | align);
 }

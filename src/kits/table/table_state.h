@@ -16,6 +16,8 @@ struct Row {
     int height_px = by_font;
 };
 
+constexpr int text_gap_px = 4;  // between a text and the edge of its cell
+
 struct Table {
     static constexpr int usual_width_px = 80, row_numbers_px = 26;
 
