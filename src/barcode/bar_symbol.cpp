@@ -1,6 +1,131 @@
 #include "barcode/bar_symbol.h"
 
+#include <cmath>
+#include <numbers>
+
+#include "support/gdi.h"
 #include "support/message.h"
 
-void bc_draw_symbol(HDC, const BarSymbol&, const RECT&, int, bool) { not_built_yet("Barcodes zeichnen"); }
-Dib bc_symbol_to_dib(const BarSymbol&, int) { return {}; }
+// From modules of the symbol to pixels of the box: mirrored, turned, then stretched.
+class Placement {
+public:
+    Placement(const BarSymbol& symbol, const RECT& box, int angle, bool mirrored)
+        : quarter_turns_((angle / 90 % 4 + 4) % 4), mirrored_(mirrored), width_(symbol.width), box_(box)
+    {
+        const bool lying = quarter_turns_ % 2 == 0;
+        along_px_ = lying ? width_of(box) : height_of(box);
+        across_px_ = lying ? height_of(box) : width_of(box);
+        along_scale_ = along_px_ / symbol.width;
+        across_scale_ = across_px_ / symbol.height;
+        if (symbol.rings.empty())
+            use_whole_pixels();
+    }
+
+    struct Point {
+        double x, y;
+    };
+    Point at(double x, double y) const
+    {
+        double along = margin_px_ + (mirrored_ ? width_ - x : x) * along_scale_;
+        double across = y * across_scale_;
+        if (quarter_turns_ == 1 || quarter_turns_ == 2)
+            along = along_px_ - along;
+        if (quarter_turns_ >= 2)
+            across = across_px_ - across;
+        return quarter_turns_ % 2 == 0 ? Point{box_.left + along, box_.top + across}
+                                       : Point{box_.left + across, box_.top + along};
+    }
+    POINT pixel(double x, double y) const
+    {
+        const Point point = at(x, y);
+        return {static_cast<LONG>(std::lround(point.x)), static_cast<LONG>(std::lround(point.y))};
+    }
+
+private:
+    // Scanners measure bars against each other: better a slightly narrower symbol than bars that differ by a pixel.
+    void use_whole_pixels()
+    {
+        const double whole = std::floor(along_scale_ + 1e-6);
+        if (whole < 0.9 * along_scale_)
+            return;
+        along_scale_ = whole;
+        margin_px_ = std::floor((along_px_ - width_ * whole) / 2);
+    }
+
+    int quarter_turns_;
+    bool mirrored_;
+    double width_;
+    RECT box_;
+    double along_px_, across_px_;  // of the box, in the symbol's own directions
+    double along_scale_, across_scale_, margin_px_ = 0;
+};
+
+static void draw_bar(HDC dc, const BarSymbol::Bar& bar, const Placement& placement)
+{
+    const POINT a = placement.pixel(bar.x, bar.y), b = placement.pixel(bar.x + bar.width, bar.y + bar.height);
+    RECT area = {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+    area.right = std::max(area.right, area.left + 1);
+    area.bottom = std::max(area.bottom, area.top + 1);
+    FillRect(dc, &area, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
+}
+
+static void draw_ring(HDC dc, const BarSymbol::Ring& ring, const Placement& placement)
+{
+    std::vector<POINT> outline;
+    auto add_point = [&](double radius, int degrees) {
+        const double angle = degrees * std::numbers::pi / 180;
+        outline.push_back(
+            placement.pixel(ring.centre_x + radius * std::cos(angle), ring.centre_y - radius * std::sin(angle)));
+    };
+    for (int degrees = 0; degrees <= ring.sweep; ++degrees)
+        add_point(ring.inner_radius + ring.width, ring.start_angle + degrees);
+    for (int degrees = ring.sweep; degrees >= 0; --degrees)
+        add_point(ring.inner_radius, ring.start_angle + degrees);
+    Polygon(dc, outline.data(), static_cast<int>(outline.size()));
+}
+
+static void draw_text(HDC dc, const BarSymbol::Text& text, const Placement& placement)
+{
+    // The font is made in fine steps of a module, and the device context turns, mirrors and stretches it.
+    constexpr int steps = 16;
+    const Placement::Point origin = placement.at(0, 0), right = placement.at(1, 0), below = placement.at(0, 1);
+    const XFORM to_pixels = {static_cast<float>((right.x - origin.x) / steps),
+                             static_cast<float>((right.y - origin.y) / steps),
+                             static_cast<float>((below.x - origin.x) / steps),
+                             static_cast<float>((below.y - origin.y) / steps),
+                             static_cast<float>(origin.x),
+                             static_cast<float>(origin.y)};
+    const SavedDc saved(dc);
+    SetGraphicsMode(dc, GM_ADVANCED);
+    ModifyWorldTransform(dc, &to_pixels, MWT_LEFTMULTIPLY);
+    const UniqueFont font(CreateFontA(static_cast<int>(-text.height * steps), 0, 0, 0, FW_NORMAL, FALSE, FALSE, FALSE,
+                                      ANSI_CHARSET, OUT_TT_PRECIS, CLIP_DEFAULT_PRECIS, PROOF_QUALITY,
+                                      VARIABLE_PITCH | FF_SWISS, "Arial"));
+    const Selected selected(dc, font.get());
+    SetBkMode(dc, TRANSPARENT);
+    SetTextColor(dc, 0);
+    SetTextAlign(dc, TA_LEFT | TA_TOP);
+    TextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>(text.y * steps), text.characters.data(),
+             static_cast<int>(text.characters.size()));
+}
+
+void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle, bool mirrored)
+{
+    if (symbol.width <= 0 || symbol.height <= 0 || IsRectEmpty(&box))
+        return;
+    const Placement placement(symbol, box, angle, mirrored);
+    const Selected no_pen(dc, GetStockObject(NULL_PEN));
+    const Selected black(dc, GetStockObject(BLACK_BRUSH));
+    for (const BarSymbol::Bar& bar : symbol.bars)
+        draw_bar(dc, bar, placement);
+    for (const BarSymbol::Ring& ring : symbol.rings)
+        draw_ring(dc, ring, placement);
+    for (const BarSymbol::Text& text : symbol.texts)
+        draw_text(dc, text, placement);
+}
+
+Dib bc_symbol_to_dib(const BarSymbol&, int)
+{
+    not_built_yet("Barcodes als Bild");
+    return {};
+}

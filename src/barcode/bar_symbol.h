@@ -12,7 +12,7 @@ struct BarSymbol {
         double x, y, width, height;
     };
     struct Ring {  // bar of a circular barcode
-        double centre_x, centre_y, inner_radius;
+        double centre_x, centre_y, inner_radius, width;
         int start_angle, sweep;  // degrees, counter-clockwise from the right
     };
     struct Text {  // readable by people, "Arial" of that character height

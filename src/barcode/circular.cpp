@@ -1,0 +1,64 @@
+#include "barcode/circular.h"
+
+#include "barcode/code25_widths.h"
+#include "barcode/linear_encoders.h"
+
+std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const ArcGeometry& geometry)
+{
+    const std::string widths = code25_interleaved_widths(digits);
+    if (widths.empty() || geometry.inner_radius < 0 || geometry.inner_radius > largest_arc_radius)
+        return std::nullopt;
+
+    int end = 0;
+    for (const char width : widths)
+        end += width - '0';
+    const int depth = padded_width(end);  // of all rings together, with the white ones outside
+    const int radius = geometry.inner_radius + depth;
+
+    BarSymbol symbol;
+    symbol.width = symbol.height = 2 * radius;
+    symbol.data = digits;
+    int sweep = geometry.end_angle - geometry.start_angle;
+    if (sweep <= 0)
+        sweep += 360;
+    int module = 0;
+    bool black = true;
+    for (const char digit : widths) {
+        const int width = digit - '0';
+        const int ring = geometry.from_outside ? depth - 8 - module - width : module;
+        if (black)
+            symbol.rings.push_back({double(radius), double(radius), double(geometry.inner_radius + ring), double(width),
+                                    geometry.start_angle, sweep});
+        module += width;
+        black = !black;
+    }
+    return symbol;
+}
+
+std::optional<BarSymbol> bc_draw_arc_mixed(const std::string& digits)
+{
+    const bool four = digits.size() == 4;
+    if (!four && digits.size() != 6)
+        return std::nullopt;
+    // Halves of three digits become four by a digit that tells the side.
+    const std::string left = four ? digits.substr(0, 2) : "0" + digits.substr(0, 3);
+    const std::string right = four ? digits.substr(2) : "4" + digits.substr(3);
+    const int radius = 64;
+    auto symbol = bc_draw_code25_arc(left, {radius, 90, 220});
+    const auto other = bc_draw_code25_arc(right, {radius, 320, 90});
+    const auto row = bc_encode_code39(digits, {.check_digit = false});
+    if (!symbol || !other || !row)
+        return std::nullopt;
+
+    for (BarSymbol::Ring ring : other->rings) {
+        ring.centre_x += 2;
+        symbol->rings.push_back(ring);
+    }
+    // The straight row fills the gap at the bottom.
+    const double x = four ? 41 : 69.8, y = four ? 162.2 : 200, width = four ? 125 : 133.3, height = four ? 25 : 28.3;
+    const double module = width / row->width, line = height / row->height;
+    for (const BarSymbol::Bar& bar : row->bars)
+        symbol->bars.push_back({x + bar.x * module, y, bar.width * module, bar.height * line});
+    symbol->data = digits;
+    return symbol;
+}
