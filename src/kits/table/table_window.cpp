@@ -48,13 +48,10 @@ void ask_repaint(Table& table)
 
 int text_height_of(HFONT font)
 {
-    HDC dc = GetDC(nullptr);
+    WindowDc dc(nullptr);
+    Selected selected(dc, font);
     TEXTMETRICA metrics;
-    {
-        Selected selected(dc, font);
-        GetTextMetricsA(dc, &metrics);
-    }
-    ReleaseDC(nullptr, dc);
+    GetTextMetricsA(dc, &metrics);
     return metrics.tmHeight;
 }
 
@@ -75,10 +72,8 @@ HFONT font_for(Table& table, int text_size)
     if (!font) {
         LOGFONTA log;
         GetObjectA(table.font, sizeof log, &log);
-        HDC dc = GetDC(nullptr);
-        log.lfHeight = -MulDiv(text_size, GetDeviceCaps(dc, LOGPIXELSY), 720);
+        log.lfHeight = -MulDiv(text_size, GetDeviceCaps(WindowDc(nullptr), LOGPIXELSY), 720);
         log.lfWidth = 0;
-        ReleaseDC(nullptr, dc);
         font.reset(CreateFontIndirectA(&log));
     }
     return font.get();
@@ -96,21 +91,14 @@ void CKTBLSetFlags(HWND window, TableUse use)
 
 static void paint_window(Table& table)
 {
-    PAINTSTRUCT paint;
     table.repaint_asked = false;
-    HDC dc = BeginPaint(table.window, &paint);
+    PaintDc dc(table.window);
     RECT client;
     GetClientRect(table.window, &client);
-    HDC memory = CreateCompatibleDC(dc);
-    UniqueBitmap picture(CreateCompatibleBitmap(dc, std::max(client.right, 1L), std::max(client.bottom, 1L)));
-    {
-        Selected selected(memory, picture.get());
-        Selected font(memory, table.font);
-        paint_table(table, memory);
-        BitBlt(dc, 0, 0, client.right, client.bottom, memory, 0, 0, SRCCOPY);
-    }
-    DeleteDC(memory);
-    EndPaint(table.window, &paint);
+    MemoryDc picture(dc, std::max(client.right, 1L), std::max(client.bottom, 1L));
+    Selected font(picture, table.font);
+    paint_table(table, picture);
+    BitBlt(dc, 0, 0, client.right, client.bottom, picture, 0, 0, SRCCOPY);
 }
 
 static void paint_border(HWND window)

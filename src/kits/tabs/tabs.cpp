@@ -1,0 +1,112 @@
+#include "kits/tabs/tabs.h"
+
+#include <commctrl.h>
+
+#include "support/gdi.h"
+
+// A frame round the system's tab control, which draws and is used as everywhere in Windows.
+
+static const char* const class_name = "fpTabPro3220";
+static constexpr int id_control = 1;
+static constexpr COLORREF active_blue = RGB(0, 0, 255);
+
+static HWND control_of(HWND tabs) { return GetDlgItem(tabs, id_control); }
+
+// The tab that the parent was last told of lies in the window's own word, one higher.
+static void tell_parent(HWND tabs, int tab)
+{
+    const int before = tabs_active(tabs);
+    if (tab == before)
+        return;
+    SetWindowLongA(tabs, 0, tab + 1);
+    HWND parent = GetParent(tabs);
+    if (before >= 0)
+        SendMessageA(parent, tab_left, before, tab);
+    SendMessageA(parent, tab_activated, tab, before);
+}
+
+static void draw_caption(const DRAWITEMSTRUCT& item)
+{
+    char caption[64];
+    TCITEMA tab{};
+    tab.mask = TCIF_TEXT;
+    tab.pszText = caption;
+    tab.cchTextMax = sizeof caption;
+    SendMessageA(item.hwndItem, TCM_GETITEMA, item.itemID, reinterpret_cast<LPARAM>(&tab));
+
+    SavedDc saved(item.hDC);
+    SetBkMode(item.hDC, TRANSPARENT);
+    SetTextColor(item.hDC, item.itemState & ODS_SELECTED ? active_blue : GetSysColor(COLOR_BTNTEXT));
+    RECT area = item.rcItem;
+    DrawTextA(item.hDC, caption, -1, &area, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
+}
+
+static LRESULT CALLBACK tabs_proc(HWND tabs, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    switch (message) {
+    case WM_SIZE:
+        MoveWindow(control_of(tabs), 0, 0, LOWORD(lparam), HIWORD(lparam), TRUE);
+        return 0;
+    case WM_NOTIFY:
+        if (reinterpret_cast<const NMHDR*>(lparam)->code == static_cast<UINT>(TCN_SELCHANGE))
+            tell_parent(tabs, static_cast<int>(SendMessageA(control_of(tabs), TCM_GETCURSEL, 0, 0)));
+        return 0;
+    case WM_DRAWITEM:
+        return draw_caption(*reinterpret_cast<const DRAWITEMSTRUCT*>(lparam)), TRUE;
+    }
+    return DefWindowProcA(tabs, message, wparam, lparam);
+}
+
+static void register_class()
+{
+    WNDCLASSA wc{};
+    wc.lpfnWndProc = tabs_proc;
+    wc.cbWndExtra = sizeof(LONG);
+    wc.hInstance = GetModuleHandleA(nullptr);
+    wc.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    wc.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
+    wc.lpszClassName = class_name;
+    RegisterClassA(&wc);
+}
+
+HWND tabs_create(HWND parent, int id, std::span<const char* const> captions)
+{
+    register_class();
+    RECT area;
+    GetClientRect(parent, &area);
+    HWND tabs =
+        CreateWindowExA(WS_EX_CONTROLPARENT, class_name, "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, area.right,
+                        area.bottom, parent, reinterpret_cast<HMENU>(static_cast<INT_PTR>(id)), nullptr, nullptr);
+    HWND control =
+        CreateWindowExA(0, WC_TABCONTROLA, "",
+                        WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | TCS_OWNERDRAWFIXED | TCS_MULTILINE, 0, 0,
+                        area.right, area.bottom, tabs, reinterpret_cast<HMENU>(id_control), nullptr, nullptr);
+    SendMessageA(control, WM_SETFONT, SendMessageA(parent, WM_GETFONT, 0, 0), FALSE);
+    SendMessageA(control, TCM_SETPADDING, 0, MAKELPARAM(3, 4));  // ten barcode types in one row
+    for (int tab = 0; const char* caption : captions) {
+        TCITEMA item{};
+        item.mask = TCIF_TEXT;
+        item.pszText = const_cast<char*>(caption);
+        SendMessageA(control, TCM_INSERTITEMA, tab++, reinterpret_cast<LPARAM>(&item));
+    }
+    return tabs;
+}
+
+void tabs_activate(HWND tabs, int tab)
+{
+    HWND control = control_of(tabs);
+    if (tab < 0 || tab >= SendMessageA(control, TCM_GETITEMCOUNT, 0, 0))
+        return;
+    SendMessageA(control, TCM_SETCURSEL, tab, 0);
+    tell_parent(tabs, tab);
+}
+
+int tabs_active(HWND tabs) { return static_cast<int>(GetWindowLongA(tabs, 0)) - 1; }
+
+RECT tabs_page_area(HWND tabs)
+{
+    RECT area;
+    GetClientRect(tabs, &area);
+    SendMessageA(control_of(tabs), TCM_ADJUSTRECT, FALSE, reinterpret_cast<LPARAM>(&area));
+    return area;
+}
