@@ -9,7 +9,7 @@
 #include "doc/help_line.h"
 #include "formats/sheet_format.h"
 
-constexpr int max_elements = 2184;         // on all labels of a sheet together
+constexpr int max_elements = 2184;  // on all labels of a sheet together
 constexpr int max_work_areas = 10;
 constexpr int max_parts = 25, max_part_elements = 25;
 
@@ -126,5 +126,9 @@ struct Document {
     {
         return current_part >= 0 ? max_part_elements : max_elements / static_cast<int>(labels.size());
     }
-    const WorkArea& work_area() const { return work_areas[labels[current_label].work_area_kind]; }
+    const WorkArea& work_area() const  // parts have none of their own
+    {
+        static constexpr WorkArea none;
+        return current_part >= 0 ? none : work_areas[labels[current_label].work_area_kind];
+    }
 };

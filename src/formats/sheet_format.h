@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "support/measure.h"
+
 // Two characters that name a sheet format everywhere: in files, lists and overlay tables. Case matters.
 using FormatCode = std::string;
 
@@ -11,8 +13,6 @@ inline const FormatCode old_own_format_code = "@1";
 
 constexpr double surface_scale = 1.21;   // millimetres to the program's scaled millimetres
 constexpr double mm_to_px_base = 3.125;  // scaled millimetres to label units (pixels at zoom 1)
-constexpr double dots_per_unit = 3.125;  // 1/300 inch in a label unit
-constexpr double units_per_mm = mm_to_px_base * surface_scale;
 
 constexpr int max_label_positions = 1082;  // on a sheet
 

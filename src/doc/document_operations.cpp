@@ -1,0 +1,186 @@
+#include "doc/document_operations.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "doc/part_table.h"
+#include "doc/undo.h"
+#include "formats/zoom_steps.h"
+#include "strings_main.h"
+#include "support/clock.h"
+#include "support/message.h"
+
+static std::string today()
+{
+    const SYSTEMTIME now = local_time();
+    char text[16];
+    snprintf(text, sizeof text, "%02d.%02d.%d", now.wDay, now.wMonth, now.wYear);
+    return text;
+}
+
+Document doc_new_on_format(const SheetFormat& format, int doc_kind)
+{
+    Document document;
+    document.doc_kind = static_cast<int16_t>(doc_kind);
+    document.orientation = format.orientation;
+    document.zoom_percent = zoom_step_of_command(format.zoom_command).percent;
+    document.description.created = today();
+    document.description.print_footer = true;
+    doc_set_format(document, format);
+    return document;
+}
+
+void doc_set_format(Document& document, const SheetFormat& format)
+{
+    const int old_columns = std::max(document.format.columns, 1), columns = std::max(format.columns, 1);
+    const int old_count = static_cast<int>(document.labels.size());
+    const int count = std::min(format.label_count(), max_label_positions);
+
+    std::vector<LabelPosition> labels(count);
+    int current = 0;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns, column = i % columns, old = row * old_columns + column;
+        if (column >= old_columns || old >= old_count)
+            continue;
+        labels[i] = std::move(document.labels[old]);
+        labels[i].elements.resize(std::min<size_t>(labels[i].elements.size(), max_elements / count));
+        if (old == document.current_label)
+            current = i;
+    }
+    document.labels = std::move(labels);
+    document.current_label = current;
+    document.parts.resize(ovl_lookup_part_table(format.code).size());
+    if (document.current_part >= static_cast<int>(document.parts.size()))
+        document.current_part = -1;
+    if (format.group == format_group_own)
+        document.division = {};
+    document.format = format;
+}
+
+static bool any_element(const Document& document, bool (*wanted)(const ElementRecord&))
+{
+    const auto in = [&](const Elements& elements) { return std::any_of(elements.begin(), elements.end(), wanted); };
+    return std::any_of(document.labels.begin(), document.labels.end(),
+                       [&](const LabelPosition& label) { return in(label.elements); }) ||
+           std::any_of(document.parts.begin(), document.parts.end(), in);
+}
+
+bool doc_any_elements(const Document& document)
+{
+    return any_element(document, [](const ElementRecord&) { return true; });
+}
+
+bool doc_has_edit_boxes(const Document& document)
+{
+    return any_element(document, [](const ElementRecord& e) {
+        return e.kind == ElementKind::edit_box || e.kind == ElementKind::db_edit_box;
+    });
+}
+
+bool doc_is_blank(const Document& document)
+{
+    const Elements& elements = document.elements();
+    return elements.empty() ||
+           (elements.size() == 1 && elements[0].kind == ElementKind::text && elements[0].text.empty());
+}
+
+static void check_references(const Document& document, Elements& elements)
+{
+    const int count = static_cast<int>(elements.size());
+    for (int i = 0; i < count; ++i) {
+        ElementRecord& e = elements[i];
+        if (e.pair_index != 0 &&
+            (e.partner < 0 || e.partner >= count || e.partner == i || elements[e.partner].pair_index == 0))
+            e.pair_index = e.partner = 0;
+        if (e.help_line < 0 || e.help_line >= static_cast<int>(document.help_lines.size()))
+            e.help_line = e.help_line_align = 0;
+        if (e.db_table < 0)
+            e.db_table = 0;
+    }
+}
+
+void doc_check_references(Document& document)
+{
+    for (LabelPosition& label : document.labels) {
+        if (label.work_area_kind < 0 || label.work_area_kind >= max_work_areas)
+            label.work_area_kind = 0, label.work_area_defined = false;
+        check_references(document, label.elements);
+    }
+    for (Elements& part : document.parts)
+        check_references(document, part);
+}
+
+// The user sees other elements: nothing is selected, nothing half done.
+static void begin_editing()
+{
+    g_document_events.leave_tool_mode();
+    g_open.selection.clear();
+    g_open.current_element = 0;
+    g_document_events.layout();
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+void doc_reset_document()
+{
+    Document& open = g_open.document;
+    SheetFormat format = open.format;
+    format.surface_margin_x = format.surface_margin_y = 0;
+    Document fresh = doc_new_on_format(format, open.doc_kind);
+    fresh.orientation = open.orientation;
+    fresh.zoom_percent = open.zoom_percent;
+    if (format.code.starts_with('B') && format.code != "BR")  // the next cover sheet has the same tabs
+        fresh.division = open.division;
+    open = std::move(fresh);
+    g_open.modified = false;
+    undo_clear_all();
+    begin_editing();
+}
+
+void doc_clear_all_labels()
+{
+    Document& document = g_open.document;
+    for (LabelPosition& label : document.labels)
+        label.elements.clear();
+    for (Elements& part : document.parts)
+        part.clear();
+    document.work_area_picture.color = 0xFFFFFF;
+    begin_editing();
+}
+
+bool doc_switch_label(int label)
+{
+    Document& document = g_open.document;
+    if (label < 0 || label >= static_cast<int>(document.labels.size()) ||
+        (label == document.current_label && document.current_part < 0))
+        return false;
+
+    LabelPosition& left = document.labels[document.current_label];
+    left.work_area_defined = document.work_areas[left.work_area_kind].defined;
+    LabelPosition& shown = document.labels[label];
+    if (label != document.current_label)
+        document.work_areas[shown.work_area_kind].defined = shown.work_area_defined;
+    document.current_label = label;
+    document.current_part = -1;
+    begin_editing();
+    return true;
+}
+
+bool doc_switch_part(int part)
+{
+    Document& document = g_open.document;
+    if (part < -1 || part >= static_cast<int>(document.parts.size()) || part == document.current_part)
+        return false;
+    document.current_part = part;
+    begin_editing();
+    return true;
+}
+
+bool doc_has_room_for(int more)
+{
+    const Document& document = g_open.document;
+    if (static_cast<int>(document.elements().size()) + more <= document.capacity())
+        return true;
+    ui_error(GetFocus(), txt::maximale_anzahl_von_elementen);
+    return false;
+}

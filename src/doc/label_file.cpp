@@ -1,0 +1,454 @@
+#include "doc/label_file.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "doc/document_operations.h"
+#include "doc/element_file.h"
+#include "doc/file_fields.h"
+#include "doc/part_table.h"
+#include "formats/format_applier.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
+#include "formats/own_formats.h"
+#include "formats/zoom_steps.h"
+#include "support/files.h"
+#include "support/paths.h"
+
+static constexpr int newest_header_level = 6;
+static constexpr std::string_view margins_mark = "**";
+static constexpr size_t longest_banner_name = 50, longest_own_name = 65;
+
+bool doc_is_single_label_file(std::string_view path)
+{
+    return has_extension(path, ".ds1") || has_extension(path, ".dv1") || has_extension(path, ".ts1");
+}
+
+// ---- What both directions share
+// --------------------------------------------------------------------------------------
+
+template <class File, class Area>
+static void work_area_fields(File& file, Area& area)
+{
+    file.words(area.defined, area.x, area.y, area.width, area.height, area.extra);
+}
+
+template <class File, class Line>
+static void help_line_fields(File& file, Line& line)
+{
+    file.words(line.vertical);
+    file.dwords(line.color);
+    file.reals(line.position, line.start, line.length);
+    file.words(line.printed);
+    file.unused(4);
+}
+
+template <class File, class Text>
+static void description_fields(File& file, Text& d)
+{
+    for (auto* text : {&d.title, &d.author, &d.created, &d.remark, &d.further})
+        file.text(*text, max_side_text_length);
+    for (auto& item : d.print_items)
+        file.words(item);
+    file.words(d.print_footer);
+}
+
+// Of formats that are in no database
+template <class File, class Format>
+static void measure_fields(File& file, Format& f)
+{
+    file.reals(f.sheet_width, f.sheet_height, f.left_offset, f.top_offset);
+    file.words(f.columns, f.rows);
+    file.reals(f.label_width, f.label_height, f.pitch_x, f.pitch_y);
+    file.words(f.shape_code);
+}
+
+// ---- Writing
+// ---------------------------------------------------------------------------------------------------------
+
+static void write_header(FieldWriter& file, const Document& d)
+{
+    const bool known_zoom = d.zoom_percent != 45;  // there is no number for it in files
+    file.words(label_file_version, d.doc_kind, known_zoom ? d.zoom_percent : d.doc_kind, newest_header_level);
+    file.words(d.database.index_tag);
+
+    file.words(d.work_area_count);
+    for (int i = 0; i < d.work_area_count; ++i)
+        work_area_fields(file, d.work_areas[i]);
+
+    file.words(d.labels.size());
+    for (size_t i = 0; i < d.labels.size(); ++i) {
+        const LabelPosition& label = d.labels[i];
+        const bool is_shown = static_cast<int>(i) == d.current_label;
+        file.words(label.work_area_kind,
+                   is_shown ? d.work_areas[label.work_area_kind].defined : label.work_area_defined);
+    }
+
+    const RegisterDivision& tabs = d.division;
+    file.words(tabs.tabs, tabs.style | tabs.letters << 1 | tabs.numbers << 2 | tabs.printed << 3, d.guide_variant,
+               d.guide_option);
+
+    file.words(d.help_lines.size());
+    for (const HelpLine& line : d.help_lines)
+        help_line_fields(file, line);
+    file.unused(4);
+
+    description_fields(file, d.description);
+    file.unused(2);
+    file.words(d.orientation);
+    const WorkAreaPicture& picture = d.work_area_picture;
+    if (picture.file.empty()) {
+        file.words(4);  // in place of a name's length: the colour follows
+        file.dwords(picture.color);
+    } else {
+        file.text(picture.file.size() == 4 ? ".\\" + picture.file : picture.file, max_text_length);
+    }
+}
+
+static void write_format(FieldWriter& file, const Document& d)
+{
+    const SheetFormat& format = d.format;
+    if (format.surface_margin_x != 0 || format.surface_margin_y != 0) {
+        file.file.text(margins_mark);
+        file.file.text(format.code);
+        file.reals(format.surface_margin_x, format.surface_margin_y);
+        file.unused(12);
+    } else {
+        file.file.text(format.code);
+    }
+    if (format.is_banner()) {
+        file.text(format.name, longest_banner_name);
+        measure_fields(file, format);
+        file.words(d.banner_kind, d.banner_pages);
+    } else if (format.is_own()) {
+        file.text(format.name, longest_own_name);
+        measure_fields(file, format);
+    }
+}
+
+// The background travels as an element in front of all others.
+static std::optional<ElementRecord> background_element(const Document& d)
+{
+    const LabelBackground& background = d.background;
+    if (background.kind == LabelBackground::none)
+        return std::nullopt;
+    const auto extent = [](double scaled_mm, double per_unit) {
+        return static_cast<int16_t>(std::min(rounded(scaled_mm * mm_to_px_base) * per_unit, 32767.0));
+    };
+    ElementRecord e;
+    e.state_flags = state_background;
+    e.set_state(state_not_printed, !background.printed);
+
+    if (background.kind == LabelBackground::picture) {
+        e.kind = ElementKind::picture;
+        e.right = e.box_width = e.pic_width = extent(d.format.scaled_label_width(), dots_per_unit);
+        e.bottom = e.box_height = e.pic_height = extent(d.format.scaled_label_height(), dots_per_unit);
+        e.size_kept = 1;
+        e.source = background.picture_file;
+        return e;
+    }
+    constexpr int filled_rectangle = 4, gradient_rectangle = 152;
+    const bool gradient = background.kind == LabelBackground::gradient;
+    e.kind = ElementKind::shape;
+    e.right = e.box_width = extent(d.format.scaled_label_width(), 1);
+    e.bottom = e.box_height = extent(d.format.scaled_label_height(), 1);
+    e.set_ends({0, 0}, {e.right, e.bottom});
+    e.strike_out = gradient ? gradient_rectangle : filled_rectangle;
+    e.color = e.color2 = background.color;
+    e.gradient_color = gradient ? background.color2 : background.color;
+    e.gradient_dir = gradient ? background.gradient_dir : 0;
+    return e;
+}
+
+static void write_elements(FieldWriter& file, const Elements& elements, const std::optional<ElementRecord>& background,
+                           const DatabaseLink& database)
+{
+    file.words(elements.size() + background.has_value());
+    if (background)
+        doc_write_element(file.file, *background, database);
+    for (const ElementRecord& element : elements)
+        doc_write_element(file.file, element, database);
+}
+
+Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
+{
+    ByteWriter bytes;
+    FieldWriter file(bytes);
+    write_header(file, d);
+    write_format(file, d);
+
+    const std::optional<ElementRecord> background = background_element(d);
+    if (options.single_label) {
+        write_elements(file, d.labels[d.current_label].elements, background, d.database);
+        file.unused(2 * (d.labels.size() - 1));
+    } else {
+        for (const LabelPosition& label : d.labels)
+            write_elements(file, label.elements, background, d.database);
+    }
+    if (!d.parts.empty()) {
+        file.words(d.parts.size());
+        for (const Elements& part : d.parts)
+            write_elements(file, part, std::nullopt, d.database);
+    }
+    return bytes.take();
+}
+
+// ---- Reading
+// ---------------------------------------------------------------------------------------------------------
+
+// Calls `read` for each record of a list in the file; false for those beyond what the program can hold.
+template <class Read>
+static void read_list(FieldReader& file, size_t record_size, size_t most, Read read)
+{
+    const size_t count = file.file.checked_count(file.file.u16(), record_size);
+    for (size_t i = 0; i < std::min(count, most); ++i)
+        read(i);
+    if (count > most)
+        file.unused((count - most) * record_size);
+}
+
+static void read_header(FieldReader& file, Document& d)
+{
+    uint16_t zoom = 0, level = 0;
+    file.words(d.doc_kind, zoom, level);
+    const bool is_step =
+        std::any_of(zoom_steps.begin(), zoom_steps.end(), [&](const ZoomStep& s) { return s.percent == zoom; });
+    d.zoom_percent = is_step || zoom == whole_page_percent ? zoom : 0;
+
+    if (level >= 1)
+        file.words(d.database.index_tag);
+    if (level >= 2)
+        read_list(file, 12, max_work_areas, [&](size_t i) {
+            work_area_fields(file, d.work_areas[i]);
+            d.work_area_count = static_cast<int>(i + 1);
+        });
+    if (level >= 3)
+        read_list(file, 4, max_label_positions, [&](size_t i) {
+            d.labels.resize(i + 1);
+            file.words(d.labels[i].work_area_kind, d.labels[i].work_area_defined);
+        });
+    if (level >= 4) {
+        uint16_t flags = 0;
+        file.words(d.division.tabs, flags, d.guide_variant, d.guide_option);
+        d.division.style = flags & 1, d.division.letters = flags & 2;
+        d.division.numbers = flags & 4, d.division.printed = flags & 8;
+    }
+    if (level >= 5) {
+        read_list(file, 24, max_help_lines, [&](size_t) { help_line_fields(file, d.help_lines.emplace_back()); });
+        file.unused(4);
+    }
+    if (level >= 6)
+        description_fields(file, d.description);
+    file.unused(2);
+
+    file.words(d.orientation);
+    if (d.orientation != 1 && (d.orientation < 0 || d.orientation > 270 || d.orientation % 90 != 0))
+        d.orientation = 0;
+    WorkAreaPicture& picture = d.work_area_picture;
+    const uint16_t length = file.file.u16();
+    if (length == 4)
+        file.dwords(picture.color);
+    else
+        picture.file = file.file.fixed_text(length).substr(0, max_text_length);
+}
+
+static bool read_measures(FieldReader& file, Document& d)
+{
+    SheetFormat& format = d.format;
+    const bool is_banner = format.is_banner();
+    format.name = file.file.counted_text();
+    if (!is_banner && format.name.size() > longest_own_name)
+        return false;
+    format.name.resize(std::min({format.name.size(), longest_own_name, format.name.find('\0')}));
+    measure_fields(file, format);
+    if (file.file.failed() || !fmt_can_be_laid_out(fmt_own_record(format)))
+        return false;
+
+    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
+    format.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;
+    format.hide_sheet_panel = is_banner;
+    if (is_banner) {
+        file.words(d.banner_kind, d.banner_pages);
+        format.category = category_banner;
+        format.max_zoom = 200;
+    } else {
+        format.code = own_format_code;
+        format.category = category_own;
+        format.group = format_group_own;
+        fmt_read_own_diameters(format);
+        fmt_choose_default_zoom(format);
+    }
+    d.doc_kind = 1;
+    return true;
+}
+
+static LoadError read_format(FieldReader& file, Document& d, int version, bool is_import)
+{
+    float margin_x = 0, margin_y = 0;
+    FormatCode code = is_import ? version == 3 ? "vo" : "iv" : file.file.text(2);
+    if (code == margins_mark) {
+        code = file.file.text(2);
+        file.reals(margin_x, margin_y);
+        file.unused(12);
+        const auto is_margin = [](float mm) { return mm >= 0 && mm < 1000; };
+        if (!is_margin(margin_x) || !is_margin(margin_y))
+            return LoadError::damaged;
+    }
+    if (file.file.failed())
+        return LoadError::damaged;
+
+    d.format.code = code;
+    if (d.format.is_banner() || d.format.is_own()) {
+        if (!read_measures(file, d))
+            return LoadError::damaged;
+    } else if (auto found = fmt_select_under_any_kind(code, d.doc_kind)) {
+        d.format = std::move(found->format);
+        d.doc_kind = static_cast<int16_t>(found->doc_kind);
+    } else {
+        return LoadError::unknown_format;
+    }
+    d.format.surface_margin_x = margin_x;
+    d.format.surface_margin_y = margin_y;
+    if (version < label_file_version)  // then help lines were measured from the label
+        for (HelpLine& line : d.help_lines)
+            line.position += margin_y / 2, line.start += margin_x / 2;
+    d.labels.resize(d.format.label_count());
+    d.parts.resize(ovl_lookup_part_table(d.format.code).size());
+    return LoadError::none;
+}
+
+static void take_background(LabelBackground& background, const ElementRecord& element)
+{
+    background.printed = !element.has_state(state_not_printed);
+    background.color = element.color;
+    background.color2 = element.gradient_color;
+    background.gradient_dir = element.gradient_dir;
+    background.picture_file = element.source;
+    background.kind = element.is_picture()         ? LabelBackground::picture
+                      : element.shape_code() > 149 ? LabelBackground::gradient
+                                                   : LabelBackground::colour;
+}
+
+struct ElementReading {
+    ByteReader& file;
+    LabelFile& result;
+    ElementFileContext context;
+
+    // False when a record cannot be read: what follows is lost.
+    bool read(Elements& elements, size_t most)
+    {
+        const size_t count = file.u16();
+        elements.reserve(std::min(count, most));
+        for (size_t i = 0; i < count; ++i) {
+            std::optional<ElementRecord> element = doc_parse_element(file, context);
+            if (!element)
+                return false;
+            if (element->has_state(state_background))
+                take_background(result.document.background, *element);
+            else if (elements.size() < most)
+                elements.push_back(*std::move(element));
+            else
+                result.whole = false;
+        }
+        return !file.failed();
+    }
+
+    bool read_parts()
+    {
+        std::vector<Elements>& parts = result.document.parts;
+        if (parts.empty() || file.left() == 0)
+            return true;
+        const size_t count = file.u16();
+        if (count > max_parts)
+            return false;
+        Elements surplus;
+        for (size_t i = 0; i < count; ++i)
+            if (!read(i < parts.size() ? parts[i] : surplus, i < parts.size() ? max_part_elements : 0))
+                return false;
+        return true;
+    }
+};
+
+static LoadError read_labels(ElementReading& reading, const LabelFileOptions& options)
+{
+    std::vector<LabelPosition>& labels = reading.result.document.labels;
+    const size_t capacity = max_elements / labels.size();
+    const size_t limit = options.single_label ? 1 : options.most_labels > 0 ? options.most_labels : labels.size();
+    for (size_t i = 0; i < std::min(limit, labels.size()); ++i) {
+        if (!reading.read(labels[i].elements, capacity))
+            return LoadError::damaged;
+        if (options.go_on && !options.go_on(static_cast<int>(i + 1), static_cast<int>(labels.size())))
+            return LoadError::cancelled;
+    }
+    // A single label is followed by empty ones.
+    for (size_t i = limit; i < labels.size(); ++i)
+        if (reading.file.left() < 2 || reading.file.u16() != 0) {
+            reading.result.whole = false;
+            return LoadError::none;
+        }
+    return reading.read_parts() ? LoadError::none : LoadError::damaged;
+}
+
+// Files of the oldest programs hold one label without a format.
+static LoadError read_import(ElementReading& reading, bool for_all_labels)
+{
+    std::vector<LabelPosition>& labels = reading.result.document.labels;
+    if (!reading.read(labels[0].elements, max_elements / labels.size()))
+        return LoadError::damaged;
+    if (for_all_labels)
+        for (LabelPosition& label : labels)
+            label.elements = labels[0].elements;
+    return LoadError::none;
+}
+
+static bool is_known_version(int version)
+{
+    return (version >= 2 && version <= 5) || (version >= 16 && version <= label_file_version);
+}
+
+LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string& name, const LabelFileOptions& options)
+{
+    LabelFile result;
+    Document& d = result.document;
+    ByteReader in(bytes);
+    FieldReader file(in);
+    const int version = in.u16();
+    if (!is_known_version(version)) {
+        result.error = LoadError::unknown_version;
+        return result;
+    }
+    const bool is_vit = name.ends_with(".vit") || name.ends_with(".VIT");
+    const bool is_import =
+        version != label_file_version && (is_vit || name.ends_with(".vms") || name.ends_with(".VMS"));
+
+    read_header(file, d);
+    result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, is_import);
+    if (result.error != LoadError::none)
+        return result;
+
+    result.whole = true;
+    const bool turned = d.orientation == 90 || d.orientation == 270;
+    ElementReading reading{in, result, {version, turned, &d.database}};
+    result.error = is_import ? read_import(reading, is_vit) : read_labels(reading, options);
+    result.whole = result.whole && result.error == LoadError::none;
+    doc_check_references(d);
+    d.work_areas[d.labels[0].work_area_kind].defined = d.labels[0].work_area_defined;
+    return result;
+}
+
+LabelFile doc_read_label_file(const std::string& path, const LabelFileOptions& options)
+{
+    LabelFile result;
+    const std::optional<Bytes> bytes = read_file(path);
+    if (bytes && !bytes->empty())
+        return doc_parse_label_file(*bytes, path, options);
+    result.error = bytes || !file_exists(path) ? LoadError::missing : LoadError::unreadable;
+    return result;
+}
+
+LabelFile doc_read_label_file(const std::string& path)
+{
+    LabelFileOptions options;
+    options.single_label = doc_is_single_label_file(path);
+    return doc_read_label_file(path, options);
+}
