@@ -1,25 +1,31 @@
 #pragma once
+#include <windows.h>
+
 #include <functional>
 #include <string>
 
 #include "doc/document.h"
 
-// After reading, elements have no pictures. This makes them, and the boxes that only a picture gives.
+// After reading, elements have no pictures and some have no size yet. This makes both.
 
 struct Completion {
     bool fonts_missing = false;
-    bool pictures_moved = false;  // found elsewhere: the elements name the new place
+    bool pictures_moved = false;  // found elsewhere: the document names the new place
     bool cancelled = false;
 };
-Completion complete_elements(Document& document, const std::function<bool(int done, int total)>& go_on = {});
+// Pictures that are not where they were are looked for beside the document's file first.
+Completion complete_elements(Document& document, const std::string& path,
+                             const std::function<bool(int done, int total)>& go_on = {});
 Completion complete_element(ElementRecord& element);
 
-// The engines that do it, filled in at start. What is missing leaves its elements without picture.
+// The engines that do it, filled in at start. Without one its elements stay as they are.
 struct ElementEngines {
     bool (*font_exists)(const std::string& face) = nullptr;
     Dib (*load_picture)(std::string& path) = nullptr;  // looks for a moved file and then changes the path
-    Dib (*draw_symbol)(const ElementRecord&) = nullptr;
-    Dib (*draw_barcode)(ElementRecord&) = nullptr;
-    Dib (*draw_pdf417)(const ElementRecord&) = nullptr;
+    Dib (*draw_symbol)(const ElementRecord& symbol) = nullptr;
+    Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
+    SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
+    // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
+    void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;
 };
 extern ElementEngines g_element_engines;

@@ -339,7 +339,7 @@ std::optional<ElementRecord> doc_parse_element(ByteReader& bytes, const ElementF
     head_fields(file, e);
 
     uint16_t extension = 0, layout = 0;
-    DatabaseLink database;
+    DatabaseLink database = context.database ? *context.database : DatabaseLink();
     file.words(extension);
     extension_fields(file, e, extension, database);
     file.words(layout);
@@ -359,9 +359,7 @@ std::optional<ElementRecord> doc_parse_element(ByteReader& bytes, const ElementF
     take_into_program(e, context);
     if (e.kind == ElementKind::db_field)
         database.path = e.source;
-    if (context.database && !database.path.empty()) {
-        database.index_tag = context.database->index_tag;
+    if (context.database && !database.path.empty())
         *context.database = std::move(database);
-    }
     return e;
 }

@@ -22,9 +22,9 @@ enum class LoadError {
 };
 
 struct LabelFileOptions {
-    bool single_label = false;                       // see doc_is_single_label_file
-    int most_labels = 0;                             // 0 = all
-    std::function<bool(int done, int total)> go_on;  // asked after each label; false cancels
+    bool single_label = false;                            // see doc_is_single_label_file
+    int most_labels = 0;                                  // 0 = all
+    std::function<bool(int done, int total)> go_on = {};  // asked after each label; false cancels
 };
 
 struct LabelFile {
@@ -52,5 +52,10 @@ Bytes doc_build_label_file(const Document& document, const SaveOptions& options)
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
 
 // The open document, with progress window, messages and repaint.
-bool doc_load_file(const std::string& path);  // false: the user was told, and what was open is open still
+
+// False: the user was told. Then what was open is open still, unless the file was damaged: what could be read of it is
+// then open without a name.
+bool doc_load_file(const std::string& path);
 bool doc_save_file(const std::string& path);  // false: the user was told
+void doc_open(Document document,
+              const std::string& path);  // takes the place of the open one; path empty = not saved yet

@@ -9,7 +9,7 @@ constexpr int max_undo_steps = 20, max_redo_steps = 50;
 bool undo_push_before_change();  // call it before each change; false when there is nothing to keep yet
 bool undo_push_keep_redo();
 void undo_step_back();
-void undo_step_forward();
+void undo_step_forward();  // what was there becomes a step back
 void undo_clear_redo();
 void undo_clear_all();
 int undo_step_count();  // "Rückgängig" is possible
@@ -32,7 +32,7 @@ private:
     bool pushed_, kept_ = false;
 };
 
-// At start: moves what crashed runs left into a folder of its own below the backup folder, and offers the newest as a
-// step forward.
-int undo_recover_snapshots();
+// At start: moves what crashed runs left below the shared temporary folder into one of its own below the backup folder.
+// Their newest state can then be offered as a step forward. Gives the number of states.
+int undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder);
 void undo_offer_recovery();

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "formats/format_record.h"
+#include "formats/zoom_steps.h"
 
 SIZE display_size() { return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)}; }
 
@@ -50,6 +51,23 @@ void fmt_choose_default_zoom(SheetFormat& format, SIZE display)
 {
     if (!format.hide_sheet_panel)
         choose_largest_zoom(format, display);
+}
+
+int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display)
+{
+    if (percent == whole_page_percent)
+        return percent;
+    const double side = std::max(format.label_width, format.label_height) * 3.125;
+    const int height = usable_height(display);
+    if (format.max_zoom > 0)
+        percent = std::min(percent, format.max_zoom);
+    if (percent == 33 && static_cast<int>(side * 0.5) <= height)
+        percent = 50;
+    if (percent == 50 && static_cast<int>(side * 2 / 3) <= height)
+        percent = 75;
+    if (percent == 75 && static_cast<int>(side) < height)
+        percent = 100;
+    return percent;
 }
 
 enum class ZoomRule { largest, of_record, envelope, of_record_for_some };

@@ -13,3 +13,7 @@ SheetFormat fmt_apply_record(const FormatRecord& record, int group, SIZE display
 
 // The largest zoom at which the whole label is seen. Formats without sheet panel keep theirs.
 void fmt_choose_default_zoom(SheetFormat& format, SIZE display = display_size());
+
+// The zoom in percent for a document stored with another display or format: small ones grow to the next step while the
+// whole label is seen.
+int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display = display_size());

@@ -12,6 +12,7 @@ public:
     InstanceFolder(InstanceFolder&&) = default;
     ~InstanceFolder();                                 // an orderly end: deletes the folder with what is left in it
     const std::string& path() const { return path_; }  // with a last backslash
+    void leave() { path_.clear(); }                    // for a later run, as after a crash
 
     // Those that crashed runs of this computer left. Whoever gets one here owns it: move out what is worth saving.
     static std::vector<InstanceFolder> left_behind(const std::string& shared_folder);

@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "doc/complete_elements.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "formats/format_applier.h"
+#include "formats/zoom_steps.h"
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/long_work.h"
+
+// ---- Saving
+// ----------------------------------------------------------------------------------------------------------
+
+// Copies pictures from the folder of this running program, which is emptied at its end, into one beside the document.
+class TakenPictures {
+public:
+    explicit TakenPictures(const std::string& document_path) : folder_(document_path)
+    {
+        if (const size_t dot = folder_.rfind('.'); dot != std::string::npos)
+            folder_[dot] = '_';
+    }
+
+    bool take(std::string& picture)
+    {
+        if (folders.temp.empty() || !equal_ignoring_case(picture.substr(0, folders.temp.size()), folders.temp))
+            return true;
+        std::string& copy = copies_[picture];
+        if (copy.empty()) {
+            if (!file_exists(picture))
+                return true;  // lost before: nothing can be done here
+            copy = free_name(file_extension(picture));
+            if (!create_folders(folder_) || !CopyFileA(picture.c_str(), copy.c_str(), TRUE))
+                return false;
+        }
+        picture = copy;
+        return true;
+    }
+
+    void drop()  // the document was not saved
+    {
+        for (const auto& [picture, copy] : copies_)
+            DeleteFileA(copy.c_str());
+    }
+
+private:
+    std::string free_name(const std::string& extension)
+    {
+        for (;;) {
+            char name[16];
+            snprintf(name, sizeof name, "i%03d", next_++);
+            std::string path = join_path(folder_, name + extension);
+            if (!file_exists(path))
+                return path;
+        }
+    }
+
+    std::string folder_;
+    std::map<std::string, std::string> copies_;
+    int next_ = 0;
+};
+
+static bool take_pictures(Document& document, TakenPictures& pictures)
+{
+    const auto take_all = [&](Elements& elements) {
+        return std::all_of(elements.begin(), elements.end(), [&](ElementRecord& e) {
+            const bool shows_file =
+                e.is_picture() || e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture;
+            return !shows_file || pictures.take(e.source);
+        });
+    };
+    return std::all_of(document.labels.begin(), document.labels.end(),
+                       [&](LabelPosition& label) { return take_all(label.elements); }) &&
+           std::all_of(document.parts.begin(), document.parts.end(), take_all) &&
+           pictures.take(document.background.picture_file) && pictures.take(document.work_area_picture.file);
+}
+
+bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
+{
+    Document saved = document;
+    TakenPictures pictures(path);
+    if (!take_pictures(saved, pictures) || !write_file(path, doc_build_label_file(saved, options))) {
+        pictures.drop();
+        return false;
+    }
+    document = std::move(saved);
+    return true;
+}
+
+bool doc_save_file(const std::string& path)
+{
+    SaveOptions options;
+    options.single_label = doc_is_single_label_file(path);
+    if (doc_write_label_file(g_open.document, path, options))
+        return true;
+    ui_error(GetFocus(), txt::kann_datei_nicht_speichern);
+    return false;
+}
+
+// ---- Opening
+// ---------------------------------------------------------------------------------------------------------
+
+static void tell_load_error(LoadError error, const std::string& path)
+{
+    const HWND owner = GetFocus();
+    switch (error) {
+    case LoadError::none:
+    case LoadError::cancelled:
+        break;
+    case LoadError::missing:
+    case LoadError::unreadable:
+        ui_error(owner, txt::kann_datei_nicht_laden);
+        break;
+    case LoadError::unknown_version:
+        ui_error(owner, txt::das_dateiformat_wird_von_diesem);
+        break;
+    case LoadError::unknown_format:
+        ui_error(owner, txt::datei_enthaelt_ein_format_dass_von);
+        break;
+    case LoadError::damaged:
+        ui_message(owner, ui_string(txt::fehler_beim_lesen_der_datei) + app_get_file_name(path), txt::datei_oeffnen,
+                   MB_OK | MB_ICONWARNING | MB_TASKMODAL);
+        break;
+    }
+}
+
+void doc_open(Document document, const std::string& path)
+{
+    const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
+    document.zoom_percent = fmt_fit_zoom(document.format, zoom);
+    undo_clear_all();
+    g_document_events.leave_tool_mode();
+    g_open.document = std::move(document);
+    g_open.path = path;
+    g_open.modified = false;
+    g_open.selection.clear();
+    g_open.current_element = 0;
+    g_open.sheet_view = !path.empty() && !doc_is_single_label_file(path);
+    g_open.view.orientation = g_open.document.orientation;
+    if (g_open.document.zoom_percent != whole_page_percent)
+        g_open.view.zoom = zoom_step_of_percent(g_open.document.zoom_percent).divisor;
+    g_document_events.opened();
+    g_document_events.layout();
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+// Documents of the oldest programs get a name of today.
+static std::string name_after_import(const std::string& path)
+{
+    if (has_extension(path, ".vit"))
+        return app_set_extension(path, ".LAB");
+    return has_extension(path, ".vms") ? app_set_extension(path, ".LMS") : path;
+}
+
+bool doc_load_file(const std::string& path)
+{
+    LabelFile file;
+    Completion completed;
+    {
+        LongWork work(GetFocus(), txt::lade_aufkleber_karten);
+        const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
+        file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
+        const bool readable = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
+        if (readable)
+            completed = complete_elements(file.document, path, go_on);
+        if (completed.cancelled)
+            file.error = LoadError::cancelled;
+    }
+    tell_load_error(file.error, path);
+    if (!file) {
+        if (file.error == LoadError::damaged && doc_any_elements(file.document))
+            doc_open(std::move(file.document), "");  // what could be read must not be saved over the damaged file
+        return false;
+    }
+
+    const std::string name = name_after_import(path);
+    doc_open(std::move(file.document), name);
+    if (completed.pictures_moved && file.whole && name == path)
+        doc_write_label_file(g_open.document, path, {doc_is_single_label_file(path)});
+    if (completed.fonts_missing)
+        ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);
+    return true;
+}

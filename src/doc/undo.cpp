@@ -1,0 +1,202 @@
+#include "doc/undo.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "doc/complete_elements.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "support/clock.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/instance_folder.h"
+#include "support/paths.h"
+
+// Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
+// them are only read after a crash.
+struct Step {
+    Document document;
+    std::string file;
+};
+static std::vector<Step> steps_back, steps_forward;  // the newest last
+static std::string rescued, offered;                 // newest state of a crashed run
+
+static constexpr const char* snapshot_pattern = "0#tmpund.*";
+
+static std::string write_snapshot(const Document& document)
+{
+    static unsigned number = 0;
+    if (folders.temp.empty())
+        return "";
+    char name[32];
+    snprintf(name, sizeof name, "0#tmpund.%08u", ++number);  // sorted by name they are sorted by age
+    const std::string path = folders.temp + name;
+    return write_file(path, doc_build_label_file(document, {})) ? path : "";
+}
+
+static void drop(std::vector<Step>& steps, size_t from, size_t to)
+{
+    for (size_t i = from; i < to; ++i)
+        if (!steps[i].file.empty())
+            DeleteFileA(steps[i].file.c_str());
+    steps.erase(steps.begin() + from, steps.begin() + to);
+}
+
+static void push(std::vector<Step>& steps, size_t most, Step step)
+{
+    steps.push_back(std::move(step));
+    if (steps.size() > most)
+        drop(steps, 0, steps.size() - most);
+}
+
+// Shows another state of the open document where the user is working.
+static void show(Document state)
+{
+    Document& open = g_open.document;
+    state.current_label = std::min(open.current_label, static_cast<int>(state.labels.size()) - 1);
+    state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
+    state.zoom_percent = open.zoom_percent;
+    const bool new_layout = state.format != open.format || state.orientation != open.orientation;
+    g_document_events.leave_tool_mode();
+    open = std::move(state);
+    g_open.view.orientation = open.orientation;
+    g_open.modified = true;
+    g_open.selection.clear();
+    g_open.current_element = std::max(static_cast<int>(open.elements().size()) - 1, 0);
+    if (new_layout)
+        g_document_events.layout();
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+bool undo_push_keep_redo()
+{
+    if (doc_is_blank(g_open.document))
+        return false;
+    push(steps_back, max_undo_steps, {g_open.document, write_snapshot(g_open.document)});
+    g_open.modified = true;
+    g_document_events.update_menus();
+    return true;
+}
+
+bool undo_push_before_change()
+{
+    undo_clear_redo();
+    return undo_push_keep_redo();
+}
+
+void undo_step_back()
+{
+    if (steps_back.empty())
+        return;
+    offered.clear();
+    push(steps_forward, max_redo_steps, {g_open.document, ""});
+    Document state = std::move(steps_back.back().document);
+    drop(steps_back, steps_back.size() - 1, steps_back.size());
+    show(std::move(state));
+}
+
+static void keep_present_state()
+{
+    if (steps_back.empty() || steps_back.back().document != g_open.document)  // unless the caller has kept it already
+        undo_push_keep_redo();
+}
+
+static void show_rescued()
+{
+    LabelFile file = doc_read_label_file(std::exchange(offered, ""), {});
+    if (!doc_any_elements(file.document))
+        return;
+    complete_elements(file.document, rescued);
+    keep_present_state();
+    show(std::move(file.document));
+    g_open.path.clear();
+    g_open.sheet_view = true;
+    g_document_events.opened();
+}
+
+void undo_step_forward()
+{
+    if (!offered.empty())
+        return show_rescued();
+    if (steps_forward.empty())
+        return;
+    keep_present_state();
+    Document state = std::move(steps_forward.back().document);
+    steps_forward.pop_back();
+    show(std::move(state));
+}
+
+void undo_clear_redo()
+{
+    offered.clear();
+    steps_forward.clear();
+    g_document_events.update_menus();
+}
+
+void undo_clear_all()
+{
+    drop(steps_back, 0, steps_back.size());
+    undo_clear_redo();
+}
+
+int undo_step_count() { return static_cast<int>(steps_back.size()); }
+int redo_step_count() { return offered.empty() ? static_cast<int>(steps_forward.size()) : 1; }
+
+// ---- After a crash
+// ---------------------------------------------------------------------------------------------------
+
+static std::string new_backup_folder(const std::string& backup_folder)
+{
+    const SYSTEMTIME now = local_time();
+    char name[32];
+    snprintf(name, sizeof name, "%02d%02d%04d%02d%02d", now.wDay, now.wMonth, now.wYear, now.wHour, now.wMinute);
+    std::string folder = join_path(backup_folder, name);
+    for (int other = 2; folder_exists(folder); ++other)
+        folder = join_path(backup_folder, name + ("-" + std::to_string(other)));
+    return create_folders(folder) ? folder : "";
+}
+
+static bool move_file(const std::string& from, const std::string& to)
+{
+    return MoveFileExA(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED);
+}
+
+// Pasted pictures go along: the states name them, and they are found beside them.
+static int rescue(InstanceFolder& left, const std::string& backup_folder)
+{
+    const std::vector<FolderEntry> snapshots = list_folder(left.path(), snapshot_pattern);
+    if (snapshots.empty())
+        return 0;
+    const std::string folder = new_backup_folder(backup_folder);
+    int count = 0;
+    for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
+        char name[16];
+        snprintf(name, sizeof name, "%03d.ds", count);
+        if (folder.empty() || !move_file(left.path() + snapshot->name, join_path(folder, name))) {
+            left.leave();  // perhaps a later start can
+            return count;
+        }
+        ++count;
+    }
+    for (const FolderEntry& picture : list_folder(left.path(), "0#tmpb*"))
+        move_file(left.path() + picture.name, join_path(folder, picture.name));
+    rescued = join_path(folder, "000.ds");
+    return count;
+}
+
+int undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
+{
+    int count = 0;
+    rescued.clear();
+    for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder))
+        count += rescue(left, backup_folder);
+    return count;
+}
+
+void undo_offer_recovery()
+{
+    offered = rescued;
+    g_document_events.update_menus();
+}
