@@ -6,21 +6,20 @@
 #include "doc/document.h"
 #include "doc/view.h"
 
-// The box round the selected elements on the unturned label, in pixels. Partners of paired fields join the selection.
-RECT geo_update_selection_box(const Scene& scene, std::vector<int>& selection);
-bool geo_selection_lies_inside(const Scene& scene, std::vector<int> selection);  // of the label or its work area
+using Selection = std::vector<int>;  // indices into the elements being edited
 
-// What has to be repainted when these elements change
-RECT text_get_selection_box(const Scene& scene, std::vector<int> selection, int current_element);
+// The box round the selected elements on the unturned label, in pixels. Partners of paired fields join the selection.
+RECT geo_update_selection_box(const Scene& scene, Selection& selection);
+bool geo_selection_lies_inside(const Scene& scene, Selection selection);  // the label or its work area
+
+// What has to be repainted when these elements change; the current element when none is selected
+RECT text_get_selection_box(const Scene& scene, Selection selection, int current_element);
 RECT text_get_element_box(const Scene& scene, int element);
 
-// For the open document. When the selection has left the label, the last change is taken back and the user told.
+// For the open document: when its selection has left the label, the last change is taken back and the user told.
 bool geo_check_selection_inside(bool silent);
 
-// Whether a text of the open document ends on the label. `ask` offers to move and shrink it until it does.
+// Whether a text of the open document ends on the label. It can offer to move the text, or to adapt it as well, and
+// does so when the user agrees.
 enum class FitQuestion { none, move, adapt };
-bool geo_fit_text_width(int element, bool silent, FitQuestion ask = FitQuestion::none);
-
-// Edit boxes and their font
-bool text_fits_edit_box(const Scene& scene, const ElementRecord& element);   // true for other kinds
-bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element);  // false when the label is too small
+bool geo_fit_text_width(ElementRecord& element, bool silent, FitQuestion question = FitQuestion::none);

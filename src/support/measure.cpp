@@ -4,9 +4,6 @@
 #include <climits>
 #include <cmath>
 
-int rounded(double value)
-{
-    if (std::isnan(value))
-        return 0;
-    return static_cast<int>(std::clamp<double>(value + 0.5, INT_MIN, INT_MAX));
-}
+int cut(double value) { return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(value, INT_MIN, INT_MAX)); }
+
+int rounded(double value) { return cut(value + 0.5); }

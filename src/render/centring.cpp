@@ -1,0 +1,99 @@
+#include "render/centring.h"
+
+#include <algorithm>
+
+#include "doc/linked_elements.h"
+#include "render/element_box.h"
+#include "render/field_place.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+
+constexpr int upper_half = 16, lower_half = 15;  // `ref_a` of the two texts that make a full circle
+
+static bool is_half_of_circle(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text && (element.ref_a == upper_half || element.ref_a == lower_half);
+}
+
+struct Middle {  // twice the coordinates, so that halves of units count
+    int x = 0, y = 0;
+};
+
+static View unit_view(const Document& document)  // at zoom 1 a pixel is a label unit
+{
+    View view;
+    geo_apply_label_size(document, view);
+    return view;
+}
+
+static Middle middle_of_label(const View& view) { return {view.label_width_px, view.label_height_px}; }
+
+static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
+{
+    ElementRecord whole = element;
+    if (is_half_of_circle(element))
+        whole.sub_kind = 0;  // its circle, not the half that carries the text
+    const RECT box = geo_get_element_box({document, view}, whole);
+    return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
+}
+
+void geo_recentre_element(const Document& document, ElementRecord& element)
+{
+    const View view = unit_view(document);
+    const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
+    const bool vertically = element.has_state(state_centred_vertically) || is_half_of_circle(element);
+    const bool horizontally = !element.has_state(state_centred_vertically) || is_half_of_circle(element);
+    const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
+
+    const bool may_begin_outside = !element.is_picture() && element.arc_amount == 0;
+    if (may_begin_outside || (element.left + right >= 0 && element.top + down >= 0))
+        geo_move_element(element, right, down);
+}
+
+void geo_settle_elements(const Document& document, Elements& elements)
+{
+    for (ElementRecord& element : elements) {
+        const bool is_field = element.kind == ElementKind::db_field;
+        if (is_field && element.pair_index != 0 && element.prefix.empty()) {
+            const LabelPoint place = geo_get_field_place(document, elements, element);
+            geo_move_element(element, place.x - element.left, place.y - element.top);
+        } else if (element.has_state(state_centred) && !(is_field && element.pair_index != 0)) {
+            geo_recentre_element(document, element);
+        }
+    }
+}
+
+static void move_with_followers(Document& document, ElementRecord& element, int right, int down)
+{
+    geo_move_element(element, right, down);
+    if (element.is_series() && element.kind != ElementKind::year)
+        canvas_propagate_position(document, element);
+    if (element.has_state(state_grouped))
+        geo_move_group_members(document.elements(), element);
+}
+
+bool geo_centre_horizontally(Document& document, int index)
+{
+    ElementRecord& element = document.elements()[index];
+    if (element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
+        return false;
+    const View view = unit_view(document);
+    const WorkArea& area = document.work_area();
+    const int middle = area.defined ? 2 * area.x + area.width : middle_of_label(view).x;
+    move_with_followers(document, element, (middle - middle_of_element(document, view, element).x) / 2, 0);
+    return true;
+}
+
+bool geo_centre_vertically(Document& document, int index)
+{
+    ElementRecord& element = document.elements()[index];
+    const bool is_fixed =
+        element.has_state(state_locked | state_background | state_kept_in_place) || (element.help_line_align & 1) != 0;
+    if (is_fixed || (element.has_state(state_grouped) && element.group_dy != 0))
+        return false;
+    const View view = unit_view(document);
+    const WorkArea& area = document.work_area();
+    const int middle = area.defined ? 2 * area.y + area.height : middle_of_label(view).y;
+    move_with_followers(document, element, 0, (middle - middle_of_element(document, view, element).y) / 2);
+    return true;
+}

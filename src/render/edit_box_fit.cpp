@@ -1,0 +1,53 @@
+#include "render/edit_box_fit.h"
+
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/message.h"
+
+static bool is_edit_box(const ElementRecord& element)
+{
+    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
+}
+
+static SIZE shown_label(const View& view)  // label units
+{
+    return {cut(view.shown_width_px() * view.zoom), cut(view.shown_height_px() * view.zoom)};
+}
+
+bool text_fits_edit_box(const Scene& scene, const ElementRecord& element)
+{
+    if (!is_edit_box(element))
+        return true;
+    const double zoom = scene.view.zoom;
+    const SIZE text = text_measure_main_text(scene, element), label = shown_label(scene.view);
+    const int width = std::max<int>(cut((text.cx + 3) * zoom), element.box_width);
+    int caption = 0;
+    if (element.has_style(style_framed))
+        caption = cut((text_measure_source_text(scene, element).cx + 6) * zoom);
+    return element.top + cut(text.cy * zoom) + 7 <= label.cy && element.left + caption + width + 9 <= label.cx;
+}
+
+bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
+{
+    if (!is_edit_box(element))
+        return true;
+    const double zoom = scene.view.zoom;
+    const SIZE label = shown_label(scene.view);
+    ElementRecord text = element;
+    text.kind = ElementKind::text;
+    const int height = cut(geo_get_element_height(scene, text) * zoom) + 3;
+    const int width = cut(geo_measure_char_advances(scene, text) * zoom) + 25;
+    int caption = 6;
+    if (element.has_style(style_framed))
+        caption += cut(text_measure_source_text(scene, element).cx * zoom);
+    if (height + 6 > label.cy || caption + width + 6 > label.cx) {
+        ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    if (element.box_width < width)
+        element.box_width = element.right = static_cast<int16_t>(width + 6);
+    element.box_height = element.bottom = static_cast<int16_t>(height + 6);
+    return true;
+}

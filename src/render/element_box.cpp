@@ -1,0 +1,200 @@
+#include "render/element_box.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "support/measure.h"
+
+static bool is_edit_box(const ElementRecord& element)
+{
+    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
+}
+
+static bool is_arc_text(const ElementRecord& element) { return element.is_plain_text() && element.arc_amount != 0; }
+
+static bool turns_about_its_start(const ElementRecord& element)
+{
+    return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box ||
+           is_edit_box(element);
+}
+
+// Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
+static std::array<POINT, 4> turned_corners(POINT start, SIZE size, int angle)
+{
+    const double turn = angle * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
+    const POINT end = {start.x + cut(size.cx * cosine), start.y - cut(size.cx * sine)};
+    const POINT below = {start.x + cut(size.cy * sine), start.y + cut(size.cy * cosine)};
+    return {start, end, below, {end.x + below.x - start.x, end.y + below.y - start.y}};
+}
+
+template <class Points>
+static RECT bounds(const Points& points)
+{
+    const auto [left, right] = std::ranges::minmax(points, {}, &POINT::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &POINT::y);
+    return {left.x, top.y, right.x, bottom.y};
+}
+
+static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord& element)
+{
+    const int room = is_edit_box(element) ? 0 : 2;  // beyond the last letter
+    const SIZE size = {geo_get_element_width(scene, element) + room, geo_get_element_height(scene, element) + 2};
+    const double zoom = scene.view.zoom;
+    return turned_corners({rounded(element.left / zoom), rounded(element.top / zoom)}, size, element.angle);
+}
+
+RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
+{
+    const int width = geo_get_element_width(scene, element), left = rounded(element.left / scene.view.zoom);
+    int height = width;
+    int top = cut(element.top / scene.view.zoom + 0.5 - (height * 0.5 + 0.5));  // the stored top is the centre
+    if (element.sub_kind != 0 && element.angle == 0) {
+        height /= 2;
+        if (element.has_style(style_arc_other_side))
+            top += height;
+    }
+    return {left, top, left + width, top + height};
+}
+
+// Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in
+// the place of a text and turn, like it, about the corner where it starts.
+static LabelPoint label_corner(const ElementRecord& element, SIZE size)
+{
+    LabelPoint corner = {element.left, element.top};
+    if (element.kind != ElementKind::db_picture)
+        return corner;
+    if (element.angle == 90 || element.angle == 180)
+        corner.y -= size.cy;
+    if (element.angle == 180 || element.angle == 270)
+        corner.x -= size.cx;
+    return corner;
+}
+
+RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
+{
+    const double zoom = scene.view.zoom;
+    if (is_arc_text(element))
+        return text_get_arc_box(scene, element);
+    if (turns_about_its_start(element))
+        return bounds(text_corners(scene, element));
+    if (element.kind == ElementKind::shape) {
+        const LabelPoint first = element.first_end(), second = element.second_end();
+        return {cut(std::min(first.x, second.x) / zoom), cut(std::min(first.y, second.y) / zoom),
+                cut(std::max(first.x, second.x) / zoom), cut(std::max(first.y, second.y) / zoom)};
+    }
+    const SIZE size = geo_get_label_size(element);
+    const LabelPoint corner = label_corner(element, size);
+    const int left = cut(corner.x / zoom), top = cut(corner.y / zoom);
+    return {left, top, left + cut(size.cx / zoom), top + cut(size.cy / zoom)};
+}
+
+RECT geo_get_element_view_box(const Scene& scene, const ElementRecord& element)
+{
+    return geo_orient_rect(scene.view, geo_get_element_box(scene, element));
+}
+
+RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element)
+{
+    RECT box = geo_get_element_view_box(scene, element);
+    InflateRect(&box, box.left == box.right ? 3 : 0, box.top == box.bottom ? 3 : 0);
+    return box;
+}
+
+std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element)
+{
+    std::array<POINT, 4> corners = text_corners(scene, element);
+    for (POINT& corner : corners)
+        corner = geo_orient_point(scene.view, corner);
+    return corners;
+}
+
+// Points of lines are pixels, not edges between them: the last column of the label is its width less 1
+static POINT orient_pixel(View view, POINT pixel)
+{
+    --view.label_width_px, --view.label_height_px;
+    return geo_orient_point(view, pixel);
+}
+
+std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& element)
+{
+    const double zoom = scene.view.zoom;
+    const LabelPoint first = element.first_end(), second = element.second_end();
+    return {orient_pixel(scene.view, {rounded(first.x / zoom), rounded(first.y / zoom)}),
+            orient_pixel(scene.view, {rounded(second.x / zoom), rounded(second.y / zoom)})};
+}
+
+std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element)
+{
+    std::vector<POINT> points;
+    if (!element.points)
+        return points;
+    const SIZE turned = geo_get_label_size(element);
+    const SIZE size = element.angle % 180 == 0 ? turned : SIZE{turned.cy, turned.cx};
+    for (LabelPoint point : *element.points) {
+        if (element.angle == 90)
+            point = {point.y, size.cx - point.x};
+        else if (element.angle == 180)
+            point = {size.cx - point.x, size.cy - point.y};
+        else if (element.angle == 270)
+            point = {size.cy - point.y, point.x};
+        if (element.has_style(style_mirrored))
+            point.x = turned.cx - point.x;
+        const double zoom = scene.view.zoom;
+        points.push_back(orient_pixel(scene.view, {cut((element.left + point.x) / zoom),  //
+                                                   cut((element.top + point.y) / zoom)}));
+    }
+    return points;
+}
+
+POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element)
+{
+    const double zoom = scene.view.zoom;
+    const RECT box = geo_get_element_box(scene, element);
+    return {rounded((box.left - rounded(element.left / zoom)) * zoom),
+            rounded((box.top - rounded(element.top / zoom)) * zoom)};
+}
+
+static SIZE largest_point(const ElementRecord& text_shape)  // of both curves, label units
+{
+    SIZE largest = {0, 0};
+    for (const PointList* curve : {&text_shape.points, &text_shape.points2}) {
+        if (!*curve)
+            continue;
+        for (const LabelPoint& point : **curve)
+            largest = {std::max<LONG>(largest.cx, point.x), std::max<LONG>(largest.cy, point.y)};
+    }
+    return largest;
+}
+
+SIZE geo_get_rotated_extent(const Scene& scene, const ElementRecord& element, int angle, int divisor)
+{
+    SIZE size = {geo_get_element_width(scene, element), geo_get_element_height(scene, element)};
+    double scale = scene.view.zoom;
+    if (element.kind == ElementKind::text_shape) {
+        size = largest_point(element);
+    } else if (element.is_picture()) {
+        scale *= dots_per_unit;
+        size = {element.bitmap.width(), element.bitmap.height()};
+        if (element.size_kept && element.pic_width != 0)
+            size = {element.pic_width, element.pic_height};
+    } else {
+        scale = 1;
+    }
+    const SIZE part = {cut(size.cx / scale) / divisor, cut(size.cy / scale) / divisor + 2};
+    const POINT far_corner = turned_corners({0, 0}, part, angle)[3];
+    return {far_corner.x, far_corner.y};
+}
+
+int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element)
+{
+    const double zoom = scene.view.zoom;
+    return geo_orient_point(scene.view, {cut(element.left / zoom), cut(element.top / zoom)}).x;
+}
+
+int geo_get_caret_screen_pos(const Scene& scene, const ElementRecord& element, int caret_index)
+{
+    return geo_get_text_start_screen_pos(scene, element) + geo_sum_char_advances(scene, element, caret_index);
+}

@@ -1,0 +1,169 @@
+#include "text/text_metrics.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+#include "formats/sheet_format.h"
+#include "support/gdi.h"
+
+LOGFONTA g_text_font = {};
+
+static HDC g_measuring_dc = nullptr;  // of the printer in use
+static MeasureFont g_measure = nullptr;
+
+using FontKey = std::tuple<std::string, LONG, LONG, LONG, BYTE, BYTE>;
+static std::map<FontKey, FontMetrics> g_measured;
+
+static HDC display_dc()
+{
+    static const HDC dc = CreateCompatibleDC(nullptr);
+    return dc;
+}
+
+static FontMetrics measure_on(HDC dc, HFONT font)
+{
+    const Selected selected(dc, font);
+    FontMetrics metrics;
+    TEXTMETRICA cell = {};
+    GetTextMetricsA(dc, &cell);
+    metrics.cell_height = cell.tmHeight;
+    if (GetCharWidth32A(dc, 0, 255, metrics.widths.data()))
+        return metrics;
+    for (int code = 0; code < 256; ++code) {
+        const char character = static_cast<char>(code);
+        SIZE extent;
+        const bool measured = GetTextExtentPoint32A(dc, &character, 1, &extent);
+        metrics.widths[code] = measured ? extent.cx : metrics.cell_height;
+    }
+    return metrics;
+}
+
+static FontMetrics measure_font(const LOGFONTA& font)
+{
+    const UniqueFont handle(CreateFontIndirectA(&font));
+    if (g_measuring_dc) {
+        const FontMetrics metrics = measure_on(g_measuring_dc, handle.get());
+        if (metrics.width('A') <= metrics.cell_height)
+            return metrics;
+    }  // a driver with letters wider than high does not know its fonts
+    return measure_on(display_dc(), handle.get());
+}
+
+LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle)
+{
+    LOGFONTA font = {};
+    font.lfHeight = height_px;
+    font.lfWidth = element.font_width;
+    font.lfEscapement = font.lfOrientation = angle * 10;
+    font.lfWeight = element.weight;
+    font.lfItalic = element.italic;
+    font.lfUnderline = element.underline;
+    font.lfStrikeOut = element.strike_out;
+    font.lfCharSet = element.charset;
+    font.lfOutPrecision = OUT_TT_PRECIS;
+    font.lfClipPrecision = CLIP_TT_ALWAYS;
+    font.lfQuality = DRAFT_QUALITY;
+    font.lfPitchAndFamily = VARIABLE_PITCH;
+    lstrcpynA(font.lfFaceName, element.face_name.c_str(), LF_FACESIZE);
+    return font;
+}
+
+const FontMetrics& text_font_metrics(const LOGFONTA& font)
+{
+    const FontKey key(font.lfFaceName, font.lfHeight, font.lfWidth, font.lfWeight, font.lfItalic, font.lfCharSet);
+    const auto known = g_measured.find(key);
+    if (known != g_measured.end())
+        return known->second;
+
+    LOGFONTA plain = font;  // lines and angles change no width
+    plain.lfUnderline = plain.lfStrikeOut = 0;
+    plain.lfEscapement = plain.lfOrientation = 0;
+    return g_measured.emplace(key, (g_measure ? g_measure : measure_font)(plain)).first->second;
+}
+
+const FontMetrics& text_select_element_font(const ElementRecord& element)
+{
+    LOGFONTA font = text_element_font(element, element.font_height);
+    font.lfWidth = 0;
+    return text_font_metrics(font);
+}
+
+std::vector<int> text_char_advances(const ElementRecord& element)
+{
+    const FontMetrics& font = text_select_element_font(element);
+    std::vector<int> advances;
+    advances.reserve(element.text.size());
+    for (const char character : element.text)
+        advances.push_back(font.width(character) + element.letter_spacing);
+    if (!advances.empty())
+        advances.back() -= element.letter_spacing;
+    if (advances.size() > 1)
+        advances[1] += element.first_char_offset;
+    return advances;
+}
+
+void text_measure_on(HDC information_context)
+{
+    g_measuring_dc = information_context;
+    g_measured.clear();
+}
+
+void text_measure_by(MeasureFont measure)
+{
+    g_measure = measure;
+    g_measured.clear();
+}
+
+std::optional<BYTE> text_find_font(const std::string& face)
+{
+    LOGFONTA wanted = {};
+    wanted.lfCharSet = DEFAULT_CHARSET;
+    lstrcpynA(wanted.lfFaceName, face.c_str(), LF_FACESIZE);
+    if (face.empty() || face.size() >= LF_FACESIZE)
+        return std::nullopt;
+
+    // One call for each character set that the font has; Western counts more than the others
+    std::optional<BYTE> charset;
+    auto look_at = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD, LPARAM result) CALLBACK -> int {
+        auto& found = *reinterpret_cast<std::optional<BYTE>*>(result);
+        if (!found || font->lfCharSet == ANSI_CHARSET)
+            found = font->lfCharSet;
+        return found != ANSI_CHARSET;
+    };
+    EnumFontFamiliesExA(display_dc(), &wanted, look_at, reinterpret_cast<LPARAM>(&charset), 0);
+    return charset;
+}
+
+// Every Windows of today has TrueType fonts and puts one in the place of a missing Arial
+static std::string default_face()
+{
+    struct Found {
+        bool truetype = false;
+        std::string device_face;
+    } found;
+    LOGFONTA any = {};
+    any.lfCharSet = DEFAULT_CHARSET;
+    auto look_at = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM result) CALLBACK -> int {
+        auto& found = *reinterpret_cast<Found*>(result);
+        found.truetype = type & TRUETYPE_FONTTYPE;
+        if (type == DEVICE_FONTTYPE && found.device_face.empty())
+            found.device_face = font->lfFaceName;
+        return !found.truetype;
+    };
+    EnumFontFamiliesExA(display_dc(), &any, look_at, reinterpret_cast<LPARAM>(&found), 0);
+    if (found.truetype)
+        return "Arial";
+    return found.device_face.empty() ? "System" : found.device_face;
+}
+
+void text_measure_default_font(const std::string& format_code, double zoom)
+{
+    static const std::string face = default_face();
+    g_text_font = {};
+    g_text_font.lfHeight = format_code == banner_code ? -831 : zoom > 1 ? -75 : -40;
+    g_text_font.lfWeight = FW_NORMAL;
+    g_text_font.lfQuality = PROOF_QUALITY;
+    g_text_font.lfPitchAndFamily = VARIABLE_PITCH | FF_ROMAN;
+    lstrcpynA(g_text_font.lfFaceName, face.c_str(), LF_FACESIZE);
+}
