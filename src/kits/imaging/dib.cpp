@@ -3,14 +3,11 @@
 #include <algorithm>
 #include <new>
 
-constexpr RGBQUAD rgb_quad(uint8_t red, uint8_t green, uint8_t blue) { return {blue, green, red, 0}; }
-
-constexpr RGBQUAD black_and_white[] = {rgb_quad(0, 0, 0), rgb_quad(255, 255, 255)};
-constexpr RGBQUAD sixteen_colors[] = {
-    rgb_quad(0, 0, 0),       rgb_quad(128, 0, 0),   rgb_quad(0, 128, 0),   rgb_quad(128, 128, 0),
-    rgb_quad(0, 0, 128),     rgb_quad(128, 0, 128), rgb_quad(0, 128, 128), rgb_quad(192, 192, 192),
-    rgb_quad(128, 128, 128), rgb_quad(255, 0, 0),   rgb_quad(0, 255, 0),   rgb_quad(255, 255, 0),
-    rgb_quad(0, 0, 255),     rgb_quad(255, 0, 255), rgb_quad(0, 255, 255), rgb_quad(255, 255, 255)};
+constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
+constexpr RGBQUAD sixteen_colors[] = {rgb_quad(0),        rgb_quad(0x800000), rgb_quad(0x008000), rgb_quad(0x808000),
+                                      rgb_quad(0x000080), rgb_quad(0x800080), rgb_quad(0x008080), rgb_quad(0xC0C0C0),
+                                      rgb_quad(0x808080), rgb_quad(0xFF0000), rgb_quad(0x00FF00), rgb_quad(0xFFFF00),
+                                      rgb_quad(0x0000FF), rgb_quad(0xFF00FF), rgb_quad(0x00FFFF), rgb_quad(0xFFFFFF)};
 
 static const uint8_t* rows_of(const BITMAPINFO* info)
 {
@@ -53,8 +50,8 @@ COLORREF Dib::color(int x, int y) const
 static void set_colors(std::span<RGBQUAD> table, std::span<const RGBQUAD> colors)
 {
     if (colors.empty() && table.size() == 256)
-        for (int i = 0; i < 256; i++)
-            table[i] = rgb_quad(i, i, i);
+        for (uint32_t i = 0; i < 256; i++)
+            table[i] = rgb_quad(i * 0x010101);
     else if (colors.empty())
         colors = table.size() == 2 ? std::span<const RGBQUAD>(black_and_white) : sixteen_colors;
     std::copy_n(colors.begin(), std::min(colors.size(), table.size()), table.begin());

@@ -84,7 +84,13 @@ constexpr size_t dib_row_size(int width, int bits_per_pixel)
 }
 // The entry of a colour table that comes closest
 int nearest_color(std::span<const RGBQUAD> colors, int red, int green, int blue);
+// Colours as 0xRRGGBB
 constexpr uint32_t rgb_value(COLORREF color)
 {
     return GetRValue(color) << 16 | GetGValue(color) << 8 | GetBValue(color);
+}
+constexpr uint32_t rgb_value(const RGBQUAD& color) { return color.rgbRed << 16 | color.rgbGreen << 8 | color.rgbBlue; }
+constexpr RGBQUAD rgb_quad(uint32_t value)
+{
+    return {static_cast<BYTE>(value), static_cast<BYTE>(value >> 8), static_cast<BYTE>(value >> 16), 0};
 }

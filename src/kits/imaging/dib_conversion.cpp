@@ -8,12 +8,7 @@
 // ---- Fewer colours
 // ---------------------------------------------------------------------------------------------------
 
-constexpr RGBQUAD quad_of(uint32_t value)
-{
-    return {static_cast<BYTE>(value), static_cast<BYTE>(value >> 8), static_cast<BYTE>(value >> 16), 0};
-}
-
-constexpr RGBQUAD black_and_white[] = {quad_of(0), quad_of(0xFFFFFF)};
+constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
 
 // All colours of a picture in their order when there are no more than that, else none.
 static std::vector<uint32_t> few_colors(const Dib& dib, size_t most)
@@ -34,7 +29,7 @@ static Dib with_its_colors(const Dib& dib, int bits, const std::vector<uint32_t>
 {
     std::vector<RGBQUAD> colors;
     for (uint32_t value : values)
-        colors.push_back(quad_of(value));
+        colors.push_back(rgb_quad(value));
     DibDraft draft(dib.width(), dib.height(), bits, colors);
     if (!draft)
         return {};

@@ -1,0 +1,154 @@
+#include <algorithm>
+
+#include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
+
+// Windows and OS/2 bitmaps, and the icons and cursors made of them.
+
+constexpr size_t file_header_size = 14;
+
+bool is_bmp(FileBytes file) { return begins_with(file, "BM"); }
+
+DecodedPicture read_bmp(FileBytes file)
+{
+    ByteReader header(file);
+    header.skip(10);
+    const uint32_t rows_at = header.u32(), header_size = header.u32();
+    const bool is_short = header_size == sizeof(BITMAPCOREHEADER);
+    header.skip(is_short ? 6 : 10);
+    const int bits_per_pixel = header.u16();
+    const uint32_t compression = is_short ? BI_RGB : header.u32();
+    if (header.failed())
+        return {};
+    const FileBytes picture = file.subspan(file_header_size);
+    const Dib dib = rows_at > file_header_size && rows_at < file.size()
+                        ? dib_from_packed(picture, file.subspan(rows_at))
+                        : dib_from_packed(picture);
+    const bool has_runs = compression == BI_RLE8 || compression == BI_RLE4;
+    return {dib, bits_per_pixel, has_runs ? run_lengths : not_compressed};
+}
+
+static void put_file_header(ByteWriter& file, size_t before_rows, size_t rows_size)
+{
+    file.text("BM");
+    file.u32(static_cast<uint32_t>(file_header_size + before_rows + rows_size));
+    file.u32(0);
+    file.u32(static_cast<uint32_t>(file_header_size + before_rows));
+}
+
+static Bytes write_16_bits(const Dib& dib)
+{
+    const size_t row_size = dib_row_size(dib.width(), 16), rows_size = row_size * dib.height();
+    BITMAPINFOHEADER header = dib.info()->bmiHeader;
+    header.biBitCount = 16;
+    header.biSizeImage = static_cast<DWORD>(rows_size);
+    ByteWriter file;
+    put_file_header(file, sizeof header, rows_size);
+    file.bytes({reinterpret_cast<const uint8_t*>(&header), sizeof header});
+    for (int y = dib.height() - 1; y >= 0; y--) {
+        for (int x = 0; x < dib.width(); x++) {
+            const uint32_t value = dib.value(x, y);
+            file.u16(static_cast<uint16_t>((value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F)));
+        }
+        file.zeros(row_size - dib.width() * 2);
+    }
+    return file.take();
+}
+
+Bytes write_bmp(const Dib& dib, bool with_16_bits)
+{
+    if (with_16_bits)
+        return write_16_bits(dib);
+    ByteWriter file;
+    const size_t before_rows = dib.rows() - dib.packed().data();
+    put_file_header(file, before_rows, dib.packed().size() - before_rows);
+    file.bytes(dib.packed());
+    return file.take();
+}
+
+Bytes write_os2_bmp(const Dib& dib)
+{
+    const size_t rows_size = dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height();
+    ByteWriter file;
+    put_file_header(file, sizeof(BITMAPCOREHEADER) + dib.colors().size() * 3, rows_size);
+    file.u32(sizeof(BITMAPCOREHEADER));
+    file.u16(static_cast<uint16_t>(dib.width()));
+    file.u16(static_cast<uint16_t>(dib.height()));
+    file.u16(1);
+    file.u16(static_cast<uint16_t>(dib.bits_per_pixel()));
+    for (const RGBQUAD& color : dib.colors()) {
+        file.u8(color.rgbBlue);
+        file.u8(color.rgbGreen);
+        file.u8(color.rgbRed);
+    }
+    file.bytes({dib.rows(), rows_size});
+    return file.take();
+}
+
+// ---- Icons
+// -----------------------------------------------------------------------------------------------------------
+
+bool is_icon(FileBytes file)
+{
+    return file.size() > 6 && (begins_with(file, {"\0\0\1\0", 4}) || begins_with(file, {"\0\0\2\0", 4})) && file[4];
+}
+
+// The largest of the pictures in an icon file, and of equal ones that with most colours
+static FileBytes best_icon(FileBytes file)
+{
+    ByteReader directory(file);
+    directory.skip(4);
+    const size_t count = directory.u16();
+    FileBytes best;
+    int best_size = 0;
+    for (size_t i = 0; i < count && !directory.failed(); i++) {
+        const int width = directory.u8();
+        directory.skip(7);
+        const uint32_t size = directory.u32(), at = directory.u32();
+        if (directory.failed() || at >= file.size() || size > file.size() - at)
+            continue;
+        const int real_width = width ? width : 256;
+        if (real_width > best_size || (real_width == best_size && size > best.size())) {
+            best = file.subspan(at, size);
+            best_size = real_width;
+        }
+    }
+    return best;
+}
+
+// Behind the colours of an icon lies a mask of what is transparent; icons of 32 bits have it in their fourth byte.
+static Dib unmasked(const Dib& icon, FileBytes mask)
+{
+    DibDraft draft(icon.width(), icon.height(), 24);
+    const size_t mask_row = dib_row_size(icon.width(), 1);
+    bool has_alpha = false;
+    for (int y = 0; icon.bits_per_pixel() == 32 && y < icon.height(); y++)
+        for (int x = 0; x < icon.width(); x++)
+            has_alpha |= icon.row(y)[x * 4 + 3] != 0;
+    for (int y = 0; draft && y < icon.height(); y++)
+        for (int x = 0; x < icon.width(); x++) {
+            const uint8_t masked = mask[(icon.height() - 1 - y) * mask_row + x / 8] >> (7 - x % 8) & 1;
+            const int alpha = has_alpha ? icon.row(y)[x * 4 + 3] : masked ? 0 : 255;
+            draft.set(x, y, on_white(rgb_value(icon.color(x, y)), alpha));
+        }
+    return draft.finish();
+}
+
+DecodedPicture read_icon(FileBytes file)
+{
+    const FileBytes icon = best_icon(file);
+    if (is_system_picture(icon))
+        return read_system_picture(icon);
+    if (icon.size() < sizeof(BITMAPINFOHEADER))
+        return {};
+    Bytes halved(icon.begin(), icon.end());  // its height counts the mask too
+    ByteReader header(icon);
+    header.skip(8);
+    const int32_t height = header.i32() / 2;
+    std::copy_n(reinterpret_cast<const uint8_t*>(&height), 4, halved.begin() + 8);
+    const Dib dib = dib_from_packed(halved);
+    const size_t mask_size = dib ? dib_row_size(dib.width(), 1) * dib.height() : 0;
+    if (!dib || mask_size > icon.size())
+        return {};
+    return {unmasked(dib, icon.last(mask_size)), dib.bits_per_pixel(), not_compressed};
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "kits/imaging/dib.h"
+
+// Picture files of all kinds that the system or this program knows.
+
+enum class PictureError : int {  // the user's text of each: pic_show_kit_error
+    none = 1,
+    no_memory = -1,
+    cannot_read = -2,  // missing, or no access
+    unknown_kind = -3,
+    damaged = -4,
+    cannot_write = -5,
+    cannot_write_kind = -6,
+};
+
+struct LoadedPicture {
+    Dib dib = {};  // 1, 4, 8, 24 or 32 bits, upright; what was transparent is white
+    PictureError error = PictureError::none;
+    int bits_per_pixel = 0;        // in the file
+    std::string compression = {};  // its name
+    size_t file_size = 0;
+    explicit operator bool() const { return static_cast<bool>(dib); }
+};
+LoadedPicture load_picture_file(const std::string& path);
+// The name tells kinds apart that do not show it themselves.
+LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name);
+
+enum class PictureKind { bmp, os2_bmp, png, gif, jpeg, tiff, pcx, targa, sun_raster, wmf, eps };
+// With that depth where the kind has it. Quality is for JPEG: 2 the best, 255 the smallest, 0 the usual.
+PictureError save_picture_file(const std::string& path, const Dib& dib, PictureKind kind, int bits_per_pixel,
+                               int quality = 0);

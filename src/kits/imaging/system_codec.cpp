@@ -1,0 +1,312 @@
+#include <windows.h>
+
+#include <ole2.h>
+
+#include <gdiplus.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_transform.h"
+#include "support/handles.h"
+
+// PNG, GIF, JPEG and TIFF are read and written by GDI+. It gets no file whose size would not fit in memory.
+
+using Gdiplus::Bitmap;
+
+// ---- Sizes, as the files tell them
+// -----------------------------------------------------------------------------------
+
+struct FileSize {
+    uint32_t width = 0, height = 0;
+};
+
+static uint32_t big_endian(ByteReader& from, int bytes)
+{
+    uint32_t value = 0;
+    while (bytes--)
+        value = value << 8 | from.u8();
+    return value;
+}
+
+static FileSize png_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(16);
+    const uint32_t width = big_endian(from, 4);
+    return {width, big_endian(from, 4)};
+}
+
+// The picture may be larger than the screen of which the header tells.
+static FileSize gif_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(6);
+    const uint32_t width = from.u16(), height = from.u16();
+    const int flags = from.u8();
+    from.skip(2 + (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0));
+    while (from.u8() == 0x21) {  // extensions
+        from.skip(1);
+        while (const int size = from.u8())
+            from.skip(size);
+    }
+    from.skip(4);
+    const uint32_t picture_width = from.u16();
+    return {std::max(width, picture_width), std::max<uint32_t>(height, from.u16())};
+}
+
+static FileSize jpeg_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(2);
+    while (!from.failed()) {
+        int marker = from.u8();
+        while (marker == 0xFF && !from.failed())
+            marker = from.u8();
+        const bool has_size = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+        const uint32_t length = big_endian(from, 2);
+        if (has_size) {
+            from.skip(1);
+            const uint32_t height = big_endian(from, 2);
+            return {big_endian(from, 2), height};
+        }
+        from.skip(length < 2 ? file.size() : length - 2);
+        from.skip(1);
+    }
+    return {};
+}
+
+static FileSize tiff_size(FileBytes file)
+{
+    ByteReader from(file);
+    const bool is_big = from.u16() == 0x4D4D;
+    const auto number = [&](int bytes) {
+        return is_big ? big_endian(from, bytes) : bytes == 2 ? from.u16() : from.u32();
+    };
+    from.skip(2);
+    from.seek(number(4));
+    FileSize size;
+    for (uint32_t entries = number(2); entries && !from.failed(); entries--) {
+        const uint32_t tag = number(2), type = number(2);
+        from.skip(4);
+        const uint32_t value = type == 3 ? number(2) : number(4);
+        from.skip(type == 3 ? 2 : 0);
+        if (tag == 256)
+            size.width = value;
+        else if (tag == 257)
+            size.height = value;
+    }
+    return size;
+}
+
+struct SystemKind {
+    std::string_view signature;
+    FileSize (*size)(FileBytes file);
+    const char* compression;
+};
+using namespace std::string_view_literals;
+constexpr SystemKind kinds[] = {
+    {"\x89PNG"sv, png_size, "Deflate"}, {"GIF8"sv, gif_size, "LZW"},    {"\xFF\xD8\xFF"sv, jpeg_size, "JPEG"},
+    {"II*\0"sv, tiff_size, "TIFF"},     {"MM\0*"sv, tiff_size, "TIFF"},
+};
+
+static const SystemKind* kind_of(FileBytes file)
+{
+    const auto found =
+        std::ranges::find_if(kinds, [file](const SystemKind& k) { return begins_with(file, k.signature); });
+    return found == std::end(kinds) ? nullptr : found;
+}
+
+bool is_system_picture(FileBytes file) { return kind_of(file) != nullptr; }
+
+// ---- Reading
+// ---------------------------------------------------------------------------------------------------------
+
+static void start_gdiplus()
+{
+    static const bool started = [] {
+        ULONG_PTR token;  // for as long as the program runs
+        const Gdiplus::GdiplusStartupInput input;
+        return Gdiplus::GdiplusStartup(&token, &input, nullptr) == Gdiplus::Ok;
+    }();
+    (void)started;
+}
+
+struct ReleaseStream {
+    void operator()(IStream* stream) const { stream->Release(); }
+};
+using UniqueStream = std::unique_ptr<IStream, ReleaseStream>;
+
+static UniqueStream memory_stream(FileBytes content)
+{
+    UniqueGlobal memory = global_copy(content);
+    IStream* stream = nullptr;
+    if (CreateStreamOnHGlobal(memory.get(), TRUE, &stream) == S_OK)
+        memory.release();
+    return UniqueStream(stream);
+}
+
+// The pixels of a picture in one of GDI+'s forms while they are needed.
+class LockedPixels {
+public:
+    LockedPixels(Bitmap& bitmap, Gdiplus::PixelFormat format) : bitmap_(bitmap)
+    {
+        const Gdiplus::Rect all(0, 0, bitmap.GetWidth(), bitmap.GetHeight());
+        locked_ = bitmap.LockBits(&all, Gdiplus::ImageLockModeRead, format, &data_) == Gdiplus::Ok;
+    }
+    ~LockedPixels()
+    {
+        if (locked_)
+            bitmap_.UnlockBits(&data_);
+    }
+    LockedPixels(const LockedPixels&) = delete;
+    LockedPixels& operator=(const LockedPixels&) = delete;
+    explicit operator bool() const { return locked_; }
+    const uint8_t* row(int y) const { return static_cast<const uint8_t*>(data_.Scan0) + ptrdiff_t{data_.Stride} * y; }
+
+private:
+    Bitmap& bitmap_;
+    Gdiplus::BitmapData data_ = {};
+    bool locked_ = false;
+};
+
+static Dib read_indexed(Bitmap& bitmap, int bits)
+{
+    std::vector<uint8_t> memory(std::max<int>(bitmap.GetPaletteSize(), sizeof(Gdiplus::ColorPalette)));
+    auto* palette = reinterpret_cast<Gdiplus::ColorPalette*>(memory.data());
+    if (bitmap.GetPalette(palette, static_cast<INT>(memory.size())) != Gdiplus::Ok)
+        return {};
+    std::vector<RGBQUAD> colors;
+    for (UINT i = 0; i < palette->Count; i++)
+        colors.push_back(rgb_quad(on_white(palette->Entries[i] & 0xFFFFFF, palette->Entries[i] >> 24)));
+    DibDraft draft(bitmap.GetWidth(), bitmap.GetHeight(), bits, colors);
+    const LockedPixels pixels(bitmap, bitmap.GetPixelFormat());
+    if (!draft || !pixels)
+        return {};
+    for (int y = 0; y < draft.height(); y++)
+        std::copy_n(pixels.row(y), (size_t{bitmap.GetWidth()} * bits + 7) / 8, draft.row(y));
+    return draft.finish();
+}
+
+static Dib read_colored(Bitmap& bitmap)
+{
+    const bool has_alpha = Gdiplus::IsAlphaPixelFormat(bitmap.GetPixelFormat());
+    DibDraft draft(bitmap.GetWidth(), bitmap.GetHeight(), 24);
+    const LockedPixels pixels(bitmap, has_alpha ? PixelFormat32bppARGB : PixelFormat24bppRGB);
+    if (!draft || !pixels)
+        return {};
+    for (int y = 0; y < draft.height(); y++) {
+        const uint8_t* from = pixels.row(y);
+        if (!has_alpha)
+            std::copy_n(from, size_t{bitmap.GetWidth()} * 3, draft.row(y));
+        else
+            for (int x = 0; x < draft.width(); x++, from += 4)
+                draft.set(x, y, on_white(from[2] << 16 | from[1] << 8 | from[0], from[3]));
+    }
+    return draft.finish();
+}
+
+// Cameras store pictures as the sensor lay and tell in a tag how they are to be seen.
+static Dib upright(Bitmap& bitmap, const Dib& dib)
+{
+    alignas(Gdiplus::PropertyItem) uint8_t memory[64];
+    auto* item = reinterpret_cast<Gdiplus::PropertyItem*>(memory);
+    const UINT size = bitmap.GetPropertyItemSize(PropertyTagOrientation);
+    if (!size || size > sizeof memory || bitmap.GetPropertyItem(PropertyTagOrientation, size, item) != Gdiplus::Ok ||
+        item->length < 2)
+        return dib;
+    struct View {
+        bool mirrored;
+        int angle;
+    };
+    constexpr View views[] = {{false, 0}, {false, 0},   {true, 0},   {false, 180}, {true, 180},
+                              {true, 90}, {false, 270}, {true, 270}, {false, 90}};
+    const uint16_t orientation = *static_cast<const uint16_t*>(item->value);
+    if (orientation >= std::size(views))
+        return dib;
+    const View view = views[orientation];
+    return pic_rotate_dib(view.mirrored ? pic_mirror_dib(dib) : dib, view.angle);
+}
+
+DecodedPicture read_system_picture(FileBytes file)
+{
+    const SystemKind* kind = kind_of(file);
+    const FileSize size = kind->size(file);
+    if (!size.width || !size.height || size.width > max_dib_side || size.height > max_dib_side ||
+        size_t{size.width} * size.height * 4 > max_dib_bytes)
+        return {};
+    start_gdiplus();
+    const UniqueStream stream = memory_stream(file);
+    if (!stream)
+        return {};
+    Bitmap bitmap(stream.get());
+    if (bitmap.GetLastStatus() != Gdiplus::Ok)
+        return {};
+    const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
+    const int bits = Gdiplus::GetPixelFormatSize(format);
+    const Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap);
+    return {upright(bitmap, dib), bits, kind->compression};
+}
+
+// ---- Writing
+// ---------------------------------------------------------------------------------------------------------
+
+static const wchar_t* mime_type(PictureKind kind)
+{
+    switch (kind) {
+    case PictureKind::png:
+        return L"image/png";
+    case PictureKind::gif:
+        return L"image/gif";
+    case PictureKind::tiff:
+        return L"image/tiff";
+    default:
+        return L"image/jpeg";
+    }
+}
+
+static bool find_encoder(PictureKind kind, CLSID& encoder)
+{
+    UINT count = 0, size = 0;
+    Gdiplus::GetImageEncodersSize(&count, &size);
+    std::vector<uint8_t> memory(size);
+    auto* codecs = reinterpret_cast<Gdiplus::ImageCodecInfo*>(memory.data());
+    if (!size || Gdiplus::GetImageEncoders(count, size, codecs) != Gdiplus::Ok)
+        return false;
+    const auto end = codecs + count, found = std::find_if(codecs, end, [kind](const Gdiplus::ImageCodecInfo&codec) {
+                                         return std::wstring_view(codec.MimeType) == mime_type(kind);
+                                     });
+    if (found != end)
+        encoder = found->Clsid;
+    return found != end;
+}
+
+static Bytes content_of(IStream* stream)
+{
+    HGLOBAL memory = nullptr;
+    STATSTG state = {};
+    if (GetHGlobalFromStream(stream, &memory) != S_OK || stream->Stat(&state, STATFLAG_NONAME) != S_OK)
+        return {};
+    const LockedGlobal block(memory);
+    const size_t size = std::min<size_t>(block.bytes().size(), state.cbSize.QuadPart);
+    return {block.bytes().begin(), block.bytes().begin() + size};
+}
+
+Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality)
+{
+    start_gdiplus();
+    CLSID encoder;
+    const UniqueStream stream = memory_stream({});
+    if (!stream || !find_encoder(kind, encoder))
+        return {};
+    ULONG percent = quality ? 100 - (quality - 2) * 95 / 253 : 90;
+    Gdiplus::EncoderParameters parameters = {};
+    parameters.Count = 1;
+    parameters.Parameter[0] = {Gdiplus::EncoderQuality, 1, Gdiplus::EncoderParameterValueTypeLong, &percent};
+    Bitmap bitmap(dib.info(), const_cast<uint8_t*>(dib.rows()));
+    const bool saved =
+        bitmap.Save(stream.get(), &encoder, kind == PictureKind::jpeg ? &parameters : nullptr) == Gdiplus::Ok;
+    return saved ? content_of(stream.get()) : Bytes();
+}
