@@ -8,29 +8,15 @@
 
 #include "support/gdi.h"
 
-// Prints pages on the test printer (300 dpi) and shows them to barcode readers of others.
-
-inline int run_in_shell(const std::string& command)
-{
-    STARTUPINFOA start = {};
-    start.cb = sizeof start;
-    PROCESS_INFORMATION process;
-    std::string line = "\"Z:\\bin\\sh\" -c \"" + command + "\"";
-    if (!CreateProcessA("Z:\\bin\\sh", line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start, &process))
-        return -1;
-    WaitForSingleObject(process.hProcess, INFINITE);
-    DWORD result = 0;
-    GetExitCodeProcess(process.hProcess, &result);
-    CloseHandle(process.hThread);
-    CloseHandle(process.hProcess);
-    return static_cast<int>(result);
-}
-
-class PrintedPages {
+// Prints barcodes on the test printer (300 dpi) and shows the paper to readers that others wrote.
+class PrintedBarcodes {
 public:
-    explicit PrintedPages(const char* name) : folder_("/tmp/barcodes-" + std::string(name))
+    static constexpr int page_px = 1800;  // width and height of what the readers see
+
+    PrintedBarcodes()
+        : folder_("/tmp/barcodes-" + std::to_string(GetCurrentProcessId()) + "-" + std::to_string(GetTickCount()))
     {
-        run_in_shell("rm -rf " + folder_ + " && mkdir " + folder_);
+        CreateDirectoryA(("Z:" + folder_).c_str(), nullptr);
         const std::string file = "Z:" + folder_ + "/pages.ps";
         DOCINFOA document = {};
         document.cbSize = sizeof document;
@@ -39,26 +25,27 @@ public:
         StartDocA(printer_.get(), &document);
     }
 
-    HDC dc() const { return printer_.get(); }
+    ~PrintedBarcodes() { in_shell("rm -r " + folder_); }
+    PrintedBarcodes(const PrintedBarcodes&) = delete;
+    PrintedBarcodes& operator=(const PrintedBarcodes&) = delete;
+
     void add_page(const std::function<void(HDC)>& draw)
     {
-        StartPage(dc());
-        draw(dc());
-        EndPage(dc());
+        HDC dc = printer_.get();
+        StartPage(dc);
+        SetViewportOrgEx(dc, 0, GetDeviceCaps(dc, VERTRES) - page_px, nullptr);
+        draw(dc);
+        EndPage(dc);
         ++pages_;
     }
 
-    // What "READER page.png" says of each page; lines joined by blanks.
+    // What "READER page.png" says of each page, without line ends.
     std::vector<std::string> read(const std::string& reader)
     {
-        if (!rendered_) {
-            EndDoc(dc());
-            run_in_shell("cd " + folder_ +
-                         " && gs -q -dNOPAUSE -dBATCH -sDEVICE=pnggray -r300 -sOutputFile=%d.png pages.ps");
-            rendered_ = true;
-        }
-        run_in_shell("cd " + folder_ + " && for i in $(seq " + std::to_string(pages_) + "); do " + reader +
-                     " $i.png 2>/dev/null | tr '\\n' ' '; echo; done > read.txt");
+        if (!finished_)
+            finish();
+        in_shell("cd " + folder_ + "; for i in $(seq " + std::to_string(pages_) + "); do " + reader +
+                 " $i.png 2>/dev/null | tr -d '\\n'; echo; done > read.txt");
         std::ifstream lines("Z:" + folder_ + "/read.txt");
         std::vector<std::string> result(pages_);
         for (std::string& line : result)
@@ -67,8 +54,33 @@ public:
     }
 
 private:
+    void finish()
+    {
+        EndDoc(printer_.get());
+        const std::string size = std::to_string(page_px);
+        in_shell("cd " + folder_ + "; gs -q -dNOPAUSE -dBATCH -sDEVICE=pngmono -r300 -g" + size + "x" + size +
+                 " -sOutputFile=%d.png pages.ps");
+        finished_ = true;
+    }
+
+    // Wine does not wait for programs of the host: a file tells when they have ended.
+    void in_shell(const std::string& commands)
+    {
+        const std::string done = folder_ + "-" + std::to_string(++count_) + ".done";
+        std::string line = "\"Z:\\bin\\sh\" -c \"" + commands + "; touch " + done + "\"";
+        STARTUPINFOA start = {};
+        start.cb = sizeof start;
+        PROCESS_INFORMATION process;
+        if (!CreateProcessA("Z:\\bin\\sh", line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start, &process))
+            return;
+        CloseHandle(process.hThread);
+        CloseHandle(process.hProcess);
+        for (int wait = 0; wait < 6000 && !DeleteFileA(("Z:" + done).c_str()); ++wait)
+            Sleep(10);
+    }
+
     std::string folder_;
     UniqueDc printer_{CreateDCA("WINSPOOL", "Etikett", nullptr, nullptr)};
-    int pages_ = 0;
-    bool rendered_ = false;
+    int pages_ = 0, count_ = 0;
+    bool finished_ = false;
 };

@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "barcode/check_characters.h"
+#include "barcode/linear_encoders.h"
+
+struct Encoded {
+    Symbology symbology;
+    const char *text, *data;  // data: with check characters; none = refused
+    int width = 0, height = 0;
+    const char* addon = "";
+};
+
+TEST(Encoders, CompleteDataAndSizeOrRefuse)
+{
+    const Encoded rows[] = {
+        {Symbology::ean13, "123456789012", "1234567890128", 104, 91},
+        {Symbology::ean13, "123456789012", "1234567890128", 168, 91, "12345"},
+        {Symbology::ean13, "12345678901", nullptr},
+        {Symbology::ean13, "12345678901x", nullptr},
+        {Symbology::ean13, "123456789012", nullptr, 0, 0, "1234"},
+        {Symbology::ean8, "1234567", "12345670", 76, 71},
+        {Symbology::ean8, "123456", nullptr},
+        {Symbology::upc_a, "01234567890", "0123456789055", 111, 91},
+        {Symbology::upc_e, "0123456", "01234565", 62, 71},
+        {Symbology::upc_e, "1123456", nullptr},
+        {Symbology::codabar, "A37859B", "A37859+B", 136, 50},
+        {Symbology::codabar, "A12EB", nullptr},
+        {Symbology::codabar, "A", nullptr},
+        {Symbology::code39, "R", "RR", 72, 44},
+        {Symbology::code39, "r", nullptr},
+        {Symbology::code39, "A*B", nullptr},
+        {Symbology::code93, "1234567890ABCDEFGHIJKLM", "1234567890ABCDEFGHIJKLMMO", 264, 44},
+        {Symbology::code93, "\xE4", nullptr},
+        {Symbology::code128,
+         "\x88"
+         "A",
+         "\x88"
+         "AB",
+         72, 44},
+        {Symbology::code128, "\x88\xC4", nullptr},
+        {Symbology::code25, "1234567", "12345670", 104, 44},
+        {Symbology::code25, "123456", nullptr},
+        {Symbology::code25, "13", nullptr},
+        {Symbology::code25_industrial, "199", "1991", 104, 44},
+        {Symbology::code25_industrial, "", nullptr},
+    };
+    for (const Encoded& row : rows) {
+        const auto symbol = bc_encode(row.symbology, row.text, {.addon = row.addon});
+        ASSERT_EQ(symbol.has_value(), row.data != nullptr) << row.text;
+        if (!symbol)
+            continue;
+        EXPECT_EQ(symbol->data, row.data);
+        EXPECT_EQ(symbol->width, row.width) << row.text;
+        EXPECT_EQ(symbol->height, row.height) << row.text;
+    }
+}
+
+TEST(Encoders, DrawStoredDataAsItIs)
+{
+    const auto made = bc_encode(Symbology::code93, "TEST", {});
+    const auto again = bc_encode(Symbology::code93, made->data, {.check_digit = false, .room_for_text = false});
+    EXPECT_EQ(again->data, made->data);
+    EXPECT_EQ(again->width, made->width);
+    EXPECT_EQ(again->height, 34);
+}
+
+// No reader knows the industrial code, which has all its information in the bars.
+TEST(Encoders, IndustrialCode25HasTwoWideBarsForEachDigit)
+{
+    const auto symbol = bc_encode(Symbology::code25_industrial, "0123456789", {.check_digit = false});
+    std::string widths;
+    for (const BarSymbol::Bar& bar : symbol->bars)
+        widths += bar.width == 3 ? 'W' : 'n';
+    EXPECT_EQ(widths,
+              "WWn"
+              "nnWWn"
+              "WnnnW"
+              "nWnnW"
+              "WWnnn"
+              "nnWnW"
+              "WnWnn"
+              "nWWnn"
+              "nnnWW"
+              "WnnWn"
+              "nWnWn"
+              "WnW");
+}
