@@ -17,7 +17,7 @@ std::string ui_string(int number)
 static size_t placeholder_length(std::string_view text)
 {
     size_t i = 1;
-    while (i < text.size() && std::string_view("-+ #0123456789.l").find(text[i]) != std::string_view::npos)
+    while (i < text.size() && std::string_view("-+#0123456789.l").find(text[i]) != std::string_view::npos)
         ++i;
     const bool ends = i < text.size() && std::string_view("cdisuxXfgeE").find(text[i]) != std::string_view::npos;
     return ends ? i + 1 : 0;

@@ -162,18 +162,28 @@ static void write_caption(HDC dc, const std::string& caption, const RECT& area)
 
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
 {
-    if (IsRectEmpty(&item.rcItem))
+    constexpr int corner_px = 5;
+    RECT area = item.rcItem;
+    if (IsRectEmpty(&area))
         return;
     const bool pressed = item.itemState & ODS_SELECTED, disabled = item.itemState & ODS_DISABLED;
     const SavedDc saved(item.hDC);
-    RECT area = item.rcItem;
+    const LRESULT background =
+        SendMessageA(GetParent(item.hwndItem), WM_CTLCOLORBTN, reinterpret_cast<WPARAM>(item.hDC),
+                     reinterpret_cast<LPARAM>(item.hwndItem));
+    FillRect(item.hDC, &area, reinterpret_cast<HBRUSH>(background));
+    const UniqueRegion round(CreateRoundRectRgn(0, 0, area.right + 1, area.bottom + 1, corner_px, corner_px));
+    SelectClipRgn(item.hDC, round.get());
     paint_gradient(item.hDC, area.right, area.bottom);
-    FrameRect(item.hDC, &area, GetSysColorBrush(COLOR_BTNSHADOW));
-    if (pressed) {
-        DrawEdge(item.hDC, &area, BDR_SUNKENOUTER, BF_RECT);
-        OffsetRect(&area, 1, 1);
-    }
+    SelectClipRgn(item.hDC, nullptr);
 
+    const Selected hollow(item.hDC, GetStockObject(NULL_BRUSH));
+    const UniquePen border(CreatePen(PS_SOLID, 1, GetSysColor(pressed ? COLOR_BTNTEXT : COLOR_BTNSHADOW)));
+    const Selected border_pen(item.hDC, border.get());
+    RoundRect(item.hDC, 0, 0, area.right, area.bottom, corner_px, corner_px);
+
+    if (pressed)
+        OffsetRect(&area, 1, 1);
     const Selected font(item.hDC, reinterpret_cast<HFONT>(SendMessageA(item.hwndItem, WM_GETFONT, 0, 0)));
     SetBkMode(item.hDC, TRANSPARENT);
     SetTextColor(item.hDC, disabled ? disabled_grey : RGB(0, 0, 0));
@@ -181,7 +191,7 @@ void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
 
     if (item.itemState & ODS_FOCUS) {
         const UniquePen dotted(CreatePen(PS_DOT, 1, focus_pink));
-        const Selected pen(item.hDC, dotted.get()), brush(item.hDC, GetStockObject(NULL_BRUSH));
+        const Selected pen(item.hDC, dotted.get());
         Rectangle(item.hDC, 2, 2, item.rcItem.right - 2, item.rcItem.bottom - 2);
     }
 }

@@ -1,8 +1,37 @@
 #include "ui/questions.h"
 
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+
+// Makes room for a long text: the dialog grows, what stands below the text moves down.
+static void show_text(HWND dialog, int control, const std::string& text)
+{
+    ui_set_text(dialog, control, text);
+    HWND field = GetDlgItem(dialog, control);
+    RECT room, needed;
+    GetClientRect(field, &room);
+    needed = room;
+    {
+        const WindowDc dc(field);
+        const Selected font(dc, reinterpret_cast<HFONT>(SendMessageA(field, WM_GETFONT, 0, 0)));
+        DrawTextA(dc, text.c_str(), -1, &needed, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
+    }
+    const int more = needed.bottom - room.bottom;
+    if (more <= 0)
+        return;
+    SetWindowPos(field, nullptr, 0, 0, room.right, needed.bottom, SWP_NOMOVE | SWP_NOZORDER);
+    for (HWND button = GetWindow(field, GW_HWNDNEXT); button; button = GetWindow(button, GW_HWNDNEXT)) {
+        RECT area;
+        GetWindowRect(button, &area);
+        MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
+        SetWindowPos(button, nullptr, area.left, area.top + more, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    }
+    RECT whole;
+    GetWindowRect(dialog, &whole);
+    SetWindowPos(dialog, nullptr, 0, 0, width_of(whole), height_of(whole) + more, SWP_NOMOVE | SWP_NOZORDER);
+}
 
 // ---- Questions
 
@@ -23,7 +52,7 @@ static INT_PTR CALLBACK question_proc(HWND dialog, UINT message, WPARAM wparam, 
     if (message == WM_INITDIALOG) {
         const auto& question = dialog_record<Question>(dialog);
         SetWindowTextA(dialog, question.caption.c_str());
-        ui_set_text(dialog, id_text, question.text);
+        show_text(dialog, id_text, question.text);
         ui_center_window(dialog);
         return TRUE;
     }
@@ -73,7 +102,7 @@ static INT_PTR CALLBACK notice_proc(HWND dialog, UINT message, WPARAM wparam, LP
         return *done;
     switch (message) {
     case WM_INITDIALOG:
-        ui_set_text(dialog, id_notice, dialog_record<std::string>(dialog));
+        show_text(dialog, id_notice, dialog_record<std::string>(dialog));
         ui_center_window(dialog);
         SetTimer(dialog, 1, notice_ms, nullptr);
         return TRUE;

@@ -1,0 +1,56 @@
+#include "support/files.h"
+
+#include <gtest/gtest.h>
+
+#include "program.h"
+
+static std::string text_of(const std::string& path)
+{
+    const auto bytes = read_file(path);
+    return bytes ? std::string(bytes->begin(), bytes->end()) : "(none)";
+}
+
+static bool fail_late(HANDLE file, const void* bytes, size_t size)
+{
+    DWORD written;
+    WriteFile(file, bytes, static_cast<DWORD>(size / 2), &written, nullptr);
+    return false;
+}
+
+TEST(Files, AFailedWriteLeavesTheOldFileAndNothingBesideIt)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Ordner\\Wein.ds";
+    ASSERT_TRUE(write_file(path, "alt"));
+
+    const auto before = std::exchange(file_write, fail_late);
+    EXPECT_FALSE(write_file(path, "neuer Inhalt"));
+    file_write = before;
+    EXPECT_EQ(text_of(path), "alt");
+    EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
+
+    EXPECT_TRUE(write_file(path, "neuer Inhalt"));
+    EXPECT_EQ(text_of(path), "neuer Inhalt");
+    EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
+}
+
+TEST(Files, AFileInUseIsNotReplaced)
+{
+    const TestFolder folder;
+    const std::string path = folder / "a.ds";
+    ASSERT_TRUE(write_file(path, "alt"));
+    UniqueHandle in_use(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+    EXPECT_FALSE(write_file(path, "neu"));
+    in_use.reset();
+    EXPECT_EQ(text_of(path), "alt");
+    EXPECT_EQ(list_folder(folder / "", "a.ds*").size(), 1u);
+}
+
+TEST(Files, ReadingStopsAtTheLimit)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(write_file(folder / "a", "12345"));
+    EXPECT_TRUE(read_file(folder / "a", 5));
+    EXPECT_FALSE(read_file(folder / "a", 4));
+    EXPECT_FALSE(read_file(folder / "missing"));
+}

@@ -1,0 +1,77 @@
+#include "support/paths.h"
+
+#include <gtest/gtest.h>
+
+#include "program.h"
+#include "support/settings.h"
+
+TEST(Paths, PartsOfAPath)
+{
+    struct {
+        const char *path, *name, *folder, *extension, *as_dsm;
+    } const cases[] = {
+        {"C:\\a\\b.ds", "b.ds", "C:\\a", ".ds", "C:\\a\\b.DSM"},
+        {"b.ds", "b.ds", "b.ds", ".ds", "b.DSM"},
+        {"C:\\a\\", "", "C:\\a", "", "C:\\a\\.DSM"},
+        {"C:\\a.b\\name", "name", "C:\\a.b", "", "C:\\a.b\\name.DSM"},
+        {"C:\\Muster 1.2.DS1", "Muster 1.2.DS1", "C:", ".ds1", "C:\\Muster 1.2.DSM"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(app_get_file_name(c.path), c.name);
+        EXPECT_EQ(app_get_folder(c.path), c.folder);
+        EXPECT_EQ(file_extension(c.path), c.extension);
+        EXPECT_EQ(app_set_extension(c.path, ".DSM"), c.as_dsm);
+    }
+}
+
+TEST(Paths, NamesAUserMayType)
+{
+    for (const char* name : {"Weinetikett 2024", "Grüße.ds", "com10", "a.b.c"})
+        EXPECT_TRUE(is_plain_file_name(name)) << name;
+    for (const char* name : {"", "a\\b", "..", "C:x", "a?", "NUL", "com1.txt", "ende.", "tab\t"})
+        EXPECT_FALSE(is_plain_file_name(name)) << name;
+}
+
+TEST(Paths, FoldersAreMadeAndDeletedWhole)
+{
+    const TestFolder folder;
+    EXPECT_TRUE(create_folders(folder / "x\\y\\z\\"));
+    EXPECT_TRUE(folder_exists(folder / "x\\y\\z"));
+    EXPECT_FALSE(create_folders("Q:\\nirgends\\x"));
+    EXPECT_TRUE(delete_folder(folder / "x"));
+    EXPECT_FALSE(folder_exists(folder / "x"));
+    EXPECT_FALSE(delete_folder(""));
+}
+
+static uint64_t bytes_free;
+static std::optional<uint64_t> told_bytes(const std::string&) { return bytes_free; }
+
+TEST(Paths, FreeSpaceIsCheckedBeforeWriting)
+{
+    const Answers answers;
+    const auto before = std::exchange(free_bytes, told_bytes);
+    bytes_free = 400 * 1050;
+    EXPECT_FALSE(app_check_free_space(nullptr, "a:\\x.ds"));
+    EXPECT_EQ(answers.told.size(), 1u);
+    EXPECT_TRUE(app_check_free_space(nullptr, "\\\\server\\x.ds"));
+    bytes_free = 500 * 1050;
+    EXPECT_TRUE(app_check_free_space(nullptr, "A:\\x.ds"));
+    bytes_free = uint64_t{8} << 40;
+    EXPECT_EQ(app_get_free_space(3), 4294967295u);  // larger than the number holds
+    free_bytes = before;
+}
+
+TEST(Settings, NamesWithoutAFolderLieInTheSettingsFolder)
+{
+    const TestFolder folder;
+    EXPECT_EQ(ini_path("C:\\x\\y.ini"), "C:\\x\\y.ini");
+    EXPECT_EQ(ini_path("\\\\server\\y.ini"), "\\\\server\\y.ini");
+    EXPECT_TRUE(ini_write("Größe", "Breite", 12));
+    EXPECT_TRUE(file_exists(folder / "DIZOVO\\Quorvantel_Server_Demo.ini"));
+    EXPECT_EQ(ini_read_int("Größe", "Breite"), 12);
+    EXPECT_EQ(ini_read("Größe", "Höhe", "keine"), "keine");
+
+    const std::string long_value(5000, 'x');
+    ini_write("a", "b", long_value, folder / "lang.ini");
+    EXPECT_EQ(ini_read("a", "b", "", folder / "lang.ini"), long_value);
+}

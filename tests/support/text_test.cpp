@@ -1,0 +1,34 @@
+#include "support/text.h"
+
+#include <gtest/gtest.h>
+
+TEST(Text, CaseKnowsUmlauts)
+{
+    EXPECT_EQ(upper(std::string("Straße, häßlich öÿš÷")), "STRAßE, HÄßLICH ÖŸŠ÷");
+    EXPECT_EQ(lower(std::string("ÄÖÜ×Ž")), "äöü×ž");
+    EXPECT_TRUE(equal_ignoring_case("ÜBUNG", "übung"));
+    EXPECT_FALSE(equal_ignoring_case("Übung", "Ubung"));
+    EXPECT_TRUE(contains_ignoring_case("Große Übung", "ÜB"));
+    EXPECT_LT(compare_ignoring_case("zebra", "Ähre"), 0);  // by character code
+}
+
+TEST(Text, ValuesTakeTheirPlacesInAPattern)
+{
+    EXPECT_EQ(fill_in("Die Datei %s ist nicht vorhanden !", {"100%d.ds"}), "Die Datei 100%d.ds ist nicht vorhanden !");
+    EXPECT_EQ(fill_in("%d von %3.1f, 50 %% und %s", {"1", "2"}), "1 von 2, 50 % und %s");
+    EXPECT_EQ(fill_in("50 % sicher", {"x"}), "50 % sicher");
+}
+
+TEST(Text, DecimalsTakeCommaAndPoint)
+{
+    EXPECT_EQ(decimal_value("12,5"), 12.5);
+    EXPECT_EQ(decimal_value(" 12.5 mm"), 12.5);
+    EXPECT_EQ(decimal_value("1e999"), 0);
+    EXPECT_EQ(decimal_text(12.345, 1), "12.3");
+}
+
+TEST(Text, WideAndBack)
+{
+    EXPECT_EQ(to_wide("5 € für Öl"), L"5 \u20AC f\u00FCr \u00D6l");
+    EXPECT_EQ(from_wide(L"5 \u20AC f\u00FCr \u4E2D"), "5 € für ?");
+}

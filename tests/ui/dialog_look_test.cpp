@@ -1,0 +1,138 @@
+#include "ui/dialog_look.h"
+
+#include "program.h"
+#include "strings_main.h"
+#include "support/clock.h"
+#include "support/files.h"
+#include "support/settings.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+#include "ui/mnemonics.h"
+#include "ui/painting.h"
+
+// A dialog of the program with a question's template: text 100, buttons 101 and 102.
+static constexpr DialogControl controls[] = {{100, txt::hinweis}, {101, txt::ja}, {102, txt::nein}};
+static constexpr DialogLook look = {
+    .position_key = "Probe", .title = txt::hinweis, .help_page = "Probe.htm", .controls = controls};
+
+static INT_PTR CALLBACK proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_COMMAND)
+        return EndDialog(dialog, LOWORD(wparam));
+    return message == WM_INITDIALOG;
+}
+
+class DialogLookTest : public testing::Test {
+protected:
+    INT_PTR run(std::vector<UiScript::Step> steps)
+    {
+        UiScript user(std::move(steps));
+        return run_dialog(nullptr, "YesNoDlg", proc);
+    }
+
+    TestFolder folder_;
+    Answers answers_;
+};
+
+static UiScript::Step then_press(int button)
+{
+    return [=](HWND dialog) { return press(dialog, button), true; };
+}
+
+TEST_F(DialogLookTest, KeepsItsPositionAndIsPulledBackOntoTheScreen)
+{
+    RECT area = {};
+    auto move = [](HWND dialog) { return SetWindowPos(dialog, nullptr, 30, 40, 0, 0, SWP_NOSIZE | SWP_NOZORDER) != 0; };
+    auto look_at = [&](HWND dialog) { return GetWindowRect(dialog, &area) != 0; };
+
+    run({move, then_press(102)});
+    run({look_at, then_press(102)});
+    EXPECT_EQ(area.left, 30);
+    EXPECT_EQ(area.top, 40);
+
+    ini_write("Probe", "XPos", 9000, "iPOSDIALOG.ini");
+    run({look_at, then_press(102)});
+    EXPECT_EQ(area.right, GetSystemMetrics(SM_CXSCREEN));
+
+    ini_write("Probe", "YPos", -5, "iPOSDIALOG.ini");
+    run({look_at, then_press(102)});
+    EXPECT_NEAR(area.left + area.right, GetSystemMetrics(SM_CXSCREEN), 2);
+}
+
+TEST_F(DialogLookTest, KeysReachThePaintedButtons)
+{
+    auto key = [](int key, int control) {
+        return [=](HWND dialog) { return SetFocus(GetDlgItem(dialog, control)), post_key(key), true; };
+    };
+    EXPECT_EQ(run({key(VK_RETURN, 102)}), 102);
+    EXPECT_EQ(run({[](HWND dialog) {
+                  SetFocus(GetDlgItem(dialog, 102));
+                  PostMessageA(GetFocus(), WM_KEYDOWN, VK_SPACE, 1);
+                  PostMessageA(GetFocus(), WM_KEYUP, VK_SPACE, 0xC0000001);
+                  return true;
+              }}),
+              102);
+    EXPECT_EQ(run({key(VK_ESCAPE, 101)}), IDCANCEL);
+    EXPECT_EQ(run({[](HWND dialog) {  // Alt+N
+                  SetFocus(GetDlgItem(dialog, 101));
+                  PostMessageA(GetFocus(), WM_SYSCHAR, 'n', 1 << 29);
+                  return true;
+              }}),
+              102);
+    HWND next = nullptr;
+    run({key(VK_TAB, 101), [&](HWND dialog) { return next = GetFocus(), next == GetDlgItem(dialog, 102); },
+         then_press(101)});
+    EXPECT_TRUE(next);
+}
+
+TEST_F(DialogLookTest, TheFocusIsSeen)
+{
+    constexpr COLORREF pink = RGB(200, 111, 175);
+    int with_focus = 0, without = 0;
+    run({[&](HWND dialog) {
+        HWND button = GetDlgItem(dialog, 102);
+        without = WindowPicture(button).count(pink);
+        SetFocus(button);
+        with_focus = WindowPicture(button).count(pink);
+        return press(dialog, 102), true;
+    }});
+    EXPECT_EQ(without, 0);
+    EXPECT_GT(with_focus, 50);
+}
+
+static std::vector<std::string> shown_pages;
+static void keep_page(HWND, const std::string&, const std::string& page) { shown_pages.push_back(page); }
+
+TEST_F(DialogLookTest, F1OpensTheHelpPageAndTheDialogStaysOpen)
+{
+    static uint64_t now = 1000000;
+    write_file(folders.help_file, "x");
+    const auto page_before = std::exchange(open_help_page, keep_page);
+    const auto clock_before = std::exchange(clock_ms, [] { return now += 5000; });
+    shown_pages.clear();
+    const INT_PTR result = run({[](HWND) {  // what the system makes of F1
+                                    HELPINFO info = {};
+                                    info.cbSize = sizeof info;
+                                    SendMessageA(GetFocus(), WM_HELP, 0, reinterpret_cast<LPARAM>(&info));
+                                    return true;
+                                },
+                                [](HWND) { return !shown_pages.empty(); },
+                                [](HWND dialog) {
+                                    help_request.page = true;  // as F1 in a menu leaves it
+                                    return press(dialog, 101), true;
+                                },
+                                [](HWND) { return shown_pages.size() == 2; }, then_press(102)});
+    EXPECT_EQ(result, 102);
+    EXPECT_EQ(shown_pages, std::vector<std::string>(2, "Probe.htm"));
+    open_help_page = page_before;
+    clock_ms = clock_before;
+}
+
+TEST(Mnemonics, EachControlGetsItsOwnLetter)
+{
+    const std::vector<std::string> texts = {"&Länge", "&Löschen", "kein", "Maß && &Gewicht", "&Größe", "&L"};
+    const std::vector<std::string> unique = {"&Länge", "L&öschen", "kein", "Maß && &Gewicht", "G&röße", "L"};
+    EXPECT_EQ(unique_mnemonics(texts), unique);
+}

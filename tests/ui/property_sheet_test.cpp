@@ -1,0 +1,78 @@
+#include "ui/property_sheet.h"
+
+#include <commctrl.h>
+
+#include "program.h"
+#include "strings_main.h"
+#include "ui.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+struct Record {
+    int changes = 0;
+    bool may_leave = true;
+};
+
+// Any template does as a page.
+static INT_PTR CALLBACK page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, {.position_key = "Probe"}, message, wparam, lparam))
+        return *done;
+    if (message != WM_NOTIFY)
+        return FALSE;
+    auto& record = dialog_record<Record>(page);
+    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+    switch (notice.code) {
+    case PSN_SETACTIVE:
+        wizard_offer(page, record.changes > 0, record.changes ? WizardStep::finish : WizardStep::next);
+        break;
+    case PSN_WIZNEXT:
+    case PSN_WIZFINISH:
+    case PSN_APPLY:
+        ++record.changes;
+        return sheet_answer(page, notice, record.may_leave);
+    }
+    return FALSE;
+}
+static constexpr SheetPage pages[] = {{"DBDRK2_ANZ", txt::ja, page_proc}, {"VIDEOHELP", txt::nein, page_proc}};
+
+class SheetTest : public testing::Test {
+protected:
+    TestFolder folder_;
+    Answers answers_;
+    Record record_;
+};
+
+static UiScript::Step sheet_button(int button)
+{
+    return [=](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, button, 0), true; };
+}
+
+TEST_F(SheetTest, AWizardGoesOnOnlyWhenThePageAllows)
+{
+    record_.may_leave = false;
+    UiScript user({sheet_button(PSBTN_NEXT), [&](HWND) { return record_.changes == 1; },
+                   [&](HWND) { return record_.may_leave = true; }, sheet_button(PSBTN_NEXT),
+                   [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12325)) != 0; },
+                   sheet_button(PSBTN_FINISH)});
+    EXPECT_GT(run_wizard(nullptr, txt::hinweis, pages, 0, &record_), 0);
+    EXPECT_EQ(record_.changes, 3);
+}
+
+TEST_F(SheetTest, PagesThatActAtOnceHaveNoOk)
+{
+    std::string close_text;
+    bool has_ok = true;
+    UiScript user({[&](HWND sheet) {
+        close_text = ui_get_text(sheet, IDCANCEL);
+        has_ok = IsWindowVisible(GetDlgItem(sheet, IDOK));
+        return press(sheet, IDCANCEL), true;
+    }});
+    EXPECT_EQ(run_sheet(nullptr, txt::hinweis, pages, 1, false, &record_), 0);
+    EXPECT_EQ(close_text, "Schließen");
+    EXPECT_FALSE(has_ok);
+
+    UiScript second({[&](HWND sheet) { return press(sheet, IDOK), true; }});
+    EXPECT_GT(run_sheet(nullptr, txt::hinweis, pages, 0, true, &record_), 0);
+    EXPECT_EQ(record_.changes, 1);
+}

@@ -1,0 +1,62 @@
+#include "ui/questions.h"
+
+#include "program.h"
+#include "support/clock.h"
+#include "ui.h"
+#include "ui/long_work.h"
+
+static UiScript::Step press_button(int button)
+{
+    return [=](HWND dialog) { return press(dialog, button), true; };
+}
+
+TEST(Questions, EachButtonGivesItsAnswer)
+{
+    const TestFolder folder;
+    struct {
+        int button;
+        Answer answer;
+    } const cases[] = {{101, Answer::yes}, {102, Answer::no}, {103, Answer::cancel}, {IDCANCEL, Answer::cancel}};
+    const std::string long_text(600, 'x');
+    for (const auto& c : cases) {
+        UiScript user({press_button(c.button)});
+        EXPECT_EQ(ui_ask_yes_no_cancel(nullptr, "Möchten Sie abspeichern ?", "Speichern"), c.answer);
+    }
+    UiScript user({press_button(101), press_button(IDCANCEL)});
+    EXPECT_TRUE(ui_ask_yes_no(nullptr, "Ein langer Text braucht mehrere Zeilen.\nUnd noch eine.\nUnd noch eine.", "?"));
+    EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich ?", "?"));
+}
+
+TEST(Questions, ANoticeClosesItself)
+{
+    const TestFolder folder;
+    const uint64_t start = clock_ms();
+    ui_show_notice("Fertig");
+    EXPECT_GE(clock_ms() - start, 1500u);
+}
+
+TEST(LongWork, LocksTheProgramUntilItIsCancelled)
+{
+    const TestFolder folder;
+    HWND main_window = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
+                                     nullptr, nullptr);
+    PostMessageA(main_window, WM_APP, 0, 0);
+    {
+        LongWork work(main_window, "Lade");
+        EXPECT_FALSE(IsWindowEnabled(main_window));
+        EXPECT_TRUE(work.go_on(1, 10));
+        HWND window = FindWindowA("#32770", "Bitte warten !");
+        ASSERT_TRUE(window);
+        {
+            LongWork inner(main_window, "Lade Bild");
+            press(window, IDCANCEL);
+            EXPECT_FALSE(inner.go_on());
+        }
+        EXPECT_FALSE(IsWindowEnabled(main_window));
+        EXPECT_FALSE(work.go_on(2, 10));
+    }
+    EXPECT_TRUE(IsWindowEnabled(main_window));
+    MSG message;
+    EXPECT_TRUE(PeekMessageA(&message, main_window, WM_APP, WM_APP, PM_REMOVE)) << "other messages keep their turn";
+    DestroyWindow(main_window);
+}
