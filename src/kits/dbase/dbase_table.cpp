@@ -1,0 +1,413 @@
+#include "kits/dbase/dbase_table.h"
+
+#include <windows.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "support/clock.h"
+#include "support/files.h"
+#include "support/paths.h"
+#include "support/text.h"
+
+// Places in the first 32 bytes of the file.
+constexpr size_t at_date = 1, at_count = 4, at_header_size = 8, at_record_size = 10, at_encrypted = 15, at_index = 28,
+                 at_language = 29;
+constexpr size_t header_start = 32, description_size = 32;
+constexpr uint8_t end_of_fields = 0x0D, end_of_file = 0x1A, deleted = '*', windows_language = 0x03;
+
+// ---- Characters
+
+static unsigned code_page_of(uint8_t language)
+{
+    constexpr struct {
+        uint8_t language;
+        uint16_t code_page;
+    } others[] = {{0x01, 437},  {windows_language, 1252},
+                  {0x57, 1252}, {0x58, 1252},
+                  {0x59, 1252}, {0x64, 852},
+                  {0x65, 866},  {0xC8, 1250},
+                  {0xC9, 1251}, {0xCA, 1254},
+                  {0xCB, 1253}};
+    for (const auto& other : others)
+        if (other.language == language)
+            return other.code_page;
+    return 850;
+}
+
+// Many programs name no language. Then the umlauts tell whether the texts are of DOS or of Windows.
+static unsigned code_page_by_umlauts(const Bytes& data)
+{
+    int windows = 0, dos = 0;
+    for (const uint8_t letter : data) {
+        windows += strchr("\xE4\xF6\xFC\xDF\xC4\xD6\xDC", letter) && letter;
+        dos += strchr("\x84\x94\x81\xE1\x8E\x99\x9A", letter) && letter;
+    }
+    return windows > dos ? 1252 : 850;
+}
+
+static std::string decoded(const std::string& text, unsigned code_page)
+{
+    if (code_page == 1252 || text.empty())
+        return text;
+    std::wstring wide(text.size(), L'\0');
+    wide.resize(MultiByteToWideChar(code_page, 0, text.data(), static_cast<int>(text.size()), wide.data(),
+                                    static_cast<int>(wide.size())));
+    return from_wide(wide);
+}
+
+static std::optional<std::string> encoded(const std::string& text, unsigned code_page)
+{
+    if (code_page == 1252 || text.empty())
+        return text;
+    const std::wstring wide = to_wide(text);
+    std::string bytes(wide.size(), '\0');
+    BOOL lost = FALSE;
+    const int size = WideCharToMultiByte(code_page, 0, wide.data(), static_cast<int>(wide.size()), bytes.data(),
+                                         static_cast<int>(bytes.size()), nullptr, &lost);
+    return size == static_cast<int>(bytes.size()) && !lost ? std::optional(bytes) : std::nullopt;
+}
+
+// ---- Reading
+
+static DbaseField read_field(std::span<const uint8_t> description, size_t offset)
+{
+    DbaseField field;
+    std::copy(description.begin(), description.end(), field.description.begin());
+    ByteReader in(description);
+    field.name = trimmed(in.fixed_text(11));
+    field.type = static_cast<char>(in.u8());
+    in.skip(4);
+    field.length = in.u8();
+    field.decimals = in.u8();
+    if (field.type == 'C') {  // Clipper and FoxPro have longer texts
+        field.length += 256 * field.decimals;
+        field.decimals = 0;
+    }
+    field.offset = offset;
+    return field;
+}
+
+static void read_memo(const std::string& path, DbaseTable& table)
+{
+    if (std::none_of(table.fields.begin(), table.fields.end(), [](const DbaseField& f) { return f.type == 'M'; }))
+        return;
+    auto memo = read_file(app_set_extension(path, ".dbt"));
+    if (!memo) {
+        memo = read_file(app_set_extension(path, ".fpt"));
+        table.foxpro_memo = true;
+    }
+    table.memo = memo.value_or(Bytes());
+}
+
+std::optional<DbaseTable> read_dbase_table(const std::string& path)
+{
+    const auto file = read_file(path);
+    if (!file)
+        return std::nullopt;
+    ByteReader in(*file);
+    DbaseTable table;
+    const auto header = in.bytes(header_start);
+    if (header.empty())
+        return std::nullopt;
+    table.header.assign(header.begin(), header.end());
+    in.seek(at_count);
+    const uint32_t told_count = in.u32();
+    const size_t header_size = in.u16();
+    table.record_size = in.u16();
+    const bool other_kind = (header[0] & 7) == 2 || (header[0] & 7) == 4;  // dBase II and 7 are built otherwise
+    const bool is_foxpro = header[0] >= 0x30 && header[0] <= 0x32;
+    if ((other_kind && !is_foxpro) || header[at_encrypted] || header_size <= header_start ||
+        header_size > file->size() || table.record_size < 2)
+        return std::nullopt;
+
+    in.seek(header_start);
+    size_t offset = 1;  // after the mark of deleted records
+    while (in.position() < header_size && (*file)[in.position()] != end_of_fields) {
+        const auto description = in.bytes(description_size);
+        if (description.empty() || in.position() > header_size)
+            return std::nullopt;
+        table.fields.push_back(read_field(description, offset));
+        offset += table.fields.back().length;
+    }
+    if (table.fields.empty() || offset > table.record_size)
+        return std::nullopt;
+    const auto rest = in.bytes(header_size - in.position());
+    table.header_end.assign(rest.begin(), rest.end());
+
+    const size_t count = std::min<size_t>(told_count, in.left() / table.record_size);
+    const auto data = in.bytes(count * table.record_size);
+    table.data.assign(data.begin(), data.end());
+    for (size_t record = 0; record < count; record++)
+        if (table.data[record * table.record_size] != deleted)
+            table.records.push_back(static_cast<uint32_t>(record));
+    const uint8_t language = header[at_language];
+    table.code_page = language ? code_page_of(language) : code_page_by_umlauts(table.data);
+    read_memo(path, table);
+    return table;
+}
+
+static bool holds(const DbaseTable& table, int record, int field)
+{
+    return record >= 1 && record <= table.record_count() && field >= 0 && field < static_cast<int>(table.fields.size());
+}
+
+static size_t place_of(const DbaseTable& table, int record, int field)
+{
+    return table.records[record - 1] * table.record_size + table.fields[field].offset;
+}
+
+// The text of a memo by the number of its block. Each program has its own way to say where it ends.
+static std::string memo_text(const DbaseTable& table, uint32_t block)
+{
+    const auto high_first = [](std::span<const uint8_t> b) {
+        return b.size() < 4 ? 0u : b[0] << 24 | b[1] << 16 | b[2] << 8 | b[3];
+    };
+    ByteReader in(table.memo);
+    if (block == 0 || in.left() < 512)
+        return {};
+    if (table.foxpro_memo) {
+        const size_t block_size = std::max(table.memo[6] << 8 | table.memo[7], 1);
+        in.seek(block * block_size + 4);
+        const uint32_t length = high_first(in.bytes(4));
+        return in.text(std::min<size_t>(length, in.left()));
+    }
+    in.seek(20);
+    const size_t told_size = in.u16();
+    const bool dbase4 = (table.header[0] & 0x8F) == 0x8B;
+    in.seek(block * (dbase4 && told_size ? told_size : 512));
+    if (dbase4) {
+        in.skip(4);
+        const uint32_t with_start = in.u32();
+        return with_start < 8 ? "" : in.text(std::min<size_t>(with_start - 8, in.left()));
+    }
+    std::string text = in.text(in.left());
+    return text.substr(0, text.find(static_cast<char>(end_of_file)));
+}
+
+static int32_t integer_at(const DbaseTable& table, size_t place)
+{
+    ByteReader in(table.data);
+    in.seek(place);
+    return in.i32();
+}
+
+std::string dbase_text(const DbaseTable& table, int record, int field)
+{
+    if (!holds(table, record, field))
+        return {};
+    const DbaseField& description = table.fields[field];
+    const size_t place = place_of(table, record, field);
+    std::string text(table.data.begin() + place, table.data.begin() + place + description.length);
+    switch (description.type) {
+    case 'N':
+    case 'F':
+        return trimmed(text);
+    case 'D':
+        text = trimmed(text);
+        return text.size() == 8 ? text.substr(6) + "." + text.substr(4, 2) + "." + text.substr(0, 4) : text;
+    case 'I':
+        return description.length == 4 ? std::to_string(integer_at(table, place)) : "";
+    case 'M':
+        text =
+            memo_text(table, description.length == 4 ? integer_at(table, place) : strtoul(text.c_str(), nullptr, 10));
+        break;
+    case 'C':
+    case 'L':
+        break;
+    default:
+        return {};  // pictures, sums and times that only their own programs read
+    }
+    text.erase(std::find(text.begin(), text.end(), '\0'), text.end());
+    text.erase(text.find_last_not_of(' ') + 1);
+    return decoded(text, table.code_page);
+}
+
+int find_dbase_field(const DbaseTable& table, const std::string& name)
+{
+    for (size_t field = 0; field < table.fields.size(); field++)
+        if (equal_ignoring_case(table.fields[field].name, name))
+            return static_cast<int>(field);
+    return -1;
+}
+
+// ---- Writing
+
+bool write_dbase_table(const std::string& path, const DbaseTable& table)
+{
+    ByteWriter out;
+    const SYSTEMTIME today = local_time();
+    Bytes header = table.header;
+    header[at_date] = static_cast<uint8_t>(today.wYear - 1900);
+    header[at_date + 1] = static_cast<uint8_t>(today.wMonth);
+    header[at_date + 2] = static_cast<uint8_t>(today.wDay);
+    header[at_index] &= ~1;  // an index made before no longer fits
+    out.bytes(std::span(header).first(at_count));
+    out.u32(static_cast<uint32_t>(table.data.size() / table.record_size));
+    out.u16(static_cast<uint16_t>(header_start + table.fields.size() * description_size + table.header_end.size()));
+    out.u16(static_cast<uint16_t>(table.record_size));
+    out.bytes(std::span(header).subspan(at_record_size + 2));
+    for (const DbaseField& field : table.fields)
+        out.bytes(field.description);
+    out.bytes(table.header_end);
+    out.bytes(table.data);
+    out.u8(end_of_file);
+    return write_file(path, out.result());
+}
+
+// A number as the field holds it: right-aligned, all its decimals written.
+static std::optional<std::string> number_for(const DbaseField& field, std::string text)
+{
+    text = trimmed(text);
+    std::replace(text.begin(), text.end(), ',', '.');
+    const size_t point = std::min(text.find('.'), text.size());
+    const std::string whole = text.substr(0, point);
+    std::string decimals = text.substr(std::min(point + 1, text.size()));
+    const size_t sign = !whole.empty() && (whole[0] == '-' || whole[0] == '+');
+    const std::string digits = whole.substr(sign) + decimals;
+    if (text.empty())
+        return std::string(field.length, ' ');
+    if (digits.empty() || digits.find_first_not_of("0123456789") != std::string::npos ||
+        static_cast<int>(decimals.size()) > field.decimals)
+        return std::nullopt;
+    decimals.resize(field.decimals, '0');
+    text = field.decimals ? whole + "." + decimals : whole;
+    if (static_cast<int>(text.size()) > field.length)
+        return std::nullopt;
+    return std::string(field.length - text.size(), ' ') + text;
+}
+
+static std::optional<std::string> date_for(const std::string& text)
+{
+    int day, month, year, end = 0;
+    if (trimmed(text).empty())
+        return std::string(8, ' ');
+    if (sscanf(text.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &end) != 3 || end != static_cast<int>(text.size()) ||
+        day < 1 || day > 31 || month < 1 || month > 12 || year < 1)
+        return std::nullopt;
+    char date[32];
+    snprintf(date, sizeof date, "%04d%02d%02d", year, month, day);
+    return date;
+}
+
+static std::optional<std::string> bytes_for(const DbaseTable& table, const DbaseField& field, const std::string& text)
+{
+    std::optional<std::string> bytes;
+    switch (field.type) {
+    case 'C':
+        bytes = encoded(text, table.code_page);
+        break;
+    case 'N':
+    case 'F':
+        bytes = number_for(field, text);
+        break;
+    case 'D':
+        bytes = date_for(text);
+        break;
+    case 'L':
+        if (text.size() <= 1 && strchr("TtFfYyNnJj?", text[0]))
+            bytes = text;
+        break;
+    }
+    if (!bytes || static_cast<int>(bytes->size()) > field.length)
+        return std::nullopt;
+    bytes->resize(field.length, ' ');
+    return bytes;
+}
+
+bool put_dbase_text(DbaseTable& table, int record, int field, const std::string& text)
+{
+    if (!holds(table, record, field))
+        return false;
+    if (dbase_text(table, record, field) == text)
+        return true;
+    const auto bytes = bytes_for(table, table.fields[field], text);
+    if (bytes)
+        std::copy(bytes->begin(), bytes->end(), table.data.begin() + place_of(table, record, field));
+    return bytes.has_value();
+}
+
+void append_dbase_record(DbaseTable& table)
+{
+    table.records.push_back(static_cast<uint32_t>(table.data.size() / table.record_size));
+    table.data.resize(table.data.size() + table.record_size, ' ');
+}
+
+bool delete_dbase_record(DbaseTable& table, int record)
+{
+    if (!holds(table, record, 0))
+        return false;
+    const auto first = table.data.begin() + table.records[record - 1] * table.record_size;
+    table.data.erase(first, first + table.record_size);
+    for (auto later = table.records.erase(table.records.begin() + record - 1); later != table.records.end(); ++later)
+        --*later;
+    return true;
+}
+
+// Gives every record another layout: the first bytes up to a place, then as many others as told, then the rest from a
+// further place on.
+static void rebuild_records(DbaseTable& table, size_t first, size_t added, size_t rest_from)
+{
+    Bytes data;
+    const size_t old_size = table.record_size;
+    table.record_size = first + added + old_size - rest_from;
+    data.reserve(table.data.size() / old_size * table.record_size);
+    for (auto record = table.data.begin(); record != table.data.end(); record += old_size) {
+        data.insert(data.end(), record, record + first);
+        data.insert(data.end(), added, ' ');
+        data.insert(data.end(), record + rest_from, record + old_size);
+    }
+    table.data = std::move(data);
+}
+
+// FoxPro keeps the offset in the file.
+static void set_offset(DbaseField& field, size_t offset)
+{
+    field.offset = offset;
+    for (int byte = 0; byte < 4; byte++)
+        field.description[12 + byte] = static_cast<uint8_t>(offset >> 8 * byte);
+}
+
+bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
+{
+    constexpr size_t most_fields = 255, largest_record = 65535;
+    const size_t offset = table.fields.empty() ? 1 : table.fields.back().offset + table.fields.back().length;
+    if (name.empty() || name.size() > 10 || length < 1 || length > longest_dbase_text ||
+        find_dbase_field(table, name) >= 0 || table.fields.size() >= most_fields ||
+        table.record_size + length > largest_record)
+        return false;
+    DbaseField field{{name, 'C', length, 0}};
+    std::copy(name.begin(), name.end(), field.description.begin());
+    field.description[11] = 'C';
+    field.description[16] = static_cast<uint8_t>(length);
+    set_offset(field, offset);
+    table.fields.push_back(field);
+    rebuild_records(table, offset, length, offset);
+    return true;
+}
+
+bool delete_dbase_field(DbaseTable& table, int field)
+{
+    if (field < 0 || field >= static_cast<int>(table.fields.size()) || table.fields.size() == 1)
+        return false;
+    const DbaseField gone = table.fields[field];
+    table.fields.erase(table.fields.begin() + field);
+    for (size_t later = field; later < table.fields.size(); later++)
+        set_offset(table.fields[later], table.fields[later].offset - gone.length);
+    rebuild_records(table, gone.offset, 0, gone.offset + gone.length);
+    return true;
+}
+
+std::optional<DbaseTable> new_dbase_table(std::span<const DbFieldEntry> text_fields)
+{
+    DbaseTable table;
+    table.header.resize(header_start);
+    table.header[0] = 0x03;  // dBase III without memo, which all programs read
+    table.header[at_language] = windows_language;
+    table.header_end = {end_of_fields};
+    for (const DbFieldEntry& field : text_fields)
+        if (!add_dbase_field(table, field.name, field.length))
+            return std::nullopt;
+    return table.fields.empty() ? std::nullopt : std::optional(table);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "support/bytes.h"
+
+// dBase tables (.DBF of dBase III, IV and 5, Clipper and FoxPro) as values: read whole, changed in memory, written
+// whole. Records count from 1 and fields from 0. Records marked as deleted stay in the file but are not counted. Texts
+// are Windows-1252 and without blanks at the end; dates read "24.12.2025".
+
+struct DbFieldEntry {
+    std::string name;  // at most 10 characters
+    char type = 'C';   // C text, N and F number, D date, L yes or no, M memo ...
+    int length = 0, decimals = 0;
+};
+
+struct DbaseField : DbFieldEntry {
+    size_t offset = 0;  // in a record
+    std::array<uint8_t, 32> description{};
+};
+
+struct DbaseTable {
+    std::vector<DbaseField> fields;
+    std::vector<uint32_t> records;  // where the counted ones lie among all, from 0
+    size_t record_size = 1;
+    Bytes data;  // all records
+    Bytes memo;
+    bool foxpro_memo = false;
+    unsigned code_page = 1252;
+    Bytes header, header_end;  // what stands before and after the descriptions of the fields
+
+    int record_count() const { return static_cast<int>(records.size()); }
+    bool has_index() const { return header[28] & 1; }  // one that was kept up to date
+};
+
+constexpr int longest_dbase_text = 254;
+
+std::optional<DbaseTable> read_dbase_table(const std::string& path);
+bool write_dbase_table(const std::string& path, const DbaseTable& table);  // false: the old file is still there
+
+std::string dbase_text(const DbaseTable& table, int record, int field);
+int find_dbase_field(const DbaseTable& table, const std::string& name);  // in any case; -1 = none
+
+// All of these refuse what the table cannot hold, such as letters in a field of numbers, a text that is too long or a
+// second field of the same name. Then the table is as it was.
+bool put_dbase_text(DbaseTable& table, int record, int field, const std::string& text);
+void append_dbase_record(DbaseTable& table);
+bool delete_dbase_record(DbaseTable& table, int record);
+bool add_dbase_field(DbaseTable& table, const std::string& name, int length);
+bool delete_dbase_field(DbaseTable& table, int field);  // the last one stays
+std::optional<DbaseTable> new_dbase_table(std::span<const DbFieldEntry> text_fields);

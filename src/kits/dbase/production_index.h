@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "kits/dbase/dbase_table.h"
+
+// The production index of a dBase IV table (.MDX beside the .DBF): named orders ("tags") of its records.
+
+std::vector<std::string> dbase_index_tags(const std::string& table_path);
+
+// The records (from 1) in the order of a tag (from 0). In the order of the file when there is no such tag, when the
+// table was changed without its index or the index is damaged.
+std::vector<int> dbase_record_order(const std::string& table_path, const DbaseTable& table, int tag);

@@ -1,0 +1,128 @@
+#include <windows.h>
+
+#include "kits/tables/tables.h"
+#include "support/text.h"
+
+struct KeptTable {
+    std::string path;
+    WIN32_FILE_ATTRIBUTE_DATA file;
+    std::optional<DbaseTable> table;
+};
+
+static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
+{
+    return CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) == 0 && a.nFileSizeLow == b.nFileSizeLow &&
+           a.nFileSizeHigh == b.nFileSizeHigh;
+}
+
+// nullptr when there is no usable table. Valid until the next call.
+static const DbaseTable* table_at(const std::string& path)
+{
+    static KeptTable kept;
+    WIN32_FILE_ATTRIBUTE_DATA file;
+    if (!GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &file))
+        return nullptr;
+    if (path != kept.path || !is_same_file(file, kept.file))
+        kept = {path, file, read_dbase_table(path)};
+    return kept.table ? &*kept.table : nullptr;
+}
+
+int dbf_test_auf_dbf(const std::string& path)
+{
+    const DbaseTable* table = table_at(path);
+    return table ? static_cast<int>(table->fields.size()) : 0;
+}
+
+std::vector<DbFieldEntry> dbf_get_fields(const std::string& path)
+{
+    const DbaseTable* table = table_at(path);
+    return table ? std::vector<DbFieldEntry>(table->fields.begin(), table->fields.end()) : std::vector<DbFieldEntry>();
+}
+
+int dbf_get_anz_records(const std::string& path)
+{
+    const DbaseTable* table = table_at(path);
+    return table ? table->record_count() : 0;
+}
+
+std::string dbf_get_field(const std::string& path, int record, int field)
+{
+    const DbaseTable* table = table_at(path);
+    return table ? dbase_text(*table, record, field) : std::string();
+}
+
+std::optional<TableRows> dbf_get_rows(const std::string& path)
+{
+    const DbaseTable* table = table_at(path);
+    if (!table)
+        return std::nullopt;
+    TableRows rows;
+    for (const DbaseField& field : table->fields)
+        rows.fields.push_back(field.name);
+    for (int record = 1; record <= table->record_count(); record++) {
+        auto& texts = rows.records.emplace_back();
+        for (size_t field = 0; field < table->fields.size(); field++)
+            texts.push_back(dbase_text(*table, record, static_cast<int>(field)));
+    }
+    return rows;
+}
+
+int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n)
+{
+    const DbaseTable* table = table_at(path);
+    const int field = table ? find_dbase_field(*table, field_name) : -1;
+    if (field >= 0)
+        for (int record = 1; record <= table->record_count(); record++)
+            if (contains_ignoring_case(dbase_text(*table, record, field), text) && n-- == 0)
+                return record;
+    return -1;
+}
+
+// Changes a copy of the table and writes it when the change succeeded.
+template <class Change>
+static bool change_table(const std::string& path, Change change)
+{
+    const DbaseTable* table = table_at(path);
+    if (!table)
+        return false;
+    DbaseTable changed = *table;
+    return change(changed) && write_dbase_table(path, changed);
+}
+
+bool dbf_put_field(const std::string& path, int record, int field, const std::string& text)
+{
+    return change_table(path, [&](DbaseTable& table) { return put_dbase_text(table, record, field, text); });
+}
+
+bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts)
+{
+    return change_table(path, [&](DbaseTable& table) {
+        if (record == table.record_count() + 1)
+            append_dbase_record(table);
+        for (size_t field = 0; field < texts.size(); field++)
+            if (!put_dbase_text(table, record, static_cast<int>(field), texts[field]))
+                return false;
+        return record >= 1 && record <= table.record_count();
+    });
+}
+
+bool dbf_delete_record(const std::string& path, int record)
+{
+    return change_table(path, [&](DbaseTable& table) { return delete_dbase_record(table, record); });
+}
+
+bool dbf_add_field(const std::string& path, const std::string& name, int length)
+{
+    return change_table(path, [&](DbaseTable& table) { return add_dbase_field(table, name, length); });
+}
+
+bool dbf_delete_field(const std::string& path, int field)
+{
+    return change_table(path, [&](DbaseTable& table) { return delete_dbase_field(table, field); });
+}
+
+bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields)
+{
+    const auto table = new_dbase_table(fields);
+    return table && write_dbase_table(path, *table);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "kits/dbase/dbase_table.h"
+
+// The table loader. Records count from 1, fields from 0; texts are Windows-1252.
+
+// A whole table as texts: records[0] is the first one. All of them have a text for each field.
+struct TableRows {
+    std::vector<std::string> fields;
+    std::vector<std::vector<std::string>> records;
+};
+
+// ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays
+// the same, so that asking for one field after the other is cheap.
+
+int dbf_test_auf_dbf(const std::string& path);  // number of fields; 0 = no usable table
+std::vector<DbFieldEntry> dbf_get_fields(const std::string& path);
+int dbf_get_anz_records(const std::string& path);
+std::string dbf_get_field(const std::string& path, int record, int field);
+std::optional<TableRows> dbf_get_rows(const std::string& path);
+// The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
+int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n);
+
+// False when the table cannot hold it or the file cannot be written; nothing has changed then.
+bool dbf_put_field(const std::string& path, int record, int field, const std::string& text);
+// All fields of a record at once. The number after the last one appends a record.
+bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts);
+bool dbf_delete_record(const std::string& path, int record);  // later ones move up
+bool dbf_add_field(const std::string& path, const std::string& name, int length);
+bool dbf_delete_field(const std::string& path, int field);
+bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields);  // of texts; replaces a file
+
+// ---- Foreign sources, only read: the sheets of Excel 3.0 to 8.0 (.xls). Those of other programs count as unreadable.
+
+std::vector<std::string> Tablora_gettabelle(const std::string& path);  // names of the tables; none = unreadable
+std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row);

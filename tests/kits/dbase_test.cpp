@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+
+#include "kits/dbase/dbase_table.h"
+#include "kits/dbase/production_index.h"
+#include "program.h"
+#include "samples.h"
+#include "support/files.h"
+
+using Texts = std::vector<std::string>;
+
+static Texts record(const DbaseTable& table, int number)
+{
+    Texts texts;
+    for (size_t field = 0; field < table.fields.size(); field++)
+        texts.push_back(dbase_text(table, number, static_cast<int>(field)));
+    return texts;
+}
+
+static DbaseTable addresses()
+{
+    const DbFieldEntry fields[] = {{"NAME", 'C', 10}, {"ORT", 'C', 5}};
+    DbaseTable table = *new_dbase_table(fields);
+    for (const auto& [name, town] : {std::pair("Müller", "Köln"), {"Ärmel", "Bonn"}, {"Weiß €", "Ulm"}}) {
+        append_dbase_record(table);
+        put_dbase_text(table, table.record_count(), 0, name);
+        put_dbase_text(table, table.record_count(), 1, town);
+    }
+    return table;
+}
+
+// Both samples were written by another program.
+TEST(DbaseTable, ReadsTypesMemosAndDosUmlauts)
+{
+    const auto table = read_dbase_table(sample("kunden.dbf"));
+    ASSERT_TRUE(table);
+    EXPECT_EQ(table->record_count(), 2);  // the one between them is marked as deleted
+    EXPECT_EQ(record(*table, 1), (Texts{"Müller", "12.50", "29.02.2024", "T", "Stammkunde\r\nseit Jahren, großzügig"}));
+    EXPECT_EQ(record(*table, 2), (Texts{"Österreicher", "-3.00", "", "F", std::string(600, 'x')}));
+    EXPECT_EQ(record(*table, 3), Texts(5));
+}
+
+TEST(DbaseTable, ReadsFoxPro)
+{
+    const auto table = read_dbase_table(sample("fox.dbf"));
+    ASSERT_TRUE(table);
+    EXPECT_EQ(record(*table, 1), (Texts{"Größe", "70000", "Memo von Fox"}));
+}
+
+TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
+{
+    DbaseTable table = *read_dbase_table(sample("kunden.dbf"));
+    const struct {
+        int field;
+        const char* text;
+        bool fits;
+        const char* then;
+    } cases[] = {
+        {0, "Jäger & Söhne", false, "Müller"},
+        {0, "Jäger", true, "Jäger"},
+        {0, "5 €", false, "Jäger"},
+        {1, "7,5", true, "7.50"},
+        {1, "-12345.67", false, "7.50"},
+        {1, "1.234", false, "7.50"},
+        {1, "zwei", false, "7.50"},
+        {1, "", true, ""},
+        {2, "1.2.2025", true, "01.02.2025"},
+        {2, "31.13.2025", false, "01.02.2025"},
+        {2, "", true, ""},
+        {3, "N", true, "N"},
+        {3, "ja", false, "N"},
+        {4, "anders", false, "Stammkunde\r\nseit Jahren, großzügig"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(put_dbase_text(table, 1, c.field, c.text), c.fits) << c.text;
+        EXPECT_EQ(dbase_text(table, 1, c.field), c.then) << c.text;
+    }
+    EXPECT_EQ(dbase_text(table, 2, 0), "Österreicher");
+}
+
+TEST(DbaseTable, ChangesOfFieldsAndRecordsLastInTheFile)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Adressen.dbf";
+    DbaseTable table = addresses();
+    EXPECT_FALSE(add_dbase_field(table, "name", 5));
+    EXPECT_FALSE(add_dbase_field(table, "LANG", 255));
+    ASSERT_TRUE(add_dbase_field(table, "LAND", 3));
+    ASSERT_TRUE(put_dbase_text(table, 3, 2, "D"));
+    ASSERT_TRUE(delete_dbase_field(table, 1));
+    ASSERT_TRUE(delete_dbase_record(table, 1));
+    ASSERT_TRUE(write_dbase_table(path, table));
+
+    table = *read_dbase_table(path);
+    EXPECT_EQ(table.record_count(), 2);
+    EXPECT_EQ(record(table, 1), (Texts{"Ärmel", ""}));
+    EXPECT_EQ(record(table, 2), (Texts{"Weiß €", "D"}));
+    ASSERT_TRUE(delete_dbase_field(table, 1));
+    EXPECT_FALSE(delete_dbase_field(table, 0));
+}
+
+TEST(DbaseTable, KeepsDeletedRecordsOfOthersInTheFile)
+{
+    const TestFolder folder;
+    DbaseTable table = *read_dbase_table(sample("kunden.dbf"));
+    ASSERT_TRUE(delete_dbase_record(table, 1));
+    EXPECT_EQ(dbase_text(table, 1, 0), "Österreicher");
+    ASSERT_TRUE(write_dbase_table(folder / "k.dbf", table));
+    const auto file = read_file(folder / "k.dbf");
+    EXPECT_NE(std::string(file->begin(), file->end()).find("*weg"), std::string::npos);
+}
+
+TEST(DbaseTable, CutAndDamagedFilesAreRefusedOrReadAsFarAsTheyGo)
+{
+    const TestFolder folder;
+    const Bytes whole = *read_file(sample("kunden.dbf"));
+    for (const size_t size : {0, 31, 40, 191, 192, 193, 232, 233, 272, 312, 313}) {
+        write_file(folder / "k.dbf", std::span(whole).first(size));
+        const auto table = read_dbase_table(folder / "k.dbf");
+        EXPECT_EQ(table.has_value(), size >= 193) << size;
+        EXPECT_EQ(table ? table->record_count() : 0, size >= 313 ? 2 : size >= 233 ? 1 : 0) << size;
+    }
+    for (size_t place = 0; place < 193; place += 3) {
+        Bytes damaged = whole;
+        damaged[place] = 0xFF;
+        write_file(folder / "k.dbf", damaged);
+        if (const auto table = read_dbase_table(folder / "k.dbf"))
+            for (int number = 1; number <= table->record_count(); number++)
+                record(*table, number);
+    }
+}
+
+// An index with one tag over the names: two leaves below a root.
+static Bytes index_of(std::vector<std::vector<uint32_t>> leaves)
+{
+    constexpr size_t page = 512, key_size = 8;
+    Bytes file(8 * page);
+    const auto put = [&](size_t place, uint32_t value) {
+        for (int byte = 0; byte < 4; byte++)
+            file[place + byte] = static_cast<uint8_t>(value >> 8 * byte);
+    };
+    file[20] = 1;   // pages in a block
+    file[26] = 32;  // size of a tag's entry
+    file[28] = 2;   // tags
+    put(544, 4);
+    file[548] = 'A';
+    put(544 + 32, 4);
+    file[548 + 32] = 'B';
+    put(4 * page, 5);  // its root
+    file[4 * page + 18] = 4 + key_size;
+    put(5 * page, 1);
+    for (size_t leaf = 0; leaf < leaves.size(); leaf++) {
+        put(5 * page + 8 + leaf * (4 + key_size), 6 + leaf);
+        put((6 + leaf) * page, leaves[leaf].size());
+        for (size_t key = 0; key < leaves[leaf].size(); key++)
+            put((6 + leaf) * page + 8 + key * (4 + key_size), leaves[leaf][key]);
+    }
+    return file;
+}
+
+TEST(ProductionIndex, GivesTheOrderOfATagOrThatOfTheFile)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Adressen.dbf";
+    write_dbase_table(path, addresses());
+    DbaseTable table = *read_dbase_table(path);
+    table.header[28] = 1;
+    const std::vector<int> as_in_file{1, 2, 3};
+
+    EXPECT_EQ(dbase_record_order(path, table, 0), as_in_file);
+    write_file(folder / "Adressen.mdx", index_of({{2, 1}, {3}}));
+    EXPECT_EQ(dbase_index_tags(path), (Texts{"A", "B"}));
+    EXPECT_EQ(dbase_record_order(path, table, 1), (std::vector{2, 1, 3}));
+    EXPECT_EQ(dbase_record_order(path, table, 2), as_in_file);
+
+    write_file(folder / "Adressen.mdx", index_of({{3, 7}, {1}}));  // there is no record 7
+    EXPECT_EQ(dbase_record_order(path, table, 0), (std::vector{3, 1}));
+    Bytes circle = index_of({{2, 1}, {3}});
+    circle[5 * 512 + 8] = 5;  // the root below itself
+    write_file(folder / "Adressen.mdx", circle);
+    EXPECT_EQ(dbase_record_order(path, table, 0), as_in_file);
+
+    write_file(folder / "Adressen.mdx", index_of({{2, 1}, {3}}));
+    write_dbase_table(path, table);  // changed here, so the index no longer counts
+    EXPECT_EQ(dbase_record_order(path, *read_dbase_table(path), 0), as_in_file);
+}
