@@ -89,8 +89,7 @@ static void check_references(const Document& document, Elements& elements)
     const int count = static_cast<int>(elements.size());
     for (int i = 0; i < count; ++i) {
         ElementRecord& e = elements[i];
-        if (e.pair_index != 0 &&
-            (e.partner < 0 || e.partner >= count || e.partner == i || elements[e.partner].pair_index == 0))
+        if (e.partner < 0 || e.partner >= count || e.partner == i)
             e.pair_index = e.partner = 0;
         if (e.help_line < 0 || e.help_line >= static_cast<int>(document.help_lines.size()))
             e.help_line = e.help_line_align = 0;
@@ -101,11 +100,8 @@ static void check_references(const Document& document, Elements& elements)
 
 void doc_check_references(Document& document)
 {
-    for (LabelPosition& label : document.labels) {
-        if (label.work_area_kind < 0 || label.work_area_kind >= max_work_areas)
-            label.work_area_kind = 0, label.work_area_defined = false;
+    for (LabelPosition& label : document.labels)
         check_references(document, label.elements);
-    }
     for (Elements& part : document.parts)
         check_references(document, part);
 }

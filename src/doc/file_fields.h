@@ -41,8 +41,8 @@ public:
     void points(PointList& list)
     {
         std::vector<LabelPoint> points(file.checked_count(file.u16(), 8));
-        for (LabelPoint& point : points)
-            point.x = file.i32(), point.y = file.i32();
+        for (LabelPoint& point : points)  // 32 bits each, of which the lower half counts
+            point.x = static_cast<int16_t>(file.i32()), point.y = static_cast<int16_t>(file.i32());
         list.set(std::move(points));
     }
     void unused(size_t size) { file.skip(size); }

@@ -225,7 +225,10 @@ static void read_header(FieldReader& file, Document& d)
     if (level >= 3)
         read_list(file, 4, max_label_positions, [&](size_t i) {
             d.labels.resize(i + 1);
-            file.words(d.labels[i].work_area_kind, d.labels[i].work_area_defined);
+            LabelPosition& label = d.labels[i];
+            file.words(label.work_area_kind, label.work_area_defined);
+            if (label.work_area_kind < 0 || label.work_area_kind >= max_work_areas)
+                label.work_area_kind = 0, label.work_area_defined = false;
         });
     if (level >= 4) {
         uint16_t flags = 0;
