@@ -42,6 +42,7 @@ struct CanvasState {
     HWND desk = nullptr, canvas = nullptr, sheet_panel = nullptr;
     FrameLayout layout;
     POINT scroll = {}, scroll_max = {};
+    double laid_out_zoom = 1;
 
     ToolMode mode = ToolMode::select, saved_mode = ToolMode::select;
     Gesture gesture;
@@ -60,9 +61,3 @@ struct CanvasState {
     bool caret_shown = false;
 };
 extern CanvasState g_canvas;
-
-void canvas_register_classes(HINSTANCE instance);
-void canvas_create_windows(HWND frame);
-void canvas_place_windows();
-void canvas_update_layout();  // after a change of zoom, format, orientation, view or part
-void canvas_end_tool_mode();  // back to selecting, dropping whatever a tool has begun
