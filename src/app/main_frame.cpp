@@ -84,11 +84,10 @@ void app_register_frame_class(HINSTANCE instance)
 HWND app_create_main_frame(HINSTANCE instance)
 {
     const int width = ini_read_int("Main", "W"), height = ini_read_int("Main", "H");
-    g_hwnd_main = CreateWindowExA(0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN,
-                                  std::max(ini_read_int("Main", "X"), 0), std::max(ini_read_int("Main", "Y"), 0),
-                                  width > 0 ? width : GetSystemMetrics(SM_CXSCREEN),
-                                  height > 0 ? height : GetSystemMetrics(SM_CYFULLSCREEN), nullptr, nullptr, instance,
-                                  nullptr);
+    g_hwnd_main = CreateWindowExA(
+        0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, std::max(ini_read_int("Main", "X"), 0),
+        std::max(ini_read_int("Main", "Y"), 0), width > 0 ? width : GetSystemMetrics(SM_CXSCREEN),
+        height > 0 ? height : GetSystemMetrics(SM_CYFULLSCREEN), nullptr, nullptr, instance, nullptr);
     canvas_create_windows(g_hwnd_main);
     app_update_title();
     return g_hwnd_main;

@@ -138,8 +138,8 @@ void canvas_register_classes(HINSTANCE instance)
 
 static HWND create(const char* name, HWND parent, DWORD style)
 {
-    return CreateWindowExA(0, name, "text", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | style, 0, 0, 0, 0, parent, nullptr,
-                           nullptr, nullptr);
+    return CreateWindowExA(0, name, "text", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | style, 0, 0, 0, 0, parent,
+                           nullptr, nullptr, nullptr);
 }
 
 void canvas_create_windows(HWND frame)
@@ -202,9 +202,9 @@ LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM 
     switch (message) {
     case WM_PAINT: {
         PaintDc dc(desk);
-        draw_work_area_border(dc, g_open.view,
-                              {g_canvas.layout.canvas_left - g_canvas.scroll.x,
-                               g_canvas.layout.canvas_top - g_canvas.scroll.y});
+        draw_work_area_border(
+            dc, g_open.view,
+            {g_canvas.layout.canvas_left - g_canvas.scroll.x, g_canvas.layout.canvas_top - g_canvas.scroll.y});
         return 0;
     }
     case WM_HSCROLL:

@@ -1,14 +1,14 @@
 #pragma once
 #include <windows.h>
 
-// The three windows of the work surface inside the main frame: the desk, which carries the rulers and scrolls; on it the
-// canvas, as large as the label; beside it the panel with the overview of the sheet.
+// The three windows of the work surface inside the main frame: the desk, which carries the rulers and scrolls; on it
+// the canvas, as large as the label; beside it the panel with the overview of the sheet.
 void canvas_register_classes(HINSTANCE instance);
 void canvas_create_windows(HWND frame);
 void canvas_frame_resized(int client_width, int client_height);  // of the main frame
 void canvas_update_layout();                                     // after a change of zoom, format, orientation or view
 void canvas_repaint();                                           // canvas and sheet panel
-void canvas_hide_windows(bool hidden);  // while a dialog that takes the whole window is open
+void canvas_hide_windows(bool hidden);                           // while a dialog that takes the whole window is open
 
 LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM lparam);
 LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM lparam);
