@@ -23,6 +23,17 @@ function(add_string_table name namespace)
     add_custom_target(strings_${name} DEPENDS ${out}.rc ${out}.h)
 endfunction()
 
+# The numbers of data/NAME.tsv, without its first line and column, as the rows of an array: <NAME.inc>
+function(add_number_table name)
+    set(table ${CMAKE_SOURCE_DIR}/data/${name}.tsv)
+    file(STRINGS ${table} rows REGEX "^[0-9]")
+    list(TRANSFORM rows REPLACE "^[0-9]+\t(.*)$" "{\\1}")
+    list(TRANSFORM rows REPLACE "\t" ", ")
+    list(JOIN rows ",\n" rows)
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/${name}.inc CONTENT "${rows}\n")
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
+endfunction()
+
 # One resource object of all .rc files given: dialogs, menus and texts of a module belong together
 function(add_resources target)
     set(all ${CMAKE_BINARY_DIR}/generated/${target}.rc)

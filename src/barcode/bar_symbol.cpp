@@ -3,9 +3,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "kits/imaging/dib_conversion.h"
 #include "support/gdi.h"
-#include "support/message.h"
 
+namespace {
 // From modules of the symbol to pixels of the box: mirrored, turned, then stretched.
 class Placement {
 public:
@@ -59,6 +60,7 @@ private:
     double along_px_, across_px_;  // of the box, in the symbol's own directions
     double along_scale_, across_scale_, margin_px_ = 0;
 };
+}  // namespace
 
 static void draw_bar(HDC dc, const BarSymbol::Bar& bar, const Placement& placement)
 {
@@ -124,8 +126,17 @@ void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle,
         draw_text(dc, text, placement);
 }
 
-Dib bc_symbol_to_dib(const BarSymbol&, int)
+Dib bc_symbol_to_dib(const BarSymbol& symbol, int module_px)
 {
-    not_built_yet("Barcodes als Bild");
-    return {};
+    const RECT area = {0, 0, static_cast<LONG>(std::ceil(symbol.width * module_px)),
+                       static_cast<LONG>(std::ceil(symbol.height * module_px))};
+    const UniqueBitmap bitmap(CreateBitmap(area.right, area.bottom, 1, 1, nullptr));
+    if (!bitmap)
+        return {};
+    {
+        const MemoryDc memory(nullptr, bitmap.get());
+        PatBlt(memory, 0, 0, area.right, area.bottom, WHITENESS);
+        bc_draw_symbol(memory, symbol, area);
+    }
+    return dib_from_bitmap(bitmap.get());
 }

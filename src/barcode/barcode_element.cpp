@@ -6,11 +6,13 @@
 #include "barcode/linear_encoders.h"
 #include "barcode/series_type.h"
 
+namespace {
 struct BarcodeContent {
     Symbology symbology;
     std::string data;
     bool add_check_digit;
 };
+}  // namespace
 
 // Running numbers are stored as people read them.
 static std::string with_start_stop(Symbology symbology, const std::string& text)
