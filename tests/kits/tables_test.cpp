@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "kits/tables/cell_format.h"
 #include "program.h"
 #include "samples.h"
 #include "support/files.h"
@@ -48,4 +49,75 @@ TEST(TableLoader, SeesWhatOthersWroteAndReportsWhatCannotBeWritten)
     EXPECT_FALSE(dbf_delete_record(path, 1));
     file_write = before;
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Größe");
+}
+
+class ExcelSample : public testing::TestWithParam<const char*> {};
+
+// The samples were written by another program for Excel 95 and for Excel 97.
+TEST_P(ExcelSample, ShowsTheTextsOfItsCells)
+{
+    const std::string path = sample(GetParam());
+    EXPECT_EQ(Tablora_gettabelle(path), (Texts{"Preise", "Adressen Süd"}));
+    const auto prices = Tablora_GetDB(path, "Preise", true);
+    ASSERT_TRUE(prices);
+    EXPECT_EQ(prices->fields, (Texts{"Artikel", "Preis", "PLZ", "Datum", "Anteil", "Anzahl", "Summe", "Aktiv"}));
+    ASSERT_EQ(prices->records.size(), 2u);  // the empty row between them is none
+    EXPECT_EQ(prices->records[0],
+              (Texts{"Käse \"würzig\" €", "1.234,50 €", "01067", "24.12.2025", "12,5%", "12,5", "25", "WAHR"}));
+    EXPECT_EQ(prices->records[1][5], "0,333333333333333");
+
+    const auto towns = Tablora_GetDB(path, "Adressen Süd", false);
+    ASSERT_TRUE(towns);
+    EXPECT_EQ(towns->fields, Texts{"F1"});
+    ASSERT_EQ(towns->records.size(), 60u);
+    for (int row = 0; row < 60; row++) {
+        const std::string part = (row % 2 ? "Größe " : "„Größe“ ") + std::to_string(row) + " ";
+        std::string text;
+        for (int i = 0; i < (row % 2 ? 17 : 14); i++)
+            text += part;
+        EXPECT_EQ(towns->records[row][0], text);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Tables, ExcelSample, testing::Values("preise95.xls", "preise97.xls"),
+                         [](const auto& info) { return std::string(info.param, 8); });
+
+TEST(ExcelWorkbook, RefusesOtherFilesAndSurvivesDamage)
+{
+    const TestFolder folder;
+    EXPECT_TRUE(Tablora_gettabelle(sample("kunden.dbf")).empty());
+    EXPECT_FALSE(Tablora_GetDB(sample("preise97.xls"), "Mitarbeiter", true));
+    const Bytes whole = *read_file(sample("preise97.xls"));
+    for (size_t place = 512; place < whole.size(); place += 777) {
+        Bytes damaged = whole;
+        std::fill_n(damaged.begin() + place, std::min<size_t>(8, whole.size() - place), 0xFF);
+        write_file(folder / "x.xls", damaged);
+        for (const std::string& table : Tablora_gettabelle(folder / "x.xls"))
+            Tablora_GetDB(folder / "x.xls", table, true);
+    }
+}
+
+TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
+{
+    const struct {
+        double value;
+        const char *pattern, *text;
+    } cases[] = {
+        {1234567.891, "#,##0.00", "1.234.567,89"},
+        {-0.5, "0.0", "-0,5"},
+        {-0.01, "0.0", "0,0"},
+        {999, "#,##0", "999"},
+        {7, "000\" Stück\"", "007 Stück"},
+        {12.5, "#,##0.00\\ \"€\";[Red]\\-#,##0.00\\ \"€\"", "12,50 €"},
+        {12.5, "_-* #,##0.00\\ [$€-407]_-", "12,50 €"},
+        {1e20, "General", "1E+20"},
+        {0, "General", "0"},
+        {46015, "dddd, d. mmmm yyyy", "Mittwoch, 24. Dezember 2025"},
+        {46015.6041666666, "dd/mm/yy hh:mm", "24/12/25 14:30"},
+        {0.5, "h:mm:ss", "12:00:00"},
+        {46015, "mm\\.yyyy", "12.2025"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(formatted_number(c.value, c.pattern, false), c.text) << c.pattern;
+    EXPECT_EQ(formatted_number(46015 - 1462, "dd.mm.yyyy", true), "24.12.2025");
 }

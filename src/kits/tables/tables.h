@@ -34,7 +34,7 @@ bool dbf_add_field(const std::string& path, const std::string& name, int length)
 bool dbf_delete_field(const std::string& path, int field);
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields);  // of texts; replaces a file
 
-// ---- Foreign sources, only read: the sheets of Excel 3.0 to 8.0 (.xls). Those of other programs count as unreadable.
+// ---- Foreign sources, only read: the sheets of Excel 5.0 to 2003 (.xls). Those of other programs count as unreadable.
 
 std::vector<std::string> Tablora_gettabelle(const std::string& path);  // names of the tables; none = unreadable
 std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row);

@@ -1,0 +1,41 @@
+#include "kits/tables/excel_workbook.h"
+#include "kits/tables/tables.h"
+
+std::vector<std::string> Tablora_gettabelle(const std::string& path)
+{
+    std::vector<std::string> names;
+    if (const auto sheets = read_excel_sheets(path))
+        for (const ExcelSheet& sheet : *sheets)
+            names.push_back(sheet.name);
+    return names;
+}
+
+std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
+{
+    auto sheets = read_excel_sheets(path);
+    if (!sheets)
+        return std::nullopt;
+    for (ExcelSheet& sheet : *sheets) {
+        if (sheet.name != table)
+            continue;
+        std::erase_if(sheet.rows, [](const auto& row) { return row.empty(); });
+        size_t columns = 0;
+        for (const auto& row : sheet.rows)
+            columns = std::max(columns, row.size());
+
+        TableRows rows;
+        if (names_in_first_row && !sheet.rows.empty()) {
+            rows.fields = sheet.rows.front();
+            sheet.rows.erase(sheet.rows.begin());
+        }
+        rows.fields.resize(columns);
+        for (size_t column = 0; column < columns; column++)
+            if (rows.fields[column].empty())
+                rows.fields[column] = "F" + std::to_string(column + 1);
+        for (auto& row : sheet.rows)
+            row.resize(columns);
+        rows.records = std::move(sheet.rows);
+        return rows;
+    }
+    return std::nullopt;
+}
