@@ -26,3 +26,9 @@ constexpr std::optional<Symbology> ser_symbology(int type)  // nothing for plain
         return std::nullopt;
     return symbologies[type - series_ean8];
 }
+
+// EAN codes and circular ones have room for just so many digits.
+constexpr bool ser_has_fixed_digits(int type)
+{
+    return type == series_ean8 || type == series_ean13 || type >= series_arc_mixed4;
+}

@@ -1,0 +1,173 @@
+#include "barcode/series.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+#include <set>
+#include <tuple>
+
+#include "barcode/series_number.h"
+#include "barcode/series_type.h"
+#include "text/text_metrics.h"
+
+// ---- One element
+
+const TextList& ser_text_list(ElementKind kind, int list)
+{
+    const auto& lists = kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists();
+    return lists[list > 0 && list < static_cast<int>(lists.size()) ? list : 0];
+}
+
+std::string ser_build_placeholder(const TextList& list, int alignment)
+{
+    const std::string& first = list.texts.front();
+    return (alignment == series_right ? "" : "|<") + first + (alignment == series_left ? "" : ">|");
+}
+
+static std::string text_after(const ElementRecord& series, int labels)
+{
+    const int count = series.series_count - labels;
+    if (count <= 0)
+        return {};
+    if (series.kind == ElementKind::running_number) {
+        const std::string number =
+            ser_count_on(series.source, int64_t{series.series_step} * labels, ser_has_fixed_digits(series.sub_kind));
+        return series.prefix + number + series.text2;
+    }
+    const auto& texts = ser_text_list(series.kind, series.sub_kind).texts;
+    const int index = static_cast<int>(texts.size()) - count;
+    return index >= 0 ? texts[index] : std::string();
+}
+
+std::string ser_shown_text(const ElementRecord& series)
+{
+    return series.kind == ElementKind::running_number ? series.text : text_after(series, 0);
+}
+
+std::string ser_widest_text(const ElementRecord& series)
+{
+    std::vector<std::string> texts;
+    if (series.kind == ElementKind::running_number)
+        texts = {series.text, text_after(series, series.series_count - 1)};
+    else
+        texts = ser_text_list(series.kind, series.sub_kind).texts;
+    auto width = [&](const std::string& text) {
+        ElementRecord shown = series;
+        shown.text = text;
+        const std::vector<int> advances = text_char_advances(shown);
+        return std::accumulate(advances.begin(), advances.end(), 0);
+    };
+    return *std::max_element(texts.begin(), texts.end(),
+                             [&](const std::string& a, const std::string& b) { return width(a) < width(b); });
+}
+
+void ser_advance_element(ElementRecord& element, int labels)
+{
+    const bool is_number = element.kind == ElementKind::running_number;
+    if (!is_number && element.kind != ElementKind::month_series && element.kind != ElementKind::register_series)
+        return;
+    if (is_number && element.source.empty())
+        return;
+    if (is_number) {
+        element.text = text_after(element, labels);
+        element.source =
+            ser_count_on(element.source, int64_t{element.series_step} * labels, ser_has_fixed_digits(element.sub_kind));
+    }
+    element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
+    if (element.series_count == 0)
+        element.text.clear();
+}
+
+// ---- On the sheet
+
+static bool is_spread_series(const ElementRecord& element)
+{
+    return element.kind == ElementKind::running_number || element.kind == ElementKind::month_series ||
+           element.kind == ElementKind::register_series;
+}
+
+void ser_spread_series(Document& document, int index)
+{
+    if (document.current_part >= 0)
+        return;  // parts of a label do not repeat
+    const ElementRecord first = document.elements()[index];
+    if (!is_spread_series(first))
+        return;
+    const int labels = static_cast<int>(document.labels.size());
+    for (int label = 0; label < labels; ++label) {
+        if (label == document.current_label)
+            continue;
+        Elements& elements = document.labels[label].elements;
+        const auto old = std::find_if(elements.begin(), elements.end(), [&](const ElementRecord& element) {
+            return element.kind == first.kind && element.link_number == first.link_number;
+        });
+        const int ahead = label - document.current_label;
+        if (ahead < 0 || ahead >= first.series_count) {
+            if (old != elements.end())
+                elements.erase(old);
+            continue;
+        }
+        ElementRecord next = first;
+        ser_advance_element(next, ahead);
+        if (old != elements.end())
+            *old = std::move(next);
+        else if (static_cast<int>(elements.size()) < document.capacity())
+            elements.push_back(std::move(next));
+    }
+}
+
+int16_t ser_free_link_number(const Document& document)
+{
+    std::set<int16_t> used;
+    auto note = [&](const Elements& elements) {
+        for (const ElementRecord& element : elements)
+            if (is_spread_series(element))
+                used.insert(element.link_number);
+    };
+    for (const LabelPosition& label : document.labels)
+        note(label.elements);
+    for (const Elements& part : document.parts)
+        note(part);
+    int16_t number = 1;
+    while (used.contains(number))
+        ++number;
+    return number;
+}
+
+void ser_redistribute_series(Document& document, int element)
+{
+    document.elements()[element].link_number = ser_free_link_number(document);
+    ser_spread_series(document, element);
+}
+
+static void separate_series(Document& document)
+{
+    // The second element of one kind and number on a label belongs to another series than the first, and so on.
+    std::map<std::tuple<ElementKind, int16_t, int>, int16_t> new_numbers;
+    for (LabelPosition& label : document.labels) {
+        std::map<std::pair<ElementKind, int16_t>, int> met;
+        for (ElementRecord& element : label.elements) {
+            if (!is_spread_series(element))
+                continue;
+            const int before = met[{element.kind, element.link_number}]++;
+            if (before == 0)
+                continue;
+            int16_t& number = new_numbers[{element.kind, element.link_number, before}];
+            if (number == 0)
+                number = ser_free_link_number(document);
+            element.link_number = number;
+        }
+    }
+}
+
+void ser_refresh_sheet_series(Document& document, bool single_label)
+{
+    separate_series(document);
+    if (single_label || document.current_part >= 0 || document.labels.size() < 2 ||
+        !document.labels[1].elements.empty())
+        return;
+    const int count = static_cast<int>(document.elements().size());
+    for (int i = 0; i < count; ++i)
+        if (document.elements()[i].is_plain_text())  // no barcodes
+            ser_spread_series(document, i);
+}

@@ -1,0 +1,166 @@
+#include "barcode/series.h"
+
+#include <gtest/gtest.h>
+
+#include "barcode/series_number.h"
+#include "barcode/series_type.h"
+
+TEST(SeriesNumber, CountsOn)
+{
+    struct Row {
+        const char* number;
+        int64_t by;
+        const char* next;
+        bool keep_width = false;
+    };
+    const Row rows[] = {
+        {"0099", 1, "0100"},
+        {"099", 1, "100"},
+        {"000", 1, "001"},
+        {"0100", -1, "099"},
+        {"0100", -1, "0099", true},
+        {"9999999", 1, "10000000"},
+        {"12345678", 24, "12345702"},
+        {"123499999999", 1, "123500000000"},
+        {"000099999999", 1, "000100000000"},
+        {"100000005", -10, "099999995"},
+        {"5", -7, "-2"},
+        {"-2", 3, "1"},
+        {"12a", 1, "12a"},
+        {"", 1, ""},
+        {"99999999999999999999", 1, "99999999999999999999"},
+    };
+    for (const Row& row : rows)
+        EXPECT_EQ(ser_count_on(row.number, row.by, row.keep_width), row.next) << row.number << " + " << row.by;
+}
+
+static ElementRecord number_series(const char* first, int count, int step = 1)
+{
+    ElementRecord series;
+    series.kind = ElementKind::running_number;
+    series.sub_kind = series_text;
+    series.prefix = "Nr. ";
+    series.source = first;
+    series.text = series.prefix + first;
+    series.series_count = static_cast<int16_t>(count);
+    series.series_step = static_cast<int16_t>(step);
+    return series;
+}
+
+static ElementRecord month_series(int count)
+{
+    ElementRecord series;
+    series.kind = ElementKind::month_series;
+    series.series_count = static_cast<int16_t>(count);
+    series.text = "|<Januar";
+    return series;
+}
+
+static Document sheet(int labels)
+{
+    Document document;
+    document.labels.resize(labels);
+    return document;
+}
+
+static std::string shown(const Document& document)  // "first/second" of each label
+{
+    std::string all;
+    for (const LabelPosition& label : document.labels) {
+        for (const ElementRecord& element : label.elements)
+            all += (&element == &label.elements.front() ? "" : "/") + ser_shown_text(element);
+        all += ';';
+    }
+    return all;
+}
+
+static void print_next_sheet(Document& document)
+{
+    const int labels = static_cast<int>(document.labels.size());
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            ser_advance_element(element, labels);
+}
+
+TEST(Series, RunOverSheets)
+{
+    Document document = sheet(4);
+    document.elements() = {number_series("08", 6, 2), month_series(12)};
+    ser_redistribute_series(document, 0);
+    ser_redistribute_series(document, 1);
+    EXPECT_EQ(shown(document), "Nr. 08/Januar;Nr. 10/Februar;Nr. 12/M\xE4rz;Nr. 14/April;");
+    print_next_sheet(document);
+    EXPECT_EQ(shown(document), "Nr. 16/Mai;Nr. 18/Juni;/Juli;/August;");
+    print_next_sheet(document);
+    print_next_sheet(document);
+    EXPECT_EQ(shown(document), "/;/;/;/;");
+}
+
+TEST(Series, BeginOnTheCurrentLabelAndEndWithTheSheet)
+{
+    Document document = sheet(4);
+    document.current_label = 2;
+    document.elements() = {number_series("1", 30)};
+    ser_spread_series(document, 0);
+    EXPECT_EQ(shown(document), ";;Nr. 1;Nr. 2;");
+}
+
+TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
+{
+    Document document = sheet(3);
+    document.elements() = {number_series("1", 3)};
+    ser_redistribute_series(document, 0);
+    ElementRecord copy = document.elements()[0];
+    copy.left = 50;
+    document.elements().push_back(copy);
+    ser_redistribute_series(document, 1);
+    EXPECT_NE(document.elements()[0].link_number, document.elements()[1].link_number);
+    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1;Nr. 2/Nr. 2;Nr. 3/Nr. 3;");
+
+    // Spread again after a change, one replaces its own elements only.
+    document.elements()[1].series_count = 2;
+    ser_spread_series(document, 1);
+    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1;Nr. 2/Nr. 2;Nr. 3;");
+}
+
+TEST(Series, FillAFreshSheetButNotOneInUse)
+{
+    Document document = sheet(2);
+    ElementRecord barcode = number_series("1", 2);
+    barcode.sub_kind = series_code39;
+    document.elements() = {number_series("1", 2), barcode, number_series("7", 2)};
+    ser_refresh_sheet_series(document);
+    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
+
+    document.elements()[0].series_step = 5;
+    ser_refresh_sheet_series(document);
+    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
+}
+
+// Older programs could give two series one link number.
+TEST(Series, AreSeparatedAfterLoading)
+{
+    Document document = sheet(2);
+    document.elements() = {number_series("1", 2), number_series("7", 2)};
+    document.labels[1].elements = {number_series("2", 1), number_series("8", 1)};
+    ser_refresh_sheet_series(document);
+    for (const LabelPosition& label : document.labels) {
+        EXPECT_EQ(label.elements[0].link_number, 0);
+        EXPECT_EQ(label.elements[1].link_number, 1);
+    }
+}
+
+TEST(Series, KnowTheirTexts)
+{
+    ASSERT_EQ(ser_register_lists().size(), 14u);
+    const size_t sizes[] = {2, 4, 6, 8, 12, 24, 36, 50, 75, 100, 150, 200, 25, 25};
+    for (size_t i = 0; i < std::size(sizes); ++i)
+        EXPECT_EQ(ser_register_lists()[i].texts.size(), sizes[i]);
+    EXPECT_EQ(ser_register_lists()[13].texts.back(), "50");
+    EXPECT_EQ(ser_register_lists()[13].heading, "Registerserien,26-50");
+
+    const TextList& months = ser_text_list(ElementKind::month_series, 99);
+    EXPECT_EQ(ser_build_placeholder(months, series_left), "|<Januar");
+    EXPECT_EQ(ser_build_placeholder(months, series_centred), "|<Januar>|");
+    EXPECT_EQ(ser_build_placeholder(months, series_right), "Januar>|");
+}
