@@ -7,11 +7,8 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
-#include "support/clock.h"
 #include "support/files.h"
 #include "support/folders.h"
-#include "support/instance_folder.h"
-#include "support/paths.h"
 
 // Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
 // them are only read after a crash.
@@ -20,9 +17,7 @@ struct Step {
     std::string file;
 };
 static std::vector<Step> steps_back, steps_forward;  // the newest last
-static std::string rescued, offered;                 // newest state of a crashed run
-
-static constexpr const char* snapshot_pattern = "0#tmpund.*";
+static std::string offered;                          // file with the newest state of a crashed run
 
 static std::string write_snapshot(const Document& document)
 {
@@ -105,10 +100,11 @@ static void keep_present_state()
 
 static void show_rescued()
 {
-    LabelFile file = doc_read_label_file(std::exchange(offered, ""), {});
+    const std::string path = std::exchange(offered, "");
+    LabelFile file = doc_read_label_file(path, {});
     if (!doc_any_elements(file.document))
         return;
-    complete_elements(file.document, rescued);
+    complete_elements(file.document, path);
     keep_present_state();
     show(std::move(file.document));
     g_open.path.clear();
@@ -144,59 +140,8 @@ void undo_clear_all()
 int undo_step_count() { return static_cast<int>(steps_back.size()); }
 int redo_step_count() { return offered.empty() ? static_cast<int>(steps_forward.size()) : 1; }
 
-// ---- After a crash
-// ---------------------------------------------------------------------------------------------------
-
-static std::string new_backup_folder(const std::string& backup_folder)
+void undo_offer_recovery(const std::string& snapshot)
 {
-    const SYSTEMTIME now = local_time();
-    char name[32];
-    snprintf(name, sizeof name, "%02d%02d%04d%02d%02d", now.wDay, now.wMonth, now.wYear, now.wHour, now.wMinute);
-    std::string folder = join_path(backup_folder, name);
-    for (int other = 2; folder_exists(folder); ++other)
-        folder = join_path(backup_folder, name + ("-" + std::to_string(other)));
-    return create_folders(folder) ? folder : "";
-}
-
-static bool move_file(const std::string& from, const std::string& to)
-{
-    return MoveFileExA(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED);
-}
-
-// Pasted pictures go along: the states name them, and they are found beside them.
-static int rescue(InstanceFolder& left, const std::string& backup_folder)
-{
-    const std::vector<FolderEntry> snapshots = list_folder(left.path(), snapshot_pattern);
-    if (snapshots.empty())
-        return 0;
-    const std::string folder = new_backup_folder(backup_folder);
-    int count = 0;
-    for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
-        char name[16];
-        snprintf(name, sizeof name, "%03d.ds", count);
-        if (folder.empty() || !move_file(left.path() + snapshot->name, join_path(folder, name))) {
-            left.leave();  // perhaps a later start can
-            return count;
-        }
-        ++count;
-    }
-    for (const FolderEntry& picture : list_folder(left.path(), "0#tmpb*"))
-        move_file(left.path() + picture.name, join_path(folder, picture.name));
-    rescued = join_path(folder, "000.ds");
-    return count;
-}
-
-int undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
-{
-    int count = 0;
-    rescued.clear();
-    for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder))
-        count += rescue(left, backup_folder);
-    return count;
-}
-
-void undo_offer_recovery()
-{
-    offered = rescued;
+    offered = snapshot;
     g_document_events.update_menus();
 }

@@ -33,6 +33,6 @@ private:
 };
 
 // At start: moves what crashed runs left below the shared temporary folder into one of its own below the backup folder.
-// Their newest state can then be offered as a step forward. Gives the number of states.
-int undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder);
-void undo_offer_recovery();
+// Gives the file with the newest state, empty when there is none; "Wiederherstellen" can offer it.
+std::string undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder);
+void undo_offer_recovery(const std::string& snapshot);

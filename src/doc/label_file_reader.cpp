@@ -1,11 +1,9 @@
-#include "doc/label_file.h"
-
 #include <algorithm>
-#include <cmath>
 
 #include "doc/document_operations.h"
 #include "doc/element_file.h"
-#include "doc/file_fields.h"
+#include "doc/label_file.h"
+#include "doc/label_file_fields.h"
 #include "doc/part_table.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
@@ -15,186 +13,10 @@
 #include "support/files.h"
 #include "support/paths.h"
 
-static constexpr int newest_header_level = 6;
-static constexpr std::string_view margins_mark = "**";
-static constexpr size_t longest_banner_name = 50, longest_own_name = 65;
-
 bool doc_is_single_label_file(std::string_view path)
 {
     return has_extension(path, ".ds1") || has_extension(path, ".dv1") || has_extension(path, ".ts1");
 }
-
-// ---- What both directions share
-// --------------------------------------------------------------------------------------
-
-template <class File, class Area>
-static void work_area_fields(File& file, Area& area)
-{
-    file.words(area.defined, area.x, area.y, area.width, area.height, area.extra);
-}
-
-template <class File, class Line>
-static void help_line_fields(File& file, Line& line)
-{
-    file.words(line.vertical);
-    file.dwords(line.color);
-    file.reals(line.position, line.start, line.length);
-    file.words(line.printed);
-    file.unused(4);
-}
-
-template <class File, class Text>
-static void description_fields(File& file, Text& d)
-{
-    for (auto* text : {&d.title, &d.author, &d.created, &d.remark, &d.further})
-        file.text(*text, max_side_text_length);
-    for (auto& item : d.print_items)
-        file.words(item);
-    file.words(d.print_footer);
-}
-
-// Of formats that are in no database
-template <class File, class Format>
-static void measure_fields(File& file, Format& f)
-{
-    file.reals(f.sheet_width, f.sheet_height, f.left_offset, f.top_offset);
-    file.words(f.columns, f.rows);
-    file.reals(f.label_width, f.label_height, f.pitch_x, f.pitch_y);
-    file.words(f.shape_code);
-}
-
-// ---- Writing
-// ---------------------------------------------------------------------------------------------------------
-
-static void write_header(FieldWriter& file, const Document& d)
-{
-    const bool known_zoom = d.zoom_percent != 45;  // there is no number for it in files
-    file.words(label_file_version, d.doc_kind, known_zoom ? d.zoom_percent : d.doc_kind, newest_header_level);
-    file.words(d.database.index_tag);
-
-    file.words(d.work_area_count);
-    for (int i = 0; i < d.work_area_count; ++i)
-        work_area_fields(file, d.work_areas[i]);
-
-    file.words(d.labels.size());
-    for (size_t i = 0; i < d.labels.size(); ++i) {
-        const LabelPosition& label = d.labels[i];
-        const bool is_shown = static_cast<int>(i) == d.current_label;
-        file.words(label.work_area_kind,
-                   is_shown ? d.work_areas[label.work_area_kind].defined : label.work_area_defined);
-    }
-
-    const RegisterDivision& tabs = d.division;
-    file.words(tabs.tabs, tabs.style | tabs.letters << 1 | tabs.numbers << 2 | tabs.printed << 3, d.guide_variant,
-               d.guide_option);
-
-    file.words(d.help_lines.size());
-    for (const HelpLine& line : d.help_lines)
-        help_line_fields(file, line);
-    file.unused(4);
-
-    description_fields(file, d.description);
-    file.unused(2);
-    file.words(d.orientation);
-    const WorkAreaPicture& picture = d.work_area_picture;
-    if (picture.file.empty()) {
-        file.words(4);  // in place of a name's length: the colour follows
-        file.dwords(picture.color);
-    } else {
-        file.text(picture.file.size() == 4 ? ".\\" + picture.file : picture.file, max_text_length);
-    }
-}
-
-static void write_format(FieldWriter& file, const Document& d)
-{
-    const SheetFormat& format = d.format;
-    if (format.surface_margin_x != 0 || format.surface_margin_y != 0) {
-        file.file.text(margins_mark);
-        file.file.text(format.code);
-        file.reals(format.surface_margin_x, format.surface_margin_y);
-        file.unused(12);
-    } else {
-        file.file.text(format.code);
-    }
-    if (format.is_banner()) {
-        file.text(format.name, longest_banner_name);
-        measure_fields(file, format);
-        file.words(d.banner_kind, d.banner_pages);
-    } else if (format.is_own()) {
-        file.text(format.name, longest_own_name);
-        measure_fields(file, format);
-    }
-}
-
-// The background travels as an element in front of all others.
-static std::optional<ElementRecord> background_element(const Document& d)
-{
-    const LabelBackground& background = d.background;
-    if (background.kind == LabelBackground::none)
-        return std::nullopt;
-    const auto extent = [](double scaled_mm, double per_unit) {
-        return static_cast<int16_t>(std::min(rounded(scaled_mm * mm_to_px_base) * per_unit, 32767.0));
-    };
-    ElementRecord e;
-    e.state_flags = state_background;
-    e.set_state(state_not_printed, !background.printed);
-
-    if (background.kind == LabelBackground::picture) {
-        e.kind = ElementKind::picture;
-        e.right = e.box_width = e.pic_width = extent(d.format.scaled_label_width(), dots_per_unit);
-        e.bottom = e.box_height = e.pic_height = extent(d.format.scaled_label_height(), dots_per_unit);
-        e.size_kept = 1;
-        e.source = background.picture_file;
-        return e;
-    }
-    constexpr int filled_rectangle = 4, gradient_rectangle = 152;
-    const bool gradient = background.kind == LabelBackground::gradient;
-    e.kind = ElementKind::shape;
-    e.right = e.box_width = extent(d.format.scaled_label_width(), 1);
-    e.bottom = e.box_height = extent(d.format.scaled_label_height(), 1);
-    e.set_ends({0, 0}, {e.right, e.bottom});
-    e.strike_out = gradient ? gradient_rectangle : filled_rectangle;
-    e.color = e.color2 = background.color;
-    e.gradient_color = gradient ? background.color2 : background.color;
-    e.gradient_dir = gradient ? background.gradient_dir : 0;
-    return e;
-}
-
-static void write_elements(FieldWriter& file, const Elements& elements, const std::optional<ElementRecord>& background,
-                           const DatabaseLink& database)
-{
-    file.words(elements.size() + background.has_value());
-    if (background)
-        doc_write_element(file.file, *background, database);
-    for (const ElementRecord& element : elements)
-        doc_write_element(file.file, element, database);
-}
-
-Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
-{
-    ByteWriter bytes;
-    FieldWriter file(bytes);
-    write_header(file, d);
-    write_format(file, d);
-
-    const std::optional<ElementRecord> background = background_element(d);
-    if (options.single_label) {
-        write_elements(file, d.labels[d.current_label].elements, background, d.database);
-        file.unused(2 * (d.labels.size() - 1));
-    } else {
-        for (const LabelPosition& label : d.labels)
-            write_elements(file, label.elements, background, d.database);
-    }
-    if (!d.parts.empty()) {
-        file.words(d.parts.size());
-        for (const Elements& part : d.parts)
-            write_elements(file, part, std::nullopt, d.database);
-    }
-    return bytes.take();
-}
-
-// ---- Reading
-// ---------------------------------------------------------------------------------------------------------
 
 // Calls `read` for each record of a list in the file; false for those beyond what the program can hold.
 template <class Read>

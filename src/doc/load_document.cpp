@@ -1,7 +1,3 @@
-#include <algorithm>
-#include <cstdio>
-#include <map>
-
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -10,102 +6,9 @@
 #include "formats/format_applier.h"
 #include "formats/zoom_steps.h"
 #include "strings_main.h"
-#include "support/files.h"
-#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/long_work.h"
-
-// ---- Saving
-// ----------------------------------------------------------------------------------------------------------
-
-// Copies pictures from the folder of this running program, which is emptied at its end, into one beside the document.
-class TakenPictures {
-public:
-    explicit TakenPictures(const std::string& document_path) : folder_(document_path)
-    {
-        if (const size_t dot = folder_.rfind('.'); dot != std::string::npos)
-            folder_[dot] = '_';
-    }
-
-    bool take(std::string& picture)
-    {
-        if (folders.temp.empty() || !equal_ignoring_case(picture.substr(0, folders.temp.size()), folders.temp))
-            return true;
-        std::string& copy = copies_[picture];
-        if (copy.empty()) {
-            if (!file_exists(picture))
-                return true;  // lost before: nothing can be done here
-            copy = free_name(file_extension(picture));
-            if (!create_folders(folder_) || !CopyFileA(picture.c_str(), copy.c_str(), TRUE))
-                return false;
-        }
-        picture = copy;
-        return true;
-    }
-
-    void drop()  // the document was not saved
-    {
-        for (const auto& [picture, copy] : copies_)
-            DeleteFileA(copy.c_str());
-    }
-
-private:
-    std::string free_name(const std::string& extension)
-    {
-        for (;;) {
-            char name[16];
-            snprintf(name, sizeof name, "i%03d", next_++);
-            std::string path = join_path(folder_, name + extension);
-            if (!file_exists(path))
-                return path;
-        }
-    }
-
-    std::string folder_;
-    std::map<std::string, std::string> copies_;
-    int next_ = 0;
-};
-
-static bool take_pictures(Document& document, TakenPictures& pictures)
-{
-    const auto take_all = [&](Elements& elements) {
-        return std::all_of(elements.begin(), elements.end(), [&](ElementRecord& e) {
-            const bool shows_file =
-                e.is_picture() || e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture;
-            return !shows_file || pictures.take(e.source);
-        });
-    };
-    return std::all_of(document.labels.begin(), document.labels.end(),
-                       [&](LabelPosition& label) { return take_all(label.elements); }) &&
-           std::all_of(document.parts.begin(), document.parts.end(), take_all) &&
-           pictures.take(document.background.picture_file) && pictures.take(document.work_area_picture.file);
-}
-
-bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
-{
-    Document saved = document;
-    TakenPictures pictures(path);
-    if (!take_pictures(saved, pictures) || !write_file(path, doc_build_label_file(saved, options))) {
-        pictures.drop();
-        return false;
-    }
-    document = std::move(saved);
-    return true;
-}
-
-bool doc_save_file(const std::string& path)
-{
-    SaveOptions options;
-    options.single_label = doc_is_single_label_file(path);
-    if (doc_write_label_file(g_open.document, path, options))
-        return true;
-    ui_error(GetFocus(), txt::kann_datei_nicht_speichern);
-    return false;
-}
-
-// ---- Opening
-// ---------------------------------------------------------------------------------------------------------
 
 static void tell_load_error(LoadError error, const std::string& path)
 {

@@ -1,0 +1,52 @@
+#include <cstdio>
+
+#include "doc/undo.h"
+#include "support/clock.h"
+#include "support/instance_folder.h"
+#include "support/paths.h"
+
+static std::string new_backup_folder(const std::string& backup_folder)
+{
+    const SYSTEMTIME now = local_time();
+    char name[32];
+    snprintf(name, sizeof name, "%02d%02d%04d%02d%02d", now.wDay, now.wMonth, now.wYear, now.wHour, now.wMinute);
+    std::string folder = join_path(backup_folder, name);
+    for (int other = 2; folder_exists(folder); ++other)
+        folder = join_path(backup_folder, name + ("-" + std::to_string(other)));
+    return create_folders(folder) ? folder : "";
+}
+
+static bool move_file(const std::string& from, const std::string& to)
+{
+    return MoveFileExA(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED);
+}
+
+// Pasted pictures go along: the states name them, and they are found beside them.
+static std::string rescue(InstanceFolder& left, const std::string& backup_folder)
+{
+    const std::vector<FolderEntry> snapshots = list_folder(left.path(), "0#tmpund.*");
+    if (snapshots.empty())
+        return "";
+    const std::string folder = new_backup_folder(backup_folder);
+    int number = 0;
+    for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
+        char name[16];
+        snprintf(name, sizeof name, "%03d.ds", number++);
+        if (folder.empty() || !move_file(left.path() + snapshot->name, join_path(folder, name))) {
+            left.leave();  // perhaps a later start can
+            return "";
+        }
+    }
+    for (const FolderEntry& picture : list_folder(left.path(), "0#tmpb*"))
+        move_file(left.path() + picture.name, join_path(folder, picture.name));
+    return join_path(folder, "000.ds");
+}
+
+std::string undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
+{
+    std::string newest;
+    for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder))
+        if (std::string snapshot = rescue(left, backup_folder); !snapshot.empty())
+            newest = std::move(snapshot);
+    return newest;
+}

@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "doc/complete_elements.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "program.h"
+#include "sample_document.h"
+#include "support/files.h"
+
+// The open document is a sample at first; engines and events are as at start again at the end.
+class DocumentFiles : public testing::Test {
+protected:
+    DocumentFiles() { doc_open(sample_document(), ""); }
+    ~DocumentFiles() override
+    {
+        g_element_engines = {};
+        doc_open({}, "");
+    }
+
+    void put_picture(const std::string& path) { ASSERT_TRUE(write_file(path, std::string_view("Pixel"))); }
+
+    TestFolder folder;
+    Answers answers;
+    const std::string path = folder / "Karte.ds";
+};
+
+TEST_F(DocumentFiles, SavedDocumentOpensAgain)
+{
+    const Document saved = g_open.document;
+    ASSERT_TRUE(doc_save_file(path));
+    doc_reset_document();
+    EXPECT_FALSE(doc_any_elements(g_open.document));
+    ASSERT_TRUE(doc_load_file(path));
+    EXPECT_EQ(g_open.document.labels, saved.labels);
+    EXPECT_EQ(g_open.path, path);
+    EXPECT_TRUE(g_open.sheet_view);
+    EXPECT_TRUE(answers.told.empty());
+}
+
+TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
+{
+    ASSERT_TRUE(doc_save_file(path));
+    const auto before = read_file(path);
+    doc_clear_all_labels();
+
+    const auto write = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
+    EXPECT_FALSE(doc_save_file(path));
+    file_write = write;
+    EXPECT_EQ(answers.last(), "Kann Datei nicht speichern !");
+    EXPECT_FALSE(doc_save_file("Z:\\sys\\Karte.ds"));  // nobody may write there
+    EXPECT_EQ(answers.told.size(), 2u);
+
+    EXPECT_EQ(read_file(path), before);
+    EXPECT_EQ(list_folder(folder / "", "Karte*").size(), 1u);  // nothing half written is left
+}
+
+static void die_while_saving(const std::string& path)
+{
+    file_write = [](HANDLE file, const void* bytes, size_t size) -> bool {
+        DWORD written;
+        WriteFile(file, bytes, static_cast<DWORD>(size / 2), &written, nullptr);
+        return TerminateProcess(GetCurrentProcess(), 77);
+    };
+    doc_save_file(path);
+}
+
+// Starts itself once more; that one gets the path by its surroundings and dies.
+TEST_F(DocumentFiles, KilledProgramLeavesTheOldFile)
+{
+    char target[MAX_PATH];
+    if (GetEnvironmentVariableA("SAVE_TO", target, sizeof target))
+        return die_while_saving(target);
+
+    ASSERT_TRUE(doc_save_file(path));
+    const auto before = read_file(path);
+    SetEnvironmentVariableA("SAVE_TO", path.c_str());
+    char program[MAX_PATH];
+    GetModuleFileNameA(nullptr, program, sizeof program);
+    std::string command = std::string("\"") + program + "\" --gtest_filter=*KilledProgramLeavesTheOldFile";
+    STARTUPINFOA startup = {};
+    startup.cb = sizeof startup;
+    PROCESS_INFORMATION process;
+    ASSERT_TRUE(
+        CreateProcessA(nullptr, command.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &startup, &process));
+    SetEnvironmentVariableA("SAVE_TO", nullptr);
+    const UniqueHandle handle(process.hProcess), thread(process.hThread);
+    ASSERT_EQ(WaitForSingleObject(handle.get(), 60000), WAIT_OBJECT_0);
+    DWORD code = 0;
+    GetExitCodeProcess(handle.get(), &code);
+    ASSERT_EQ(code, 77u);
+    EXPECT_EQ(read_file(path), before);
+}
+
+TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
+{
+    ASSERT_TRUE(doc_save_file(path));
+    Bytes bytes = *read_file(path);
+    bytes.resize(bytes.size() - 100);
+    ASSERT_TRUE(write_file(path, bytes));
+    EXPECT_FALSE(doc_load_file(path));
+    EXPECT_EQ(answers.last(), "Fehler beim Lesen der Datei: Karte.ds");
+    EXPECT_TRUE(doc_any_elements(g_open.document));
+    EXPECT_EQ(g_open.path, "");
+
+    const Document open = g_open.document;
+    EXPECT_FALSE(doc_load_file(folder / "fehlt.ds"));
+    EXPECT_EQ(answers.last(), "Kann Datei nicht laden !");
+    EXPECT_TRUE(g_open.document == open);
+}
+
+TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
+{
+    const std::string pasted = folders.temp + "0#tmpb01.bmp", own = folder / "bilder\\Hund.bmp";
+    const std::string beside = folder / "Karte_ds\\";
+    put_picture(pasted);
+    put_picture(own);
+    create_folders(beside);
+    put_picture(beside + "i000.bmp");  // of an earlier run
+
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(3, sample_element(ElementKind::picture));
+    elements[0].source = elements[1].source = pasted;
+    elements[2].source = own;
+    ASSERT_TRUE(doc_save_file(path));
+    EXPECT_EQ(elements[0].source, beside + "i001.bmp");
+    EXPECT_EQ(elements[1].source, beside + "i001.bmp");
+    EXPECT_EQ(elements[2].source, own);
+    EXPECT_TRUE(file_exists(beside + "i001.bmp"));
+}
+
+static int loaded;
+
+TEST_F(DocumentFiles, MovedPictureIsKeptOnlyInWholeDocuments)
+{
+    g_element_engines.load_picture = [](std::string& picture) {
+        ++loaded;
+        picture = "C:\\neu\\Hund.bmp";
+        return Dib();
+    };
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(3, sample_element(ElementKind::picture));
+    ASSERT_TRUE(doc_save_file(path));
+    ASSERT_TRUE(doc_load_file(path));
+    EXPECT_EQ(loaded, 2);  // once for all elements, once for the work area
+    EXPECT_EQ(doc_read_label_file(path).document.labels[0].elements[2].source, "C:\\neu\\Hund.bmp");
+    EXPECT_EQ(doc_read_label_file(path).document.labels[4].elements.size(), 1u);
+}

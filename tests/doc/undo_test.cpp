@@ -1,0 +1,153 @@
+#include "doc/undo.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "program.h"
+#include "sample_document.h"
+#include "support/clock.h"
+#include "support/files.h"
+#include "support/instance_folder.h"
+
+class Undo : public testing::Test {
+protected:
+    Undo()
+    {
+        local_time = [] { return SYSTEMTIME{2024, 12, 2, 24, 18, 5, 0, 0}; };
+        Document d = sample_document();
+        d.labels[0].elements = {sample_element(ElementKind::text)};
+        doc_open(std::move(d), "");
+    }
+    ~Undo() override
+    {
+        local_time = real_time_;
+        doc_open({}, "");
+    }
+
+    void edit(int left)
+    {
+        undo_push_before_change();
+        g_open.document.elements()[0].left = static_cast<int16_t>(left);
+    }
+    int left() const { return g_open.document.elements()[0].left; }
+    size_t snapshots() const { return list_folder(folders.temp, "0#tmpund.*").size(); }
+
+    TestFolder folder;
+
+private:
+    SYSTEMTIME (*real_time_)() = local_time;
+};
+
+TEST_F(Undo, GoesBackTwentyStepsAndForwardAgain)
+{
+    for (int i = 1; i <= 25; ++i)
+        edit(i);
+    EXPECT_EQ(undo_step_count(), 20);
+    EXPECT_EQ(snapshots(), 20u);
+    for (int i = 0; i < 30; ++i)
+        undo_step_back();
+    EXPECT_EQ(left(), 5);
+    EXPECT_EQ(snapshots(), 0u);
+    EXPECT_EQ(redo_step_count(), 20);
+    for (int i = 0; i < 7; ++i)
+        undo_step_forward();
+    EXPECT_EQ(left(), 12);
+    edit(99);
+    EXPECT_EQ(redo_step_count(), 0);
+    undo_step_back();
+    EXPECT_EQ(left(), 12);
+}
+
+TEST_F(Undo, StaysOnTheLabelBeingEdited)
+{
+    doc_switch_label(4);
+    edit(1);
+    g_open.selection = {0};
+    undo_step_back();
+    EXPECT_EQ(g_open.document.current_label, 4);
+    EXPECT_EQ(left(), 11);
+    EXPECT_TRUE(g_open.selection.empty());
+}
+
+TEST_F(Undo, RefusedOperationTakesBackOnlyItsOwnStep)
+{
+    edit(1);
+    {
+        const UndoGuard refused;
+    }
+    EXPECT_EQ(left(), 1);
+    EXPECT_EQ(undo_step_count(), 1);
+
+    g_open.document.elements().clear();
+    {
+        const UndoGuard nothing_to_keep;
+    }
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(Undo, HundredStepsLeaveNoHandle)
+{
+    const auto handles = [] {
+        DWORD count = 0;
+        GetProcessHandleCount(GetCurrentProcess(), &count);
+        return count + GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS);
+    };
+    edit(1);
+    undo_step_back();
+    const DWORD before = handles();
+    for (int i = 0; i < 100; ++i) {
+        edit(i);
+        undo_step_back();
+        undo_step_forward();
+    }
+    EXPECT_EQ(handles(), before);
+}
+
+TEST_F(Undo, CrashLosesTheLastChangeOnly)
+{
+    const std::string shared = folders.temp;
+    const InstanceFolder running(shared);
+    std::optional<InstanceFolder> crashed(shared);
+    folders.temp = running.path();
+    edit(77);
+    folders.temp = crashed->path();
+    edit(1), edit(2), edit(3);
+    ASSERT_TRUE(write_file(crashed->path() + "0#tmpb01.bmp", std::string_view("Pixel")));
+    crashed->leave();
+    crashed.reset();
+
+    create_folders(folder / "BackUp\\241220241805");  // of another start in the same minute
+    const std::string rescued = folder / "BackUp\\241220241805-2\\";
+    EXPECT_EQ(undo_recover_snapshots(shared, folders.backup), rescued + "000.ds");
+    EXPECT_EQ(undo_recover_snapshots(shared, folders.backup), "");
+    EXPECT_EQ(list_folder(running.path(), "0#tmpund.*").size(), 1u);
+    EXPECT_TRUE(file_exists(rescued + "002.ds"));
+    EXPECT_TRUE(file_exists(rescued + "0#tmpb01.bmp"));
+    EXPECT_EQ(doc_read_label_file(rescued + "000.ds").document.labels[0].elements[0].left, 2);
+}
+
+TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
+{
+    std::optional<InstanceFolder> crashed(folder / "0#tmps");
+    folders.temp = crashed->path();
+    edit(1), edit(2);
+    crashed->leave();
+    crashed.reset();
+    const std::string rescued = undo_recover_snapshots(folder / "0#tmps", folders.backup);
+    doc_open(sample_document(), folder / "andere.ds");
+    EXPECT_EQ(redo_step_count(), 0);
+
+    undo_offer_recovery(rescued);
+    EXPECT_EQ(redo_step_count(), 1);
+    undo_push_keep_redo();
+    undo_step_forward();
+    EXPECT_EQ(left(), 1);
+    EXPECT_EQ(g_open.path, "");  // must not be saved over the other document
+    EXPECT_TRUE(g_open.modified);
+    undo_step_back();
+    EXPECT_EQ(g_open.document.elements().size(), sample_elements().size());
+}
