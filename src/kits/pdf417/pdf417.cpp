@@ -102,7 +102,7 @@ static void draw_row(Canvas& canvas, const Layout& layout, int row, std::span<co
 
 Dib pdf417_encode(std::string_view data, const Pdf417Shape& shape)
 {
-    if (data.empty() || data.size() > 4000)
+    if (data.empty() || data.size() > longest_pdf417_data)
         return {};
     Codewords codewords = pdf417_compact(data, shape.binary);
     const auto layout = choose_layout(static_cast<int>(codewords.size()) + 1, shape);

@@ -11,6 +11,8 @@ struct Pdf417Shape {
     bool binary = false;  // bytes as they are, in place of the shortest way to write them
 };
 
+constexpr size_t longest_pdf417_data = 4000;  // bytes; no symbol holds more
+
 // A black and white picture with modules of 3 by 9 pixels, to be printed at 300 dpi. Nothing when the data is empty or
 // more than the shape can hold, at most about 1100 bytes or 1850 letters.
 Dib pdf417_encode(std::string_view data, const Pdf417Shape& shape = {});

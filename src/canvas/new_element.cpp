@@ -1,0 +1,44 @@
+#include "canvas/new_element.h"
+
+#include "canvas/canvas_state.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+
+static void select_changed(int index)
+{
+    g_open.selection = {index};
+    g_open.current_element = index;
+    g_open.modified = true;
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+bool canvas_insert_element(ElementRecord element)
+{
+    if (!doc_has_room_for())
+        return false;
+    g_document_events.leave_tool_mode();
+    undo_push_before_change();
+    Elements& elements = g_open.document.elements();
+    elements.push_back(std::move(element));
+    select_changed(static_cast<int>(elements.size()) - 1);
+    return true;
+}
+
+void canvas_change_element(int index, ElementRecord element)
+{
+    g_document_events.leave_tool_mode();
+    undo_push_before_change();
+    g_open.document.elements()[index] = std::move(element);
+    select_changed(index);
+}
+
+LabelPoint canvas_new_element_place()
+{
+    const Elements& elements = g_open.document.elements();
+    const size_t current = g_open.current_element;
+    if (g_canvas.caret_shown && current < elements.size() && elements[current].kind == ElementKind::text)
+        return {elements[current].left, elements[current].top};
+    const WorkArea& area = g_open.document.work_area();
+    return area.defined ? LabelPoint{area.x, area.y} : LabelPoint{1, 1};
+}
