@@ -1,0 +1,108 @@
+#include "kits/datepicker/date_picker.h"
+
+#include <commctrl.h>
+
+#include "strings_main.h"
+#include "support/clock.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_day = 100, id_time = 101, id_texts = 102;
+
+static constexpr DialogLook look = {
+    .position_key = "DatumZeitDialog",
+    .title = txt::datum_zeit_einfuegen,
+    .banner = txt::datum_zeit_einfuegen,
+    .help_page = "Datum_holen.htm",
+    .movie = "IM040902.SCM",
+};
+
+std::vector<std::string> date_texts(const SYSTEMTIME& moment)
+{
+    constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
+    const auto date = [&](const char* pattern) {
+        char text[80] = "";
+        GetDateFormatA(german, 0, &moment, pattern, text, sizeof text);
+        return std::string(text);
+    };
+    char time[16] = "";
+    GetTimeFormatA(german, 0, &moment, "HH':'mm", time, sizeof time);
+    const std::string day = date("dd'.'MM'.'yyyy");
+    return {day,
+            date("dd'.'MM'.'yy"),
+            date("d'. 'MMMM yyyy"),
+            date("dddd', 'd'. 'MMMM yyyy"),
+            date("MMMM yyyy"),
+            date("MM'/'yyyy"),
+            time,
+            time + std::string(" Uhr"),
+            day + " " + time,
+            day + ", " + time + " Uhr"};
+}
+
+static void show_texts(HWND dialog)
+{
+    SYSTEMTIME day{}, time{};
+    SendDlgItemMessageA(dialog, id_day, MCM_GETCURSEL, 0, reinterpret_cast<LPARAM>(&day));
+    SendDlgItemMessageA(dialog, id_time, DTM_GETSYSTEMTIME, 0, reinterpret_cast<LPARAM>(&time));
+    day.wHour = time.wHour;
+    day.wMinute = time.wMinute;
+    day.wSecond = day.wMilliseconds = 0;
+
+    HWND list = GetDlgItem(dialog, id_texts);
+    const LRESULT chosen = SendMessageA(list, LB_GETCURSEL, 0, 0);
+    SendMessageA(list, WM_SETREDRAW, FALSE, 0);
+    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    for (const std::string& text : date_texts(day))
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    SendMessageA(list, LB_SETCURSEL, chosen == LB_ERR ? 0 : chosen, 0);
+    SendMessageA(list, WM_SETREDRAW, TRUE, 0);
+    InvalidateRect(list, nullptr, TRUE);
+}
+
+static std::string chosen_text(HWND dialog)
+{
+    char text[128] = "";
+    const LRESULT chosen = SendDlgItemMessageA(dialog, id_texts, LB_GETCURSEL, 0, 0);
+    SendDlgItemMessageA(dialog, id_texts, LB_GETTEXT, chosen, reinterpret_cast<LPARAM>(text));
+    return text;
+}
+
+static INT_PTR CALLBACK date_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+
+    switch (message) {
+    case WM_INITDIALOG: {
+        const SYSTEMTIME now = local_time();
+        SendDlgItemMessageA(dialog, id_day, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&now));
+        SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
+        SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
+        show_texts(dialog);
+        return TRUE;
+    }
+    case WM_NOTIFY: {
+        const UINT code = reinterpret_cast<const NMHDR*>(lparam)->code;
+        if (code == static_cast<UINT>(MCN_SELCHANGE) || code == static_cast<UINT>(DTN_DATETIMECHANGE))
+            show_texts(dialog);
+        return FALSE;
+    }
+    case WM_COMMAND:
+        if (LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_texts && HIWORD(wparam) == LBN_DBLCLK)) {
+            dialog_record<std::string>(dialog) = chosen_text(dialog);
+            return EndDialog(dialog, IDOK);
+        }
+        if (LOWORD(wparam) == IDCANCEL)
+            return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+std::optional<std::string> QuelmidBrowseDialog(HWND owner)
+{
+    const INITCOMMONCONTROLSEX classes{sizeof classes, ICC_DATE_CLASSES};
+    InitCommonControlsEx(&classes);
+    std::string text;
+    return run_dialog(owner, "DATUMZEIT", date_dialog_proc, &text) == IDOK ? std::optional(text) : std::nullopt;
+}

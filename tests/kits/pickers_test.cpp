@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "kits/anglepicker/angle_picker.h"
+#include "kits/datepicker/date_picker.h"
+#include "program.h"
+#include "support/clock.h"
+#include "ui.h"
+
+static SYSTEMTIME christmas() { return {2025, 12, 3, 24, 14, 5, 59, 0}; }
+
+TEST(DatePicker, GivesTheTextChosenForTheMomentShown)
+{
+    const TestFolder folder;
+    const auto clock = local_time;
+    local_time = christmas;
+    UiScript user({[](HWND dialog) {
+        SendDlgItemMessageA(dialog, 102, LB_SETCURSEL, 3, 0);
+        press(dialog, IDOK);
+        return true;
+    }});
+    EXPECT_EQ(QuelmidBrowseDialog(nullptr), "Mittwoch, 24. Dezember 2025");
+    local_time = clock;
+    EXPECT_EQ(date_texts(christmas()).back(), "24.12.2025, 14:05 Uhr");
+}
+
+TEST(AnglePicker, TurnsCounterClockwiseByMouseButtonsAndField)
+{
+    const struct {
+        int right, down, angle, quarter;
+    } places[] = {{50, 0, 0, 0},      {50, -50, 45, 90}, {0, -50, 90, 90},
+                  {-50, 1, 180, 180}, {5, 50, 275, 270}, {50, 3, 355, 0}};
+    for (const auto& place : places) {
+        EXPECT_EQ(dial_angle(place.right, place.down, false), place.angle);
+        EXPECT_EQ(dial_angle(place.right, place.down, true) % 360, place.quarter);
+    }
+
+    const TestFolder folder;
+    const auto by = [](int button, const char* typed) {
+        return [=](HWND dialog) {
+            SendMessageA(dialog, WM_COMMAND, button, reinterpret_cast<LPARAM>(GetDlgItem(dialog, button)));
+            if (typed)
+                SetDlgItemTextA(dialog, 101, typed);
+            press(dialog, IDOK);
+            return true;
+        };
+    };
+    UiScript user({by(201, nullptr), by(203, "17"), by(203, nullptr)});
+    EXPECT_EQ(PavrikBrowseDialog(nullptr, 30, false), 90);
+    EXPECT_EQ(PavrikBrowseDialog(nullptr, 30, false), 17);
+    EXPECT_EQ(PavrikBrowseDialog(nullptr, -80, true), 270);
+}
