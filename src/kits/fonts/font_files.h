@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+// The files of installed fonts, and new fonts for the system.
+
+std::string HoleFontfilename(const std::string& face);       // full path; empty when there is none
+std::string GetFontNameFromTTFile(const std::string& path);  // the face; empty when the file is no font
+
+// Copies the file to the fonts of the computer, or of this user alone where he may not do that, and tells all programs.
+bool InstallFontToSystem(const std::string& path);
