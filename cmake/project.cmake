@@ -5,7 +5,8 @@ target_compile_definitions(project_options INTERFACE
     WINVER=0x0501 _WIN32_WINNT=0x0501 _WIN32_IE=0x0600 STRICT
     _IMMINTRIN_H_INCLUDED _FMA4INTRIN_H_INCLUDED _XOPMMINTRIN_H_INCLUDED)  # the last three halve the time of <windows.h>
 target_compile_options(project_options INTERFACE
-    $<$<COMPILE_LANGUAGE:CXX>:-fexec-charset=CP1252 -Wall -Wextra -Werror -Wno-unused-parameter -Wno-cast-function-type>
+    $<$<COMPILE_LANGUAGE:CXX>:-fexec-charset=CP1252 -Wall -Wextra -Werror -Wno-unused-parameter -Wno-cast-function-type
+        -Wno-restrict>  # GCC 12 sees overlaps in std::string that are not there
     $<$<AND:$<CONFIG:Debug>,$<COMPILE_LANGUAGE:CXX>>:-gdwarf-4 -fsanitize=undefined -fsanitize-undefined-trap-on-error
         -fstack-protector-strong -D_GLIBCXX_ASSERTIONS>)
 target_link_options(project_options INTERFACE $<$<CONFIG:Debug>:-fstack-protector-strong>)
