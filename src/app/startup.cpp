@@ -8,6 +8,7 @@
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "render/element_engines.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
@@ -63,6 +64,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
+    start_element_engines();
     app_register_frame_class(instance);
     canvas_register_classes(instance);
 

@@ -75,7 +75,7 @@ static std::optional<ElementRecord> background_element(const Document& d)
     if (background.kind == LabelBackground::none)
         return std::nullopt;
     const auto extent = [](double scaled_mm, double per_unit) {
-        return static_cast<int16_t>(std::min(rounded(scaled_mm * mm_to_px_base) * per_unit, 32767.0));
+        return static_cast<int16_t>(std::min(static_cast<int>(scaled_mm * mm_to_px_base) * per_unit, 32767.0));
     };
     ElementRecord e;
     e.state_flags = state_background;

@@ -1,0 +1,33 @@
+#include "render/element_engines.h"
+
+#include "barcode/barcode_element.h"
+#include "doc/complete_elements.h"
+#include "kits/imaging/picture_file.h"
+#include "kits/pdf417/pdf417.h"
+#include "render/orientation.h"
+#include "text/text_metrics.h"
+
+static SIZE barcode_size(const ElementRecord& barcode)
+{
+    const std::optional<BarSymbol> symbol = bc_element_symbol(barcode);
+    return symbol ? SIZE{rounded(symbol->width), rounded(symbol->height)} : SIZE{};
+}
+
+static void place_turned(const Document& document, ElementRecord& element)
+{
+    View view;
+    view.orientation = document.orientation;
+    geo_apply_label_size(document, view);
+    geo_place_rotated({document, view}, element);
+}
+
+void start_element_engines()
+{
+    g_element_engines.font_exists = text_font_exists;
+    g_element_engines.load_picture = [](std::string& path) { return load_picture_file(path).dib; };
+    g_element_engines.draw_pdf417 = [](const ElementRecord& e) {
+        return pdf417_encode(e.memo, {e.strike_out, e.italic});
+    };
+    g_element_engines.barcode_size = barcode_size;
+    g_element_engines.place_turned = place_turned;
+}
