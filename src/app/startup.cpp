@@ -6,8 +6,10 @@
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "formats/own_formats.h"
 #include "render/element_engines.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -57,13 +59,16 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
 {
     InitCommonControls();
     find_folders();
-    const InstanceFolder temporary(folders.program + "0#tmps\\");
+    const std::string shared_temp = folders.program + "0#tmps\\";
+    const std::string rescued = undo_recover_snapshots(shared_temp, folders.backup);
+    const InstanceFolder temporary(shared_temp);
     folders.temp = temporary.path();
 
     if (!fmt_load_database(folders.program + format_database)) {
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
+    fmt_load_own_library();
     start_element_engines();
     app_register_frame_class(instance);
     canvas_register_classes(instance);
@@ -74,6 +79,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     ShowWindow(frame, show);
     if (!command_line.empty())
         doc_load_file(command_line);
+    undo_offer_recovery(rescued);
     app_update_title();
     return run_message_loop();
 }

@@ -84,10 +84,9 @@ static void complete(ElementRecord& element, Pictures& pictures, Completion& not
         element.bitmap = pictures.load(element.source, noted);
         break;
     case ElementKind::barcode:
-        if (engines.barcode_size && (!element.size_kept || element.box_width == 0)) {
-            const SIZE size = engines.barcode_size(element);
-            take_size(element, size.cx, size.cy, false);
-        }
+        if (engines.barcode_size && (!element.size_kept || element.box_width == 0))
+            if (const SIZE size = engines.barcode_size(element); size.cx > 0)
+                take_size(element, size.cx, size.cy, false);
         break;
     case ElementKind::text:
         if (engines.font_exists && !element.face_name.empty() && !engines.font_exists(element.face_name))

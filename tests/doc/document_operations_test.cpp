@@ -1,0 +1,95 @@
+#include "doc/document_operations.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/label_file.h"
+#include "doc/part_table.h"
+#include "program.h"
+#include "sample_document.h"
+
+static SheetFormat sheet(int columns, int rows)
+{
+    SheetFormat format = sample_own_format();
+    format.columns = columns, format.rows = rows;
+    return format;
+}
+
+TEST(DocumentOperations, LabelsKeepTheirRowAndColumnOnAnotherSheet)
+{
+    Document d;
+    doc_set_format(d, sheet(3, 2));
+    for (int i = 0; i < 6; ++i) {
+        d.labels[i].elements.resize(1);
+        d.labels[i].elements[0].left = static_cast<int16_t>(i);
+    }
+    d.current_label = 4;
+    doc_set_format(d, sheet(2, 3));
+    ASSERT_EQ(d.labels.size(), 6u);
+    EXPECT_EQ(d.labels[1].elements[0].left, 1);
+    EXPECT_EQ(d.labels[3].elements[0].left, 4);
+    EXPECT_EQ(d.current_label, 3);
+    EXPECT_TRUE(d.labels[4].elements.empty());
+
+    d.labels[0].elements.resize(100);
+    doc_set_format(d, sheet(2, 541));
+    EXPECT_EQ(d.labels.size(), 1082u);
+    EXPECT_EQ(d.labels[0].elements.size(), 2u);
+}
+
+TEST(DocumentOperations, SwitchingLabelsKeepsTheirWorkAreas)
+{
+    doc_open(sample_document(), "");
+    EXPECT_FALSE(doc_switch_label(0));
+    EXPECT_FALSE(doc_switch_label(6));
+    g_open.selection = {1};
+    ASSERT_TRUE(doc_switch_label(4));
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_TRUE(g_open.document.work_area().defined);
+    EXPECT_EQ(g_open.document.work_area().x, 30);
+    ASSERT_TRUE(doc_switch_label(0));
+    EXPECT_FALSE(g_open.document.work_area().defined);
+    doc_open({}, "");
+}
+
+TEST(DocumentOperations, FullLabelIsTold)
+{
+    Answers answers;
+    Document d;
+    doc_set_format(d, sheet(2, 541));
+    doc_open(d, "");
+    EXPECT_TRUE(doc_has_room_for(2));
+    EXPECT_FALSE(doc_has_room_for(3));
+    EXPECT_EQ(answers.last(), "Maximale Anzahl von Elementen erreicht !");
+    doc_open({}, "");
+}
+
+TEST(PartTable, KnowsPartsByCode)
+{
+    size_t rows = 0;
+    for (const char* code : {"Cb", "*D", "%8", "+5",    "(4", "+6", "CD",    "!P",    "(r", "uI", "Ca",
+                             "C.", "$%", "CC", "#1",    "#0", "$N", "C-",    "C0",    "C;", "C:", "C<",
+                             "C=", "C>", "C?", "N\xC4", "C@", "CS", "C\xD6", "C\xC4", "+7", "+8", "C\xDC"})
+        rows += ovl_lookup_part_table(code).size();
+    EXPECT_EQ(rows, 155u);
+    EXPECT_EQ(ovl_lookup_part_table("*`").data(), ovl_lookup_part_table("Cb").data());
+    EXPECT_TRUE(ovl_lookup_part_table("cb").empty());
+}
+
+TEST(PartTable, PointsOnABorderAreOutside)
+{
+    const POINT origin = {10, 10};  // "Cb": part 0 at 138, 24.5 with 6 x 118 mm
+    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {149, 35}), 0);
+    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {148, 35}), -1);
+    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {154, 35}), -1);
+    EXPECT_EQ(ovl_hit_test_part("aa", origin, {149, 35}), -1);
+}
+
+TEST(PartTable, PartTakesTwentyFiveElements)
+{
+    Document d;
+    d.parts.resize(1);
+    EXPECT_TRUE(ovl_append_copy_to_part(d, 0, Elements(20)));
+    EXPECT_FALSE(ovl_append_copy_to_part(d, 0, Elements(6)));
+    EXPECT_TRUE(ovl_append_copy_to_part(d, 0, Elements(5)));
+    EXPECT_FALSE(ovl_append_copy_to_part(d, 1, Elements(1)));
+}

@@ -1,0 +1,94 @@
+#include "formats/own_formats.h"
+
+#include <gtest/gtest.h>
+
+#include "formats/format_record.h"
+#include "formats/recent_formats.h"
+#include "program.h"
+#include "support/files.h"
+#include "support/settings.h"
+
+static SheetFormat own_format(const std::string& description)
+{
+    SheetFormat format;
+    format.brand = "Marke mit 1";  // 11 characters
+    format.description = description;
+    format.sheet_width = 210, format.sheet_height = 297;
+    format.columns = 2, format.rows = 5;
+    format.label_width = format.pitch_x = 62, format.label_height = format.pitch_y = 40.5;
+    format.inner_diameter = 12.7;
+    return format;
+}
+
+TEST(OwnFormats, LibraryKeepsWhatAColleagueAdded)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(fmt_add_own_format(own_format("erstes")));
+    OwnFormats of_colleague = own_formats();
+    of_colleague.push_back(fmt_own_record(own_format("vom Nachbarn")));
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), of_colleague));
+
+    ASSERT_TRUE(fmt_add_own_format(own_format("zweites")));
+    ASSERT_EQ(own_formats().size(), 3u);
+    EXPECT_EQ(own_formats()[0].description, "zweites");
+    EXPECT_EQ(own_formats()[2].description, "vom Nachbarn");
+    EXPECT_EQ(own_formats()[2].number, 3);
+    EXPECT_EQ(own_formats()[0].inner_diameter, 12);
+    EXPECT_EQ(own_formats()[0].name, "Marke mit 1 zweites 62.0 x 40.5 (2 x 5) ");
+}
+
+TEST(OwnFormats, FailedChangeLeavesTheLibrary)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(fmt_add_own_format(own_format("erstes")));
+    const auto before = read_file(own_library_path());
+    const auto write = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };
+    EXPECT_FALSE(fmt_add_own_format(own_format("zweites")));
+    file_write = write;
+    EXPECT_EQ(read_file(own_library_path()), before);
+    EXPECT_EQ(own_formats().size(), 1u);
+}
+
+TEST(OwnFormats, ShortFilesAndUselessRecordsAreSurvived)
+{
+    const TestFolder folder;
+    SheetFormat without_columns = own_format("leer");
+    without_columns.columns = 0;
+    const std::string path = folder / "tausch.xlb";
+    ASSERT_TRUE(fmt_write_own_formats(path, {fmt_own_record(own_format("a")), fmt_own_record(without_columns),
+                                             fmt_own_record(own_format("b")), fmt_own_record(own_format("c"))}));
+    Bytes bytes = *read_file(path);
+    bytes.pop_back();
+    ASSERT_TRUE(write_file(path, bytes));
+    EXPECT_EQ(fmt_read_own_formats(path)->size(), 2u);
+    EXPECT_FALSE(fmt_read_own_formats(folder / "fehlt.xlb"));
+}
+
+TEST(OwnFormats, SettingsKeepFractionsByName)
+{
+    const TestFolder folder;
+    SheetFormat format = own_format("CD");
+    for (const char* name : {"CD", "DVD", "CD"}) {
+        format.name = name;
+        fmt_write_own_format_ini(format);
+    }
+    EXPECT_EQ(ini_read("Formate", "Anzahl", "", "zorform.ini"), "2");
+    format.inner_diameter = 0;
+    fmt_read_own_diameters(format);
+    EXPECT_DOUBLE_EQ(format.inner_diameter, 12.7);
+}
+
+TEST(RecentFormats, NewestFirstAndNoneTwice)
+{
+    const TestFolder folder;
+    for (int i = 0; i < max_recent_formats + 1; ++i)
+        fmt_add_recent_format(own_format_code, i);
+    fmt_add_recent_format(own_format_code, 5);
+    const std::vector<std::string> recent = fmt_load_recent_formats();
+    ASSERT_EQ(recent.size(), 22u);
+    EXPECT_EQ(recent.front(), "@@22");
+    EXPECT_EQ(recent.back(), "@@1");
+    ini_write("History", "Anz", 99);
+    EXPECT_EQ(fmt_load_recent_formats().size(), 22u);
+}
