@@ -10,6 +10,8 @@ struct View {
     double zoom = 1;      // divisor: pixels = label units / zoom; 2 shows 50 %, 0.5 shows 200 %; 96 / dpi on paper
     int orientation = 0;  // of the work area: 0, 90, 180 or 270; always 0 on paper
 
+    bool filled_in_only = false;  // of a form: leaves out all that does not come from its edit boxes
+
     // The label, or the part of a multi-part label that is being edited; see geo_apply_label_size
     int shape_code = 0;
     double label_width_mm = 0, label_height_mm = 0;

@@ -19,13 +19,6 @@ struct Middle {  // twice the coordinates, so that halves of units count
     int x = 0, y = 0;
 };
 
-static View unit_view(const Document& document)  // at zoom 1 a pixel is a label unit
-{
-    View view;
-    geo_apply_label_size(document, view);
-    return view;
-}
-
 static Middle middle_of_label(const View& view) { return {view.label_width_px, view.label_height_px}; }
 
 static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
@@ -39,7 +32,7 @@ static Middle middle_of_element(const Document& document, const View& view, cons
 
 void geo_recentre_element(const Document& document, ElementRecord& element)
 {
-    const View view = unit_view(document);
+    const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
     const bool vertically = element.has_state(state_centred_vertically) || is_half_of_circle(element);
     const bool horizontally = !element.has_state(state_centred_vertically) || is_half_of_circle(element);
@@ -77,7 +70,7 @@ bool geo_centre_horizontally(Document& document, int index)
     ElementRecord& element = document.elements()[index];
     if (element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
         return false;
-    const View view = unit_view(document);
+    const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();
     const int middle = area.defined ? 2 * area.x + area.width : middle_of_label(view).x;
     move_with_followers(document, element, (middle - middle_of_element(document, view, element).x) / 2, 0);
@@ -91,7 +84,7 @@ bool geo_centre_vertically(Document& document, int index)
         element.has_state(state_locked | state_background | state_kept_in_place) || (element.help_line_align & 1) != 0;
     if (is_fixed || (element.has_state(state_grouped) && element.group_dy != 0))
         return false;
-    const View view = unit_view(document);
+    const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();
     const int middle = area.defined ? 2 * area.y + area.height : middle_of_label(view).y;
     move_with_followers(document, element, 0, (middle - middle_of_element(document, view, element).y) / 2);

@@ -21,8 +21,7 @@ static bool turns_about_its_start(const ElementRecord& element)
            is_edit_box(element);
 }
 
-// Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
-static std::array<POINT, 4> turned_corners(POINT start, SIZE size, int angle)
+std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle)
 {
     const double turn = angle * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
     const POINT end = {start.x + cut(size.cx * cosine), start.y - cut(size.cx * sine)};
@@ -43,7 +42,7 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     const int room = is_edit_box(element) ? 0 : 2;  // beyond the last letter
     const SIZE size = {geo_get_element_width(scene, element) + room, geo_get_element_height(scene, element) + 2};
     const double zoom = scene.view.zoom;
-    return turned_corners({rounded(element.left / zoom), rounded(element.top / zoom)}, size, element.angle);
+    return geo_get_turned_corners({rounded(element.left / zoom), rounded(element.top / zoom)}, size, element.angle);
 }
 
 RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
@@ -111,6 +110,24 @@ std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecor
     return corners;
 }
 
+std::array<POINT, 4> geo_get_edit_frame(const Scene& scene, const ElementRecord& element)
+{
+    const View& view = scene.view;
+    const int angle = geo_add_orientation(view, element.angle), caption = geo_get_caption_size(scene, element).cx;
+    const POINT start = geo_get_turned_corners(geo_get_text_outline(scene, element)[0], {caption, 0}, angle)[1];
+    return geo_get_turned_corners(start, {cut(element.box_width / view.zoom), cut(element.box_height / view.zoom)},
+                                  angle);
+}
+
+POINT geo_get_edit_text_start(const Scene& scene, const ElementRecord& element)
+{
+    const POINT start = geo_get_edit_frame(scene, element)[0];
+    if (!element.has_state(state_centred))
+        return start;
+    const int free_width = cut(element.box_width / scene.view.zoom) - geo_measure_char_advances(scene, element);
+    return geo_get_turned_corners(start, {free_width / 2, 0}, geo_add_orientation(scene.view, element.angle))[1];
+}
+
 // Points of lines are pixels, not edges between them: the last column of the label is its width less 1
 static POINT orient_pixel(View view, POINT pixel)
 {
@@ -124,6 +141,28 @@ std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& 
     const LabelPoint first = element.first_end(), second = element.second_end();
     return {orient_pixel(scene.view, {rounded(first.x / zoom), rounded(first.y / zoom)}),
             orient_pixel(scene.view, {rounded(second.x / zoom), rounded(second.y / zoom)})};
+}
+
+RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square)
+{
+    const LabelPoint a = element.first_end(), b = element.second_end();
+    const LabelPoint first = {std::min(a.x, b.x), std::min(a.y, b.y)};
+    LabelPoint last = {std::max(a.x, b.x), std::max(a.y, b.y)};
+    if (is_square) {
+        const int side = std::min(last.x - first.x, last.y - first.y);
+        last = {first.x + side, first.y + side};
+    }
+    const double zoom = scene.view.zoom;
+    return geo_orient_rect(scene.view, {rounded(first.x / zoom), rounded(first.y / zoom), rounded(last.x / zoom) + 1,
+                                        rounded(last.y / zoom) + 1});
+}
+
+RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
+{
+    const double zoom = scene.view.zoom;
+    const int left = cut(element.font_width / zoom), top = cut(element.font_height / zoom);
+    return geo_orient_rect(scene.view, {left, top, left + cut(element.orig_width / dots_per_unit / zoom),
+                                        top + cut(element.orig_height / dots_per_unit / zoom)});
 }
 
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element)
@@ -184,7 +223,7 @@ SIZE geo_get_rotated_extent(const Scene& scene, const ElementRecord& element, in
         scale = 1;
     }
     const SIZE part = {cut(size.cx / scale) / divisor, cut(size.cy / scale) / divisor + 2};
-    const POINT far_corner = turned_corners({0, 0}, part, angle)[3];
+    const POINT far_corner = geo_get_turned_corners({0, 0}, part, angle)[3];
     return {far_corner.x, far_corner.y};
 }
 

@@ -18,6 +18,15 @@ RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element);
 std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& element);
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element);
+RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square);  // its ends are inside
+RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element);          // of a picture that was cut
+
+// Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
+std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle);
+
+// An edit box behind its caption: its corners as above, and where its text begins
+std::array<POINT, 4> geo_get_edit_frame(const Scene& scene, const ElementRecord& element);
+POINT geo_get_edit_text_start(const Scene& scene, const ElementRecord& element);
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 RECT text_get_arc_box(const Scene& scene, const ElementRecord& element);

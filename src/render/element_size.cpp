@@ -1,10 +1,9 @@
 #include "render/element_size.h"
 
 #include <algorithm>
-#include <cmath>
-#include <cstdlib>
 #include <numbers>
 
+#include "kits/imaging/dib_transform.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
@@ -186,16 +185,7 @@ int geo_get_element_height(const Scene& scene, const ElementRecord& element)
     }
 }
 
-static SIZE turned(SIZE size, int angle)
-{
-    if (angle % 180 == 0)
-        return size;
-    if (angle % 90 == 0)
-        return {size.cy, size.cx};
-    const double turn = angle * std::numbers::pi / 180;
-    const double cosine = std::abs(std::cos(turn)), sine = std::abs(std::sin(turn));
-    return {rounded(size.cx * cosine + size.cy * sine), rounded(size.cx * sine + size.cy * cosine)};
-}
+static SIZE turned(SIZE size, int angle) { return angle % 180 == 0 ? size : SIZE{size.cy, size.cx}; }
 
 static SIZE points_extent(const std::vector<LabelPoint>& points)
 {
@@ -204,21 +194,12 @@ static SIZE points_extent(const std::vector<LabelPoint>& points)
     return {right.x - left.x, bottom.y - top.y};
 }
 
-static SIZE picture_size(const ElementRecord& element)  // dots, which are the pixels of its bitmap
-{
-    const SIZE box = {element.box_width, element.box_height};
-    if (!element.size_kept && element.bitmap)
-        return turned({element.bitmap.width(), element.bitmap.height()}, element.angle);
-    if (element.kind != ElementKind::db_picture || element.sub_kind != 1 || box.cx < 1 || box.cy < 1)
-        return box;
-    const double scale = std::max(element.x2 / double(box.cx), element.y2 / double(box.cy));
-    return scale > 0 ? SIZE{cut(element.x2 / scale), cut(element.y2 / scale)} : box;
-}
-
 SIZE geo_get_label_size(const ElementRecord& element)
 {
     if (element.is_picture()) {
-        const SIZE dots = picture_size(element);
+        const bool has_box = element.size_kept || !element.bitmap;
+        const SIZE dots = has_box ? SIZE{element.box_width, element.box_height}  // else its pixels are dots
+                                  : pic_rotated_size(element.bitmap, element.angle);
         return {cut(dots.cx / dots_per_unit), cut(dots.cy / dots_per_unit)};
     }
     const bool has_points = element.kind == ElementKind::polygon || element.kind == ElementKind::polygon_picture;

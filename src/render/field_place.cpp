@@ -8,7 +8,7 @@
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
-enum FieldAlignment { left_end_kept = 1, right_end_kept = 2, centred = 3 };  // `ref_a` of database fields
+constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, else the left end is kept
 
 static LabelPoint moved_along(LabelPoint place, int distance, int angle)
 {
@@ -40,17 +40,22 @@ static LineWidths pair_widths(LineWidths first, LineWidths second, int gap)
     return {joined(first.shown, second.shown), joined(first.designed, second.designed)};
 }
 
+static LabelPoint centred_start(const View& view, const ElementRecord& element, int width)
+{
+    const bool along_height = element.angle == 90 || element.angle == 270;
+    const LabelPoint middle = along_height ? LabelPoint{element.left, view.label_height_px / 2}
+                                           : LabelPoint{view.label_width_px / 2, element.top};
+    return moved_along(middle, -width / 2, element.angle);
+}
+
 static LabelPoint line_start(const View& view, const ElementRecord& field, LineWidths widths)
 {
     const LabelPoint place = {field.left, field.top};
     if (field.ref_a == right_end_kept)
         return moved_along(place, widths.designed - widths.shown, field.angle);
-    if (field.ref_a != centred || field.pair_index == 0)  // a single one is kept centred like any text
-        return place;
-    const bool along_height = field.angle == 90 || field.angle == 270;
-    const LabelPoint middle =
-        along_height ? LabelPoint{place.x, view.label_height_px / 2} : LabelPoint{view.label_width_px / 2, place.y};
-    return moved_along(middle, -widths.shown / 2, field.angle);
+    if (field.ref_a == centred && field.pair_index != 0)  // a single one is kept centred like any text
+        return centred_start(view, field, widths.shown);
+    return place;
 }
 
 static const ElementRecord* partner_of(const Elements& elements, const ElementRecord& field)
@@ -63,8 +68,7 @@ static const ElementRecord* partner_of(const Elements& elements, const ElementRe
 
 LabelPoint geo_get_field_place(const Document& document, const Elements& elements, const ElementRecord& field)
 {
-    View view;  // at zoom 1 a pixel is a label unit
-    geo_apply_label_size(document, view);
+    const View view = geo_unit_view(document);
     const Scene scene = {document, view};
 
     const ElementRecord* partner = partner_of(elements, field);
@@ -77,4 +81,17 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
     const int gap = pair_gap(second);
     const LabelPoint start = line_start(view, first, pair_widths(first_widths, field_widths(scene, second), gap));
     return is_first || first_widths.shown == 0 ? start : moved_along(start, first_widths.shown + gap, first.angle);
+}
+
+LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
+{
+    constexpr int series_centred = 1;
+    const View view = geo_unit_view(document);
+    const int width = geo_get_element_width({document, view}, shown);
+    if (design.ref_a == series_centred)
+        return centred_start(view, design, width);
+    const LabelPoint place = {design.left, design.top};
+    if (design.ref_a != right_end_kept)
+        return place;
+    return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
 }

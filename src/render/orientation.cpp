@@ -27,6 +27,13 @@ void geo_apply_label_size(const Document& document, View& view)
     view.label_height_px = cut(height * (1 / view.zoom));
 }
 
+View geo_unit_view(const Document& document)
+{
+    View view;
+    geo_apply_label_size(document, view);
+    return view;
+}
+
 int geo_add_orientation(const View& view, int angle)
 {
     const int sum = angle + (360 - view.orientation) % 360;
@@ -118,6 +125,8 @@ static void place_uncut_picture(const View& view, ElementRecord& element)
     const SIZE size = {cut(element.orig_width / dots_per_unit), cut(element.orig_height / dots_per_unit)};
     const LabelPoint corner = label_corner(view, {element.font_width, element.font_height}, size);
     element.font_width = static_cast<int16_t>(corner.x), element.font_height = static_cast<int16_t>(corner.y);
+    if (!view.is_upright())
+        std::swap(element.orig_width, element.orig_height);
 }
 
 void geo_place_rotated(const Scene& scene, ElementRecord& element)

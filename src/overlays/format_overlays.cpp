@@ -1,0 +1,3 @@
+#include "overlays/format_overlays.h"
+
+void draw_format_overlays(HDC, const Scene&, OverlayLayer) {}

@@ -1,0 +1,60 @@
+#include "barcode/barcode_element.h"
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/dib_transform.h"
+#include "render/clip.h"
+#include "render/drawers.h"
+#include "render/element_box.h"
+#include "render/fitted.h"
+#include "render/orientation.h"
+
+static PictureLook picture_look(const View& view, const ElementRecord& element)
+{
+    PictureLook look;
+    look.angle = geo_add_orientation(view, element.angle) % 360;
+    look.mirrored = element.has_style(style_mirrored);
+    if (element.has_style(style_transparent))
+        look.transparent = element.color2;
+    if (element.is_picture() && element.has_style(style_cropped)) {
+        const auto [x, y, width, height] = element.crop;
+        look.part = RECT{x, y, x + width, y + height};
+    }
+    return look;
+}
+
+void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const PictureLook look = picture_look(scene.view, element);
+    RECT place = geo_get_element_view_box(scene, element);
+    if (element.kind == ElementKind::db_picture && element.sub_kind == 1 && element.size_kept)
+        place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
+    draw_picture(dc, element.bitmap, place, look);
+}
+
+static UniqueRegion cut_region(const Scene& scene, const ElementRecord& element)
+{
+    if (element.kind == ElementKind::polygon_picture) {
+        const std::vector<POINT> points = geo_get_polygon_points(scene, element);
+        return UniqueRegion(CreatePolygonRgn(points.data(), static_cast<int>(points.size()), WINDING));
+    }
+    const RECT box = geo_get_element_view_box(scene, element);
+    return UniqueRegion(element.cut_shape == 1 ? CreateRectRgnIndirect(&box) : CreateEllipticRgnIndirect(&box));
+}
+
+void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    if (element.has_state(state_not_printed) && element.kind == ElementKind::cut_picture)
+        return;  // these are hidden on the screen as well
+    UniqueRegion region = cut_region(scene, element);
+    if (!region)
+        return;
+    const SavedDc saved(dc);
+    clip_to_region(dc, std::move(region));
+    draw_picture(dc, element.bitmap, geo_get_uncut_picture_box(scene, element), picture_look(scene.view, element));
+}
+
+void draw_barcode_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    if (const auto symbol = bc_element_symbol(element))
+        bc_draw_symbol(dc, *symbol, geo_get_element_view_box(scene, element),
+                       geo_add_orientation(scene.view, element.angle) % 360, element.has_style(style_mirrored));
+}

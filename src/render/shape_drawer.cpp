@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "picture/gradient.h"
+#include "render/clip.h"
+#include "render/drawers.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+#include "support/measure.h"
+
+enum class Outline { ellipse, rectangle, rounded_rectangle };
+enum class Fill { none, color, gradient };
+
+struct ShapeForm {
+    int code;
+    Outline outline;
+    Fill fill;
+    bool is_square = false;  // as wide as high
+};
+constexpr ShapeForm shape_forms[] = {{1, Outline::ellipse, Fill::none},
+                                     {2, Outline::rectangle, Fill::none},
+                                     {3, Outline::ellipse, Fill::color},
+                                     {4, Outline::rectangle, Fill::color},
+                                     {5, Outline::rounded_rectangle, Fill::none},
+                                     {7, Outline::rounded_rectangle, Fill::color},
+                                     {11, Outline::ellipse, Fill::none, true},
+                                     {12, Outline::rectangle, Fill::none, true},
+                                     {13, Outline::ellipse, Fill::color, true},
+                                     {14, Outline::rectangle, Fill::color, true},
+                                     {151, Outline::ellipse, Fill::gradient},
+                                     {152, Outline::rectangle, Fill::gradient},
+                                     {155, Outline::rounded_rectangle, Fill::gradient},
+                                     {161, Outline::ellipse, Fill::gradient, true},
+                                     {162, Outline::rectangle, Fill::gradient, true},
+                                     {165, Outline::rounded_rectangle, Fill::gradient, true}};
+
+static UniquePen create_pen(const View& view, const ElementRecord& element)
+{
+    const int width = rounded(element.pen_width() / view.zoom);
+    const bool is_dashed = element.pen_style() != PS_SOLID;  // wide pens know no dashes
+    return UniquePen(CreatePen(element.pen_style(), is_dashed ? std::min(width, 1) : width, element.color2));
+}
+
+static Gradient element_gradient(const View& view, const ElementRecord& element)
+{
+    const Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
+    return gradient.turned(geo_add_orientation(view, element.angle));
+}
+
+static void draw_outline(HDC dc, Outline outline, const RECT& box, int corner)
+{
+    if (outline == Outline::ellipse)
+        Ellipse(dc, box.left, box.top, box.right, box.bottom);
+    else
+        RoundRect(dc, box.left, box.top, box.right, box.bottom, corner, corner);
+}
+
+static UniqueRegion region_of(Outline outline, const RECT& box, int corner)
+{
+    if (outline == Outline::ellipse)
+        return UniqueRegion(CreateEllipticRgnIndirect(&box));
+    return UniqueRegion(CreateRoundRectRgn(box.left, box.top, box.right, box.bottom, corner, corner));
+}
+
+void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const UniquePen pen = create_pen(scene.view, element);
+    const Selected selected_pen(dc, pen.get());
+    const auto form = std::ranges::find(shape_forms, element.shape_code(), &ShapeForm::code);
+    if (form == std::end(shape_forms)) {
+        const auto ends = geo_get_line_ends(scene, element);
+        MoveToEx(dc, ends[0].x, ends[0].y, nullptr);
+        LineTo(dc, ends[1].x, ends[1].y);
+        return;
+    }
+
+    const RECT box = geo_get_shape_box(scene, element, form->is_square);
+    int corner = 0;
+    if (form->outline == Outline::rounded_rectangle)
+        corner = rounded(mm_to_units(element.corner_mm()) / scene.view.zoom);
+    if (form->fill == Fill::gradient) {
+        const SavedDc saved(dc);
+        clip_to_region(dc, region_of(form->outline, box, corner));
+        return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
+    }
+    const UniqueBrush brush(form->fill == Fill::color ? CreateSolidBrush(element.color) : nullptr);
+    const Selected selected_brush(dc, brush ? brush.get() : GetStockObject(NULL_BRUSH));
+    draw_outline(dc, form->outline, box, corner);
+}
+
+constexpr int freehand_line = 99, first_filled_polygon = 3, first_gradient_polygon = 150;  // fill codes of polygons
+
+void draw_polygon_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const std::vector<POINT> points = geo_get_polygon_points(scene, element);
+    const int count = static_cast<int>(points.size()), fill = element.shape_code();
+    if (count < 2)
+        return;
+    if (fill >= first_gradient_polygon) {
+        const SavedDc saved(dc);
+        clip_to_region(dc, UniqueRegion(CreatePolygonRgn(points.data(), count, WINDING)));
+        const RECT box = geo_get_element_view_box(scene, element);
+        return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
+    }
+    const UniquePen pen = create_pen(scene.view, element);
+    const Selected selected_pen(dc, pen.get());
+    if (fill < first_filled_polygon || fill == freehand_line) {
+        Polyline(dc, points.data(), count);
+        return;
+    }
+    const UniqueBrush brush(CreateSolidBrush(element.color));
+    const Selected selected_brush(dc, brush.get());
+    const int mode = SetPolyFillMode(dc, WINDING);
+    Polygon(dc, points.data(), count);
+    SetPolyFillMode(dc, mode);
+}

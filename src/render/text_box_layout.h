@@ -1,0 +1,29 @@
+#pragma once
+#include <windows.h>
+
+#include <string_view>
+#include <vector>
+
+#include "text/text_metrics.h"
+
+// How a text box sets its lines; bits of `sub_kind`
+enum TextBoxLayout {
+    box_centre = 0x01,
+    box_right = 0x02,
+    box_middle = 0x04,
+    box_bottom = 0x08,
+    box_wraps = 0x10,
+    box_single_line = 0x20,
+    box_expands_tabs = 0x40,
+    box_not_clipped = 0x100,
+    box_justified = 0x8000,
+};
+
+struct TextBoxLine {
+    std::string_view text;
+    std::vector<int> advances;
+    POINT place = {};  // from the box's first corner: along the line and down to it
+};
+
+// All in one unit, dots: screen and paper break a text at the same places.
+std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetrics& font, SIZE box, int layout);

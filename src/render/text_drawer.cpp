@@ -1,0 +1,91 @@
+#include "barcode/series_texts.h"
+#include "render/clip.h"
+#include "render/drawers.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/field_place.h"
+#include "render/orientation.h"
+#include "render/text_box_layout.h"
+#include "render/text_line.h"
+#include "support/measure.h"
+#include "text/arc_text.h"
+
+void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const auto corners = geo_get_text_outline(scene, element);
+    const TextPen pen(dc, scene.view, element);
+    draw_in_style(dc, scene, element, corners, [&] {
+        draw_text_run(dc, scene.view, element, corners[0], element.text, text_char_advances(element));
+    });
+}
+
+void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const View& view = scene.view;
+    const ArcSize size = geo_get_arc_size(scene, element);
+    if (size.radius < 1)
+        return;
+    const int reach = size.radius + size.height;
+    const POINT centre =
+        geo_orient_point(view, {rounded(element.left / view.zoom) + reach, rounded(element.top / view.zoom)});
+    const ArcPlace place = {centre, size.radius, size.height, (element.angle + view.orientation) % 360,
+                            element.has_style(style_arc_other_side)};
+    const std::array<POINT, 4> corners = {{{centre.x - reach, centre.y - reach},
+                                           {centre.x + reach, centre.y - reach},
+                                           {centre.x - reach, centre.y + reach},
+                                           {centre.x + reach, centre.y + reach}}};
+    const TextPen pen(dc, view, element);
+    draw_in_style(dc, scene, element, corners, [&] {
+        text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place);
+    });
+}
+
+void draw_db_text_element(HDC dc, const Scene& scene, const Elements& elements, const ElementRecord& element)
+{
+    ElementRecord placed = element;
+    const LabelPoint place = geo_get_field_place(scene.document, elements, element);
+    placed.left = static_cast<int16_t>(place.x), placed.top = static_cast<int16_t>(place.y);
+    draw_text_element(dc, scene, placed);
+}
+
+static int dots_to_px(int dots, const View& view) { return rounded(dots / dots_per_unit / view.zoom); }
+
+void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    const View& view = scene.view;
+    const auto corners = geo_get_text_outline(scene, element);
+    if (element.has_state(state_box_background))
+        fill_corners(dc, corners, element.box_color);
+
+    const TextPen pen(dc, view, element);
+    if (!(element.sub_kind & box_not_clipped)) {
+        const POINT border[] = {corners[0], corners[1], corners[3], corners[2]};
+        clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
+    }
+    const SIZE box = {cut(element.box_width * dots_per_unit), cut(element.box_height * dots_per_unit)};
+    const auto lines = textbox_lay_out(element.source, text_select_element_font(element), box, element.sub_kind);
+    const int angle = geo_add_orientation(view, element.angle);
+    draw_in_style(dc, scene, element, corners, [&] {
+        for (const TextBoxLine& line : lines) {
+            const SIZE offset = {dots_to_px(line.place.x, view), dots_to_px(line.place.y, view)};
+            const POINT start = geo_get_turned_corners(corners[0], offset, angle)[3];
+            draw_text_run(dc, view, element, start, line.text, line.advances);
+        }
+    });
+}
+
+// In the design a month or register series shows its placeholder; previews and paper show the label's own step.
+void draw_series_element(HDC dc, const Scene& scene, const ElementRecord& element)
+{
+    if (scene.view.target == View::screen)
+        return draw_text_element(dc, scene, element);
+    const int step = element.series_count - 1;
+    const bool is_month = element.kind == ElementKind::month_series;
+    ElementRecord shown = element;
+    shown.text = is_month ? ser_get_month_text(element.sub_kind, step) : ser_get_register_text(element.sub_kind, step);
+    if (step < 0 || shown.text.empty())
+        return;
+    const LabelPoint place = geo_get_series_place(scene.document, element, shown);
+    shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+    draw_text_element(dc, scene, shown);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include <windows.h>
+
+#include <array>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "doc/document.h"
+#include "doc/view.h"
+
+// What all drawers of text share.
+
+// Selects an element's font, colours and background into a device context, which its SavedDc puts back.
+class TextPen {
+public:
+    TextPen(HDC dc, const View& view, const ElementRecord& element);
+    ~TextPen();
+    TextPen(const TextPen&) = delete;
+    TextPen& operator=(const TextPen&) = delete;
+
+private:
+    HDC dc_;
+    int state_;
+    HFONT font_;
+};
+
+// One line with the font selected; advances are dots. Each letter stands where they put it, so that nothing adds up.
+void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT start, std::string_view text,
+                   const std::vector<int>& advances);
+
+// Draws letters as the element's style has them: plain, mirrored, as outlines or filled with a gradient. Its corners
+// are those of geo_get_text_outline.
+void draw_in_style(HDC dc, const Scene& scene, const ElementRecord& element, const std::array<POINT, 4>& corners,
+                   const std::function<void()>& draw_letters);
+
+void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color);

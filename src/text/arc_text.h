@@ -1,0 +1,14 @@
+#pragma once
+#include <windows.h>
+
+#include "doc/element_record.h"
+
+// A text that is set letter by letter round a circle. Pixels of the device, degrees clockwise from the left end.
+struct ArcPlace {
+    POINT centre = {};
+    int radius = 0;         // of the circle on which the letters stand
+    int letter_height = 0;  // the upper arc's letters reach that far beyond it
+    int start_angle = 0;
+    bool is_lower = false;  // runs counter-clockwise along the lower half
+};
+void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place);
