@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "barcode/series.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "support/measure.h"
@@ -85,13 +86,12 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
 {
-    constexpr int series_centred = 1;
     const View view = geo_unit_view(document);
     const int width = geo_get_element_width({document, view}, shown);
     if (design.ref_a == series_centred)
         return centred_start(view, design, width);
     const LabelPoint place = {design.left, design.top};
-    if (design.ref_a != right_end_kept)
+    if (design.ref_a != series_right)
         return place;
     return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
 }

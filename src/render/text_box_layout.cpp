@@ -92,7 +92,7 @@ std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetric
         text.remove_prefix(end.next);
     }
 
-    const int free_height = box.cy - static_cast<int>(lines.size()) * line_height;
+    const int free_height = std::max<int>(box.cy - static_cast<int>(lines.size()) * line_height, 0);
     int top = (layout & box_middle) ? free_height / 2 : (layout & box_bottom) ? free_height : 0;
     for (TextBoxLine& line : lines) {
         line.place.y = top;

@@ -1,4 +1,4 @@
-#include "barcode/series_texts.h"
+#include "barcode/series.h"
 #include "render/clip.h"
 #include "render/drawers.h"
 #include "render/element_box.h"
@@ -13,8 +13,9 @@
 void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const auto corners = geo_get_text_outline(scene, element);
+    const int angle = geo_add_orientation(scene.view, element.angle);
     const TextPen pen(dc, scene.view, element);
-    draw_in_style(dc, scene, element, corners, [&] {
+    draw_in_style(dc, scene.view, element, angle, corners, [&] {
         draw_text_run(dc, scene.view, element, corners[0], element.text, text_char_advances(element));
     });
 }
@@ -35,7 +36,7 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
                                            {centre.x - reach, centre.y + reach},
                                            {centre.x + reach, centre.y + reach}}};
     const TextPen pen(dc, view, element);
-    draw_in_style(dc, scene, element, corners, [&] {
+    draw_in_style(dc, view, element, geo_add_orientation(view, 0), corners, [&] {
         text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place);
     });
 }
@@ -65,7 +66,7 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     const SIZE box = {cut(element.box_width * dots_per_unit), cut(element.box_height * dots_per_unit)};
     const auto lines = textbox_lay_out(element.source, text_select_element_font(element), box, element.sub_kind);
     const int angle = geo_add_orientation(view, element.angle);
-    draw_in_style(dc, scene, element, corners, [&] {
+    draw_in_style(dc, view, element, angle, corners, [&] {
         for (const TextBoxLine& line : lines) {
             const SIZE offset = {dots_to_px(line.place.x, view), dots_to_px(line.place.y, view)};
             const POINT start = geo_get_turned_corners(corners[0], offset, angle)[3];
@@ -79,11 +80,9 @@ void draw_series_element(HDC dc, const Scene& scene, const ElementRecord& elemen
 {
     if (scene.view.target == View::screen)
         return draw_text_element(dc, scene, element);
-    const int step = element.series_count - 1;
-    const bool is_month = element.kind == ElementKind::month_series;
     ElementRecord shown = element;
-    shown.text = is_month ? ser_get_month_text(element.sub_kind, step) : ser_get_register_text(element.sub_kind, step);
-    if (step < 0 || shown.text.empty())
+    shown.text = ser_shown_text(element);
+    if (shown.text.empty())
         return;
     const LabelPoint place = geo_get_series_place(scene.document, element, shown);
     shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);

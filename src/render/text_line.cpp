@@ -72,14 +72,16 @@ static RECT bounds(const std::array<POINT, 4>& corners)
     return {left.x, top.y, right.x, bottom.y};
 }
 
-// Texts are mirrored left to right on the work area in which they were made. Paper shows them as it does.
-static void mirror(HDC dc, const Scene& scene, const RECT& box)
+// Turns a text round along its own line, so that it keeps its place: start and end change sides.
+static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
 {
-    const bool is_turned_away = (scene.document.orientation - scene.view.orientation) % 180 != 0;
-    const XFORM left_to_right = {-1, 0, 0, 1, static_cast<FLOAT>(box.left + box.right), 0};
-    const XFORM top_to_bottom = {1, 0, 0, -1, 0, static_cast<FLOAT>(box.top + box.bottom)};
+    const double turn = angle * std::numbers::pi / 180, x = std::cos(turn), y = -std::sin(turn);
+    const double middle = (corners[0].x + corners[3].x) / 2.0 * x + (corners[0].y + corners[3].y) / 2.0 * y;
+    const double parts[] = {1 - 2 * x * x, -2 * x * y, -2 * x * y, 1 - 2 * y * y, 2 * middle * x, 2 * middle * y};
+    XFORM mirrored;
+    std::ranges::copy(parts, &mirrored.eM11);
     SetGraphicsMode(dc, GM_ADVANCED);
-    SetWorldTransform(dc, is_turned_away ? &top_to_bottom : &left_to_right);
+    SetWorldTransform(dc, &mirrored);
 }
 
 static void make_path(HDC dc, const std::function<void()>& draw_letters)
@@ -90,22 +92,23 @@ static void make_path(HDC dc, const std::function<void()>& draw_letters)
     EndPath(dc);
 }
 
-static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& element, RECT box,
+static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& element, int angle, RECT box,
                                const std::function<void()>& draw_letters)
 {
     if (element.italic)
         InflateRect(&box, rounded(14 / view.zoom), 0);  // the last letter leans out of its box
     make_path(dc, draw_letters);
     SelectClipPath(dc, RGN_AND);
-    const int quarter = (geo_add_orientation(view, element.angle) + 45) / 90 * 90 % 360;
-    const Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
-    color_paint_gradient_box(dc, box, gradient.turned(quarter));
+    ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);
+    Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
+    if (element.has_style(style_mirrored) && gradient.direction == Gradient::to_right)
+        std::swap(gradient.first, gradient.second);
+    color_paint_gradient_box(dc, box, gradient.turned((angle + 45) / 90 * 90 % 360));
 }
 
-void draw_in_style(HDC dc, const Scene& scene, const ElementRecord& element, const std::array<POINT, 4>& corners,
-                   const std::function<void()>& draw_letters)
+void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int angle,
+                   const std::array<POINT, 4>& corners, const std::function<void()>& draw_letters)
 {
-    const bool is_mirrored = element.has_style(style_mirrored);
     if (!element.has_style(style_mirrored | style_gradient | style_outline))
         return draw_letters();
 
@@ -114,8 +117,8 @@ void draw_in_style(HDC dc, const Scene& scene, const ElementRecord& element, con
     const SavedDc saved(dc);
     SelectObject(dc, pen.get());
     SelectObject(dc, brush.get());
-    if (is_mirrored)
-        mirror(dc, scene, bounds(corners));
+    if (element.has_style(style_mirrored))
+        mirror(dc, corners, angle);
 
     const bool has_path = element.has_style(style_outline | style_gradient);
     if (has_path && element.has_state(state_opaque_text))
@@ -127,8 +130,8 @@ void draw_in_style(HDC dc, const Scene& scene, const ElementRecord& element, con
         make_path(dc, draw_letters);
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
-        fill_with_gradient(dc, scene.view, element, bounds(corners), draw_letters);
-    } else if (scene.view.target == View::printer && !element.char_colors) {
+        fill_with_gradient(dc, view, element, angle, bounds(corners), draw_letters);
+    } else if (view.target == View::printer && !element.char_colors) {
         make_path(dc, draw_letters);  // printer drivers turn mirrored letters the wrong way
         FillPath(dc);
     } else {

@@ -29,9 +29,9 @@ private:
 void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT start, std::string_view text,
                    const std::vector<int>& advances);
 
-// Draws letters as the element's style has them: plain, mirrored, as outlines or filled with a gradient. Its corners
-// are those of geo_get_text_outline.
-void draw_in_style(HDC dc, const Scene& scene, const ElementRecord& element, const std::array<POINT, 4>& corners,
-                   const std::function<void()>& draw_letters);
+// Draws letters as the element's style has them: plain, mirrored, as outlines or filled with a gradient. The angle is
+// that at which they are seen, the corners are those of geo_get_text_outline.
+void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int angle,
+                   const std::array<POINT, 4>& corners, const std::function<void()>& draw_letters);
 
 void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color);
