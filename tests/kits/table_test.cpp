@@ -102,11 +102,13 @@ TEST_F(TableTest, ChangesOfLookKeepWhatTheyDoNotName)
     EXPECT_EQ(CKTBLGetColumnAttr(table, 1).background, RGB(210, 250, 220));
     EXPECT_EQ(CKTBLGetAttr(table, 1, 2), TableAttr{});
 
-    UpdateWindow(table);
-    HDC dc = GetDC(table);
-    EXPECT_EQ(GetPixel(dc, row_numbers_px + 3, row_px + 3), RGB(210, 250, 220));
-    EXPECT_EQ(GetPixel(dc, row_numbers_px + column_px + 3, row_px + 3), GetSysColor(COLOR_WINDOW));
-    ReleaseDC(table, dc);
+    const WindowPicture plain(table);
+    EXPECT_EQ(plain.at(row_numbers_px + 3, row_px + 3), RGB(210, 250, 220));
+    EXPECT_EQ(plain.at(row_numbers_px + column_px + 3, row_px + 3), GetSysColor(COLOR_WINDOW));
+    CKTBLSetSelection(table, {0, 1, 4, 1});
+    const WindowPicture selected(table);
+    EXPECT_EQ(selected.at(row_numbers_px + 3, row_px + 3), RGB(210, 250, 220));
+    EXPECT_NE(selected.at(row_numbers_px + column_px + 3, row_px + 3), GetSysColor(COLOR_WINDOW));
 }
 
 TEST_F(TableTest, SelectsRowsWithMouseCtrlAndShift)

@@ -74,13 +74,15 @@ static void paint_cell(Table& table, HDC dc, const Scheme& scheme, int row, int 
     const bool selected = row > 0 && is_selected(table, row, column);
     const bool edited = table.editor && table.edited == TableCell{row, column};
     const TableAttr attr = attr_of(table, row, column);
+    const bool is_swatch = table.use == TableUse::select_rows && column > 0 && attr.background != CLR_INVALID &&
+                           text_of(table, row, column).empty();  // its colour is what it says
 
     COLORREF back = heading ? mix(window, ink, 5) : window;
     if (attr.background != CLR_INVALID)
         back = attr.background;
     if (edited)
         back = window;
-    else if (selected)
+    else if (selected && !is_swatch)
         back = active ? mix(back, accent, 28) : mix(back, ink, 12);
 
     const RECT inner{area.left, area.top, area.right - 1, area.bottom - 1};

@@ -58,6 +58,12 @@ bool is_selected(const Table& table, int row, int column)
     });
 }
 
+// Where whole rows are selected the columns stay where the user has put them.
+static void show_cursor(Table& table)
+{
+    show_cell(table, {table.cursor.row, table.use == TableUse::edit ? table.cursor.column : 0});
+}
+
 void select_to(Table& table, TableCell cursor)
 {
     table.cursor = nearest_data_cell(table, cursor);
@@ -72,7 +78,7 @@ void select_to(Table& table, TableCell cursor)
         blocks.clear();
     for (const TableBlock& other : table.kept)
         add_rest(blocks, other, block);
-    show_cell(table, table.cursor);
+    show_cursor(table);
     set_selection(table, std::move(blocks));
 }
 
@@ -115,7 +121,7 @@ void CKTBLSetSelection(HWND window, const TableBlock& block)
     table->adds = true;
     table->anchor = table->cursor = nearest_data_cell(*table, {block.top, block.left});
     if (block.top == block.bottom)
-        show_cell(*table, table->cursor);
+        show_cursor(*table);
     set_selection(*table, selectable(*table, block));
 }
 

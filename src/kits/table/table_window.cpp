@@ -6,6 +6,7 @@
 
 static const char* const class_name = "CKTBL32";
 static constexpr UINT_PTR drag_timer = 1;
+static constexpr int line_px = 20;  // by which the columns are scrolled
 
 // Dialog templates name the class, so it is there before the first dialog.
 static const ATOM table_class = [] {
@@ -207,6 +208,10 @@ bool press_key(Table& table, WPARAM key)
         request_edit(table, cell, key == VK_F2 ? text_of(table, cell.row, cell.column) : "");
         return true;
     }
+    if (table.use == TableUse::select_rows && (key == VK_LEFT || key == VK_RIGHT)) {
+        scroll_to(table, table.top_row, table.left_px + (key == VK_LEFT ? -line_px : line_px));
+        return true;
+    }
     const auto cell = cell_by_key(table, key, ctrl, shift);
     if (!cell)
         return false;
@@ -219,7 +224,8 @@ bool press_key(Table& table, WPARAM key)
 
 static void type_character(Table& table, WPARAM character)
 {
-    if (table.use != TableUse::edit || character < ' ' || (GetKeyState(VK_CONTROL) < 0) != (GetKeyState(VK_MENU) < 0))
+    if (table.use != TableUse::edit || !table.holds(table.cursor.row, table.cursor.column) || character < ' ' ||
+        (GetKeyState(VK_CONTROL) < 0) != (GetKeyState(VK_MENU) < 0))
         return;  // AltGr counts as both
     request_edit(table, table.cursor, text_of(table, table.cursor.row, table.cursor.column));
     if (table.editor)
@@ -324,7 +330,7 @@ static void move_scroll_bar(Table& table, int bar, int action)
     const bool down = bar == SB_VERT;
     SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
     GetScrollInfo(table.window, bar, &info);
-    const int line = down ? 1 : 20, page = std::max<int>(info.nPage, 1);
+    const int line = down ? 1 : line_px, page = std::max<int>(info.nPage, 1);
     int position = info.nPos;
     switch (action) {
     case SB_LINEUP:
