@@ -11,7 +11,7 @@
 // What a user says of a barcode.
 struct BarcodeRequest {
     Symbology symbology = Symbology::ean13;
-    std::string text;       // without check characters, start and stop
+    std::string text = {};  // without check characters, start and stop
     char start_stop = 'A';  // letter of a Codabar, character set of a Code 128
     bool check_digit = true, show_text = true, show_start_stop = false;
     std::string addon = {};    // five digits beside an EAN 13

@@ -14,5 +14,7 @@ char bc_check_code128(std::string_view text);                  // start characte
 inline constexpr std::string_view codabar_characters = "0123456789-$:/.+ABCD";
 inline constexpr std::string_view code39_characters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-. $/+%";
 inline constexpr std::string_view code93_characters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-. $/+%\x14\x15\x1F\x1B";
+inline constexpr std::string_view code128_characters =  // set B, as it is typed
+    " !\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_`abcdefghijklmnopqrstuvwxyz{|}~";
 
 bool bc_is_digits(std::string_view text);  // false when empty

@@ -1,11 +1,13 @@
 #include "barcode/series.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <numeric>
 #include <set>
 #include <tuple>
 
+#include "barcode/barcode_element.h"
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
 #include "text/text_metrics.h"
@@ -61,6 +63,16 @@ std::string ser_widest_text(const ElementRecord& series)
                              [&](const std::string& a, const std::string& b) { return width(a) < width(b); });
 }
 
+// A barcode of more digits needs more room for bars of the same width.
+static void follow_symbol_width(ElementRecord& element, const ElementRecord& before)
+{
+    if (element.text.size() == before.text.size() || !ser_symbology(element.sub_kind))
+        return;
+    const auto symbol = bc_element_symbol(element), old_symbol = bc_element_symbol(before);
+    if (symbol && old_symbol)
+        element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
+}
+
 void ser_advance_element(ElementRecord& element, int labels)
 {
     const bool is_number = element.kind == ElementKind::running_number;
@@ -69,9 +81,11 @@ void ser_advance_element(ElementRecord& element, int labels)
     if (is_number && element.source.empty())
         return;
     if (is_number) {
-        element.text = text_after(element, labels);
+        const ElementRecord before = element;
+        element.text = text_after(before, labels);
         element.source =
-            ser_count_on(element.source, int64_t{element.series_step} * labels, ser_has_fixed_digits(element.sub_kind));
+            ser_count_on(before.source, int64_t{before.series_step} * labels, ser_has_fixed_digits(before.sub_kind));
+        follow_symbol_width(element, before);
     }
     element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
     if (element.series_count == 0)

@@ -27,9 +27,9 @@ bool canvas_insert_element(ElementRecord element)
 
 void canvas_change_element(int index, ElementRecord element)
 {
-    g_document_events.leave_tool_mode();
     undo_push_before_change();
     g_open.document.elements()[index] = std::move(element);
+    g_document_events.leave_tool_mode();  // afterwards: an empty text that was being typed would go with it
     select_changed(index);
 }
 

@@ -1,0 +1,234 @@
+#include "barcode/barcode_page.h"
+
+#include <array>
+
+#include "barcode/barcode_maker.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_text = 100, id_characters = 101, id_start_stop = 102, id_show_text = 121, id_check = 122,
+                     id_show_start_stop = 123, id_addon_frame = 555, id_with_addon = 333, id_addon = 444,
+                     id_series = 500, id_magnification_label = 600, id_magnification = 601, id_interleaved = 700,
+                     id_industrial = 701, id_start_stop_label = 202;
+
+static constexpr DialogControl controls[] = {{200, txt::code},
+                                             {201, txt::zeichen},
+                                             {id_show_text, txt::klartext},
+                                             {id_check, txt::pruefsumme},
+                                             {id_show_start_stop, txt::startzeichen_im_klartext_anzeigen},
+                                             {id_start_stop_label, txt::start_stop},
+                                             {id_with_addon, txt::zusatzcode_5_stellig},
+                                             {id_magnification_label, txt::vergroesserungs_faktor},
+                                             {id_series, txt::laufende_nummer},
+                                             {IDOK, txt::uebernehmen_32658},
+                                             {IDCANCEL, txt::schliessen}};
+
+// The first is the natural size, which may change later.
+static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5, 1.7, 1.85, 2.0};
+
+// What the user chose for the last barcode holds for the next.
+static bool last_show_text = true, last_show_start_stop = false;
+
+// ---- Filling the page
+
+static void show_only_what_applies(HWND page, const BarcodePageKind& kind)
+{
+    const bool has_start_stop = *kind.start_stop, is_ean13 = kind.symbology == Symbology::ean13;
+    for (const int control : {id_start_stop_label, id_start_stop, id_show_start_stop})
+        ui_show(page, control, has_start_stop);
+    for (const int control : {id_addon_frame, id_with_addon, id_addon, id_magnification_label, id_magnification})
+        ui_show(page, control, is_ean13);
+    for (const int control : {id_interleaved, id_industrial})
+        ui_show(page, control, kind.symbology == Symbology::code25);
+    ui_show(page, id_check, kind.characters.size() > 10 || kind.check_is_optional);  // EAN and UPC always have one
+    ui_enable(page, id_check, kind.check_is_optional);
+}
+
+static void fill_lists(HWND page, const BarcodePageKind& kind)
+{
+    for (const char character : kind.characters) {
+        const std::string row = std::to_string(character) + "   " + character;
+        SendDlgItemMessageA(page, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+    }
+    for (const char* letter = kind.start_stop; *letter; ++letter)
+        SendDlgItemMessageA(page, id_start_stop, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(std::string(1, *letter).c_str()));
+    for (const double factor : magnifications) {
+        const std::string row =
+            factor == 0 ? "1.0 + " + ui_string(txt::frei_6400) : decimal_text(factor, factor == 1.85 ? 2 : 1);
+        SendDlgItemMessageA(page, id_magnification, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+    }
+    SendDlgItemMessageA(page, id_magnification, CB_SETCURSEL, 0, 0);
+}
+
+static void enable_dependent(HWND page)
+{
+    ui_enable(page, id_addon, ui_is_checked(page, id_with_addon));
+    ui_enable(page, id_show_start_stop, ui_is_checked(page, id_show_text));
+}
+
+static void show_request(HWND page, const BarcodeRequest& request)
+{
+    ui_set_text(page, id_text, request.text);
+    ui_set_checked(page, id_show_text, request.show_text);
+    ui_set_checked(page, id_show_start_stop, request.show_start_stop);
+    ui_set_checked(page, id_check, request.check_digit);
+    const std::string letter(1, request.start_stop);
+    SendDlgItemMessageA(page, id_start_stop, CB_SELECTSTRING, -1, reinterpret_cast<LPARAM>(letter.c_str()));
+    ui_set_checked(page, id_with_addon, !request.addon.empty());
+    ui_set_text(page, id_addon, request.addon);
+    const bool industrial = request.symbology == Symbology::code25_industrial;
+    ui_set_checked(page, id_interleaved, !industrial);
+    ui_set_checked(page, id_industrial, industrial);
+    enable_dependent(page);
+}
+
+// The one selected element when it is a barcode: then it is changed in place of adding another.
+static std::optional<int> selected_barcode()
+{
+    if (g_open.selection.size() != 1)
+        return std::nullopt;
+    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
+    const auto symbology = bc_find_symbology(element.text);
+    const bool is_linear = element.kind == ElementKind::barcode && symbology && *symbology < Symbology::code25_arc;
+    return is_linear ? std::optional(g_open.selection[0]) : std::nullopt;
+}
+
+static BarcodeRequest first_request(const BarcodePageKind& kind)
+{
+    if (const auto selected = selected_barcode()) {
+        const BarcodeRequest request = bc_request_of(g_open.document.elements()[*selected]);
+        const bool industrial = request.symbology == Symbology::code25_industrial;
+        if ((industrial ? Symbology::code25 : request.symbology) == kind.symbology)
+            return request;
+    }
+    return {.symbology = kind.symbology,
+            .start_stop = kind.symbology == Symbology::code128 ? 'B' : 'A',
+            .show_text = last_show_text,
+            .show_start_stop = last_show_start_stop};
+}
+
+static void set_up(HWND page, BarcodePage& record)
+{
+    const BarcodePageKind& kind = *record.kind;
+    if (kind.symbology == Symbology::code128)
+        ui_set_text(page, id_start_stop_label, txt::startzeichen);
+    show_only_what_applies(page, kind);
+    fill_lists(page, kind);
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, kind.most_characters, 0);
+    SendDlgItemMessageA(page, id_addon, EM_LIMITTEXT, 5, 0);
+    show_request(page, first_request(kind));
+}
+
+// ---- What the user does
+
+static void set_text_and_caret(HWND page, const std::string& text)
+{
+    ui_set_text(page, id_text, text);
+    SetFocus(GetDlgItem(page, id_text));
+    SendDlgItemMessageA(page, id_text, EM_SETSEL, text.size(), text.size());
+}
+
+static void on_typed(HWND page, BarcodePage& record)
+{
+    const std::string text = ui_get_text(page, id_text);
+    if (text.find_first_not_of(record.kind->characters) == std::string::npos) {
+        record.accepted_text = text;
+        return;
+    }
+    MessageBeep(0);
+    set_text_and_caret(page, record.accepted_text);
+}
+
+static void append_chosen_character(HWND page, const BarcodePageKind& kind)
+{
+    const LRESULT row = SendDlgItemMessageA(page, id_characters, LB_GETCURSEL, 0, 0);
+    const std::string text = ui_get_text(page, id_text);
+    if (row >= 0 && text.size() < kind.most_characters)
+        set_text_and_caret(page, text + kind.characters[row]);
+}
+
+static BarcodeRequest read_request(HWND page, const BarcodePageKind& kind)
+{
+    BarcodeRequest request = {.symbology = kind.symbology,
+                              .text = ui_get_text(page, id_text),
+                              .check_digit = !kind.check_is_optional || ui_is_checked(page, id_check),
+                              .show_text = ui_is_checked(page, id_show_text),
+                              .show_start_stop = ui_is_checked(page, id_show_start_stop)};
+    if (*kind.start_stop)
+        request.start_stop = ui_get_text(page, id_start_stop)[0];
+    if (kind.symbology == Symbology::code25 && ui_is_checked(page, id_industrial))
+        request.symbology = Symbology::code25_industrial;
+    if (kind.symbology == Symbology::ean13) {
+        if (ui_is_checked(page, id_with_addon))
+            request.addon = ui_get_text(page, id_addon);
+        request.magnification = magnifications[SendDlgItemMessageA(page, id_magnification, CB_GETCURSEL, 0, 0)];
+    }
+    return request;
+}
+
+static void make_barcode(HWND page, const BarcodePageKind& kind)
+{
+    const BarcodeRequest request = read_request(page, kind);
+    if (kind.symbology == Symbology::ean13 && ui_is_checked(page, id_with_addon) && request.addon.size() != 5) {
+        MessageBeep(0);
+        ui_focus(page, id_addon);
+        return;
+    }
+    if (!bc_make_element(page, request, selected_barcode())) {
+        ui_focus(page, id_text);
+        return;
+    }
+    last_show_text = request.show_text;
+    last_show_start_stop = request.show_start_stop;
+    bc_end_picker(page, PickerResult::made);
+}
+
+INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const LONG_PTR record_address = message == WM_INITDIALOG ? lparam : GetWindowLongPtrA(page, DWLP_USER);
+    if (!record_address)
+        return FALSE;
+    auto& record = *reinterpret_cast<BarcodePage*>(record_address);
+    const DialogLook look = {.banner = txt::barcode_32642,
+                             .banner_control = 556,
+                             .help_page = record.kind->help_page,
+                             .movie = "IM0408.SCM",
+                             .controls = controls};
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up(page, record);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+
+    const int notice = HIWORD(wparam);
+    switch (LOWORD(wparam)) {
+    case id_text:
+        if (notice == EN_CHANGE)
+            on_typed(page, record);
+        return TRUE;
+    case id_characters:
+        if (notice == LBN_DBLCLK)
+            append_chosen_character(page, *record.kind);
+        return TRUE;
+    case id_show_text:
+    case id_with_addon:
+        enable_dependent(page);
+        return TRUE;
+    case id_series:
+        bc_end_picker(page, PickerResult::series_wanted);
+        return TRUE;
+    case IDOK:
+        make_barcode(page, *record.kind);
+        return TRUE;
+    case IDCANCEL:
+        bc_end_picker(page, PickerResult::closed);
+        return TRUE;
+    }
+    return FALSE;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+#include <string_view>
+
+#include "barcode/symbology.h"
+
+// The pages of the type picker.
+
+struct BarcodePageKind {
+    Symbology symbology;
+    const char* help_page;
+    size_t most_characters;
+    std::string_view characters;
+    bool check_is_optional = false;
+    const char* start_stop = "";  // choices, one letter each
+};
+
+struct BarcodePage {
+    const BarcodePageKind* kind;
+    std::string accepted_text = {};  // what the field held before the last key
+};
+
+INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);  // with a BarcodePage
+INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+
+// How the picker ends
+enum class PickerResult { closed, made, series_wanted };
+void bc_end_picker(HWND page, PickerResult result);

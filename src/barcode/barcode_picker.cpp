@@ -1,0 +1,122 @@
+#include "barcode/barcode_picker.h"
+
+#include <algorithm>
+#include <array>
+
+#include "barcode/barcode_page.h"
+#include "barcode/check_characters.h"
+#include "barcode/series_sheet.h"
+#include "kits/tabs/tabs.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_tabs = 200, id_text = 100;
+
+static constexpr std::string_view digits = "0123456789";
+static constexpr BarcodePageKind ean13 = {Symbology::ean13, "EAN_13.htm", 12, digits};
+static constexpr BarcodePageKind ean8 = {Symbology::ean8, "EAN_8.htm", 7, digits};
+static constexpr BarcodePageKind code39 = {Symbology::code39, "Code_39.htm", 25, code39_characters, true};
+static constexpr BarcodePageKind code93 = {Symbology::code93, "Code93.htm", 25, code39_characters};
+static constexpr BarcodePageKind codabar = {
+    Symbology::codabar, "Codabar.htm", 25, codabar_characters.substr(0, 16), true, "ABCD"};
+static constexpr BarcodePageKind code25 = {Symbology::code25, "Code2_5.htm", 25, digits, true};
+static constexpr BarcodePageKind code128 = {Symbology::code128, "Code_128.htm", 25, code128_characters, false, "ABC"};
+static constexpr BarcodePageKind upc_a = {Symbology::upc_a, "UPC_A.htm", 11, digits};
+static constexpr BarcodePageKind upc_e = {Symbology::upc_e, "UPC_E.htm", 6, digits};
+
+struct PickerTab {
+    int command;
+    const char* caption;
+    const BarcodePageKind* kind;  // none = PDF 417
+};
+static constexpr std::array<PickerTab, 10> tabs = {{{560, " PDF 417", nullptr},
+                                                    {1410, " EAN 13", &ean13},
+                                                    {1420, " EAN 8", &ean8},
+                                                    {1440, " CODE 39", &code39},
+                                                    {1450, " CODE 93", &code93},
+                                                    {1430, " CODABAR", &codabar},
+                                                    {1460, " CODE 2/5", &code25},
+                                                    {1470, " CODE 128", &code128},
+                                                    {616, " UPC A", &upc_a},
+                                                    {617, " UPC E", &upc_e}}};
+
+struct BarcodePicker {
+    int tab;
+    std::array<BarcodePage, tabs.size()> pages = {};
+    std::array<HWND, tabs.size()> windows = {};
+};
+
+static constexpr DialogLook look = {.position_key = "BarcodeDialog", .title = txt::barcode_32642};
+
+static int first_tab(int command)
+{
+    const auto tab = std::ranges::find(tabs, command, &PickerTab::command);
+    if (tab != tabs.end())
+        return static_cast<int>(tab - tabs.begin());
+    const int last = ini_read_int("Barcode", "default");
+    return last > 0 && last < static_cast<int>(tabs.size()) ? last : 0;
+}
+
+static void create_pages(HWND dialog, BarcodePicker& picker)
+{
+    std::array<const char*, tabs.size()> captions;
+    std::ranges::transform(tabs, captions.begin(), &PickerTab::caption);
+    HWND control = tabs_create(dialog, id_tabs, captions);
+    const RECT area = tabs_page_area(control);
+    const HINSTANCE instance = GetModuleHandleA(nullptr);
+    for (size_t i = 0; i < tabs.size(); ++i) {
+        BarcodePage& page = picker.pages[i];
+        page.kind = tabs[i].kind;
+        picker.windows[i] = page.kind ? CreateDialogParamA(instance, "XBarc", control, BarcodeDialogProc,
+                                                           reinterpret_cast<LPARAM>(&page))
+                                      : CreateDialogParamA(instance, "XPDF417", control, Pdf417PageProc, 0);
+        SetWindowPos(picker.windows[i], HWND_TOP, area.left, area.top, width_of(area), height_of(area), 0);
+    }
+    tabs_activate(control, picker.tab);
+}
+
+static INT_PTR CALLBACK BarcodeTabDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        create_pages(dialog, dialog_record<BarcodePicker>(dialog));
+        return FALSE;  // the page has the focus
+    }
+    if (message != tab_left && message != tab_activated && message != WM_COMMAND)
+        return FALSE;
+
+    auto& picker = dialog_record<BarcodePicker>(dialog);
+    switch (message) {
+    case tab_left:
+        ShowWindow(picker.windows[wparam], SW_HIDE);
+        return TRUE;
+    case tab_activated:
+        picker.tab = static_cast<int>(wparam);
+        ShowWindow(picker.windows[wparam], SW_SHOW);
+        SetFocus(GetDlgItem(picker.windows[wparam], id_text));
+        return TRUE;
+    case WM_COMMAND:
+        if (LOWORD(wparam) == IDOK)  // Enter in a field of the page
+            SendMessageA(picker.windows[picker.tab], WM_COMMAND, IDOK, 0);
+        else if (LOWORD(wparam) == IDCANCEL)
+            EndDialog(dialog, static_cast<int>(PickerResult::closed));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void bc_end_picker(HWND page, PickerResult result) { EndDialog(GetParent(GetParent(page)), static_cast<int>(result)); }
+
+void bc_show_type_picker(HWND owner, int command)
+{
+    BarcodePicker picker = {.tab = first_tab(command)};
+    const INT_PTR result = run_dialog(owner, "TABBARC", BarcodeTabDialogProc, &picker);
+    ini_write("Barcode", "default", picker.tab);
+    const BarcodePageKind* kind = tabs[picker.tab].kind;
+    if (result == static_cast<int>(PickerResult::series_wanted) && kind)
+        ser_show_series_sheet(owner, SeriesPage::barcode, kind->symbology);
+}

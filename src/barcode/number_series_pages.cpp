@@ -1,0 +1,208 @@
+#include <windows.h>
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "barcode/check_characters.h"
+#include "barcode/series_fields.h"
+#include "barcode/series_maker.h"
+#include "barcode/series_number.h"
+#include "barcode/series_pages.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+// The pages for running numbers, as text and as barcode.
+
+static constexpr int id_first = 100, id_step = 101, id_count = 102, id_last = 103, id_prefix = 104, id_suffix = 105,
+                     id_show_text = 300, id_check = 301;
+
+static constexpr DialogControl number_controls[] = {{200, txt::startcode},    {201, txt::delta},
+                                                    {202, txt::anzahl_16600}, {203, txt::endwert},
+                                                    {204, txt::praefix},      {205, txt::suffix}};
+static constexpr DialogLook number_look = {.position_key = "SerienDialog",
+                                           .banner = txt::serien,
+                                           .help_page = "Laufende_Nummer_genrieren.htm",
+                                           .movie = "IM040601.SCM",
+                                           .controls = number_controls};
+
+static constexpr DialogControl barcode_controls[] = {
+    {200, txt::startcode},      {201, txt::delta},  {202, txt::anzahl_16600},  {203, txt::endwert},
+    {204, txt::praefix},        {205, txt::suffix}, {500, txt::barcode_32452}, {id_show_text, txt::klartext},
+    {id_check, txt::pruefsumme}};
+static constexpr DialogLook barcode_look = {.position_key = "SerienDialog",
+                                            .banner = txt::barcode_32642,
+                                            .help_page = "Barcodeserie.htm",
+                                            .movie = "IM040601.SCM",
+                                            .controls = barcode_controls};
+
+// ---- What both have
+
+static const ElementRecord* replaced_element(const SeriesSheet& sheet)
+{
+    return sheet.replaced ? &g_open.document.elements()[*sheet.replaced] : nullptr;
+}
+
+static void show_series(HWND page, const ElementRecord* element)
+{
+    const bool is_series = element && element->kind == ElementKind::running_number;
+    ui_set_text(page, id_prefix, is_series ? element->prefix : std::string());
+    ui_set_text(page, id_suffix, is_series ? element->text2 : std::string());
+    ser_show_fields(page, {.first = !element    ? std::string()
+                                    : is_series ? element->source
+                                                : element->text,
+                           .step = is_series && element->series_step ? element->series_step : 1,
+                           .count = is_series && element->series_count ? element->series_count : ser_labels_left()});
+}
+
+static bool make_series(HWND page, NumberSeriesRequest request)
+{
+    const auto fields = ser_read_fields(page);
+    if (!fields)
+        return false;
+    request.first = fields->first;
+    request.step = fields->step;
+    request.count = fields->count;
+    request.prefix = ui_get_text(page, id_prefix);
+    request.suffix = ui_get_text(page, id_suffix);
+    return ser_make_number_series(page, request, dialog_record<SeriesSheet>(page).replaced);
+}
+
+static void limit_fields(HWND page, size_t digits)
+{
+    SendDlgItemMessageA(page, id_first, EM_LIMITTEXT, digits, 0);
+    SendDlgItemMessageA(page, id_last, EM_LIMITTEXT, digits, 0);
+    SendDlgItemMessageA(page, id_step, EM_LIMITTEXT, 6, 0);
+    SendDlgItemMessageA(page, id_count, EM_LIMITTEXT, 5, 0);
+    SendDlgItemMessageA(page, id_prefix, EM_LIMITTEXT, 200, 0);
+    SendDlgItemMessageA(page, id_suffix, EM_LIMITTEXT, 200, 0);
+}
+
+// Notices of the sheet; only the page seen last makes its series.
+static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
+{
+    auto& sheet = dialog_record<SeriesSheet>(page);
+    if (notice.code == static_cast<UINT>(PSN_KILLACTIVE))
+        sheet.last_page = page;
+    if (notice.code == static_cast<UINT>(PSN_APPLY))
+        return sheet_answer(page, notice, sheet.last_page != page || make(page));
+    return FALSE;
+}
+
+// ---- Running number as text
+
+static bool make_number(HWND page) { return make_series(page, {.type = series_text}); }
+
+INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, number_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        limit_fields(page, longest_series_number);
+        show_series(page, replaced_element(dialog_record<SeriesSheet>(page)));
+        return TRUE;
+    }
+    if (message == WM_NOTIFY)
+        return on_sheet(page, *reinterpret_cast<const NMHDR*>(lparam), make_number);
+    if (message == WM_COMMAND && HIWORD(wparam) == EN_KILLFOCUS)
+        ser_on_field_left(page, LOWORD(wparam));
+    return FALSE;
+}
+
+// ---- Barcodes
+
+static int chosen_type(HWND page)
+{
+    int type = series_ean8;
+    while (type < series_codabar && !ui_is_checked(page, type))
+        ++type;
+    return type;
+}
+
+static std::string_view characters_of(int type)
+{
+    switch (type) {
+    case series_code39:
+    case series_code93:
+        return code39_characters;
+    case series_codabar:
+        return codabar_characters.substr(0, 16);
+    default:
+        return code128_characters;
+    }
+}
+
+static void show_type(HWND page, int type)
+{
+    CheckRadioButton(page, series_ean8, series_codabar, type);
+    const bool fixed = ser_has_fixed_digits(type), has_choice = type == series_code39 || type == series_codabar;
+    limit_fields(page, type == series_ean8 ? 7 : type == series_ean13 ? 12 : 9);
+    ui_enable(page, id_prefix, !fixed);
+    ui_enable(page, id_suffix, !fixed);
+    ui_enable(page, id_last, type != series_ean13);
+    ui_enable(page, id_check, has_choice);
+}
+
+static void choose_type(HWND page, int type)
+{
+    show_type(page, type);
+    for (const int field : {id_first, id_last, id_prefix, id_suffix})
+        ui_set_text(page, field, "");
+    ui_set_checked(page, id_show_text, true);
+    ui_set_checked(page, id_check, true);
+}
+
+static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
+{
+    const ElementRecord* element = replaced_element(sheet);
+    const bool is_barcode = element && element->kind == ElementKind::running_number && element->sub_kind != series_text;
+    choose_type(page, is_barcode ? element->sub_kind : sheet.first_type);
+    if (is_barcode) {
+        ui_set_checked(page, id_show_text, element->shows_barcode_text());
+        ui_set_checked(page, id_check, element->has_check_digit());
+    }
+    show_series(page, element);
+}
+
+// Prefix and suffix become bars too.
+static bool has_strange_characters(HWND page, int field)
+{
+    if (ui_get_text(page, field).find_first_not_of(characters_of(chosen_type(page))) == std::string::npos)
+        return false;
+    MessageBeep(0);
+    ui_focus(page, field);
+    return true;
+}
+
+static bool make_barcode(HWND page)
+{
+    if (has_strange_characters(page, id_prefix) || has_strange_characters(page, id_suffix))
+        return false;
+    return make_series(page, {.type = chosen_type(page),
+                              .show_text = ui_is_checked(page, id_show_text),
+                              .check_digit = ui_is_checked(page, id_check)});
+}
+
+INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, barcode_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up_barcode_page(page, dialog_record<SeriesSheet>(page));
+        return TRUE;
+    }
+    if (message == WM_NOTIFY)
+        return on_sheet(page, *reinterpret_cast<const NMHDR*>(lparam), make_barcode);
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam), notice = HIWORD(wparam);
+    if (control >= series_ean8 && control <= series_codabar && notice == BN_CLICKED)
+        choose_type(page, control);
+    else if (notice == EN_KILLFOCUS && (control == id_prefix || control == id_suffix))
+        has_strange_characters(page, control);
+    else if (notice == EN_KILLFOCUS)
+        ser_on_field_left(page, control);
+    return FALSE;
+}

@@ -1,0 +1,133 @@
+#include "barcode/barcode_page.h"
+#include "barcode/pdf417_element.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_text = 100, id_from_text = 1013, id_from_file = 1014, id_browse = 1015, id_file = 1016,
+                     id_rows = 1026, id_columns = 1027, id_binary = 1030;
+static constexpr int least_rows = 3, most_rows = 90, most_columns = 30;
+
+static constexpr DialogControl controls[] = {{300, txt::reihen},
+                                             {301, txt::spalten},
+                                             {id_binary, txt::binary},
+                                             {500, txt::eingabe},
+                                             {id_from_text, txt::text_10160},
+                                             {id_from_file, txt::datei_7810},
+                                             {id_browse, txt::durchsuchen_32230},
+                                             {IDOK, txt::uebernehmen_32658},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.banner_text = "PDF417",
+                                    .banner_control = 556,
+                                    .help_page = "PDF_417.htm",
+                                    .movie = "ID040801.SCM",
+                                    .controls = controls};
+
+static void fill_numbers(HWND page, int control, int first, int last, int chosen)
+{
+    SendDlgItemMessageA(page, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>("Auto"));
+    for (int number = first; number <= last; ++number)
+        SendDlgItemMessageA(page, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(number).c_str()));
+    SendDlgItemMessageA(page, control, CB_SETCURSEL, chosen == 0 ? 0 : chosen - first + 1, 0);
+}
+
+static std::optional<int> selected_symbol()
+{
+    if (g_open.selection.size() != 1)
+        return std::nullopt;
+    const bool is_pdf417 = g_open.document.elements()[g_open.selection[0]].kind == ElementKind::pdf417;
+    return is_pdf417 ? std::optional(g_open.selection[0]) : std::nullopt;
+}
+
+// The texts of the selected elements, one a line; those that do not fit any more are left out.
+static std::string selected_texts()
+{
+    std::string all;
+    for (const int index : g_open.selection) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        if (element.kind == ElementKind::text && all.size() + element.text.size() + 2 < max_pdf417_length)
+            all += element.text + "\r\n";
+    }
+    return all;
+}
+
+static void choose_source(HWND page, bool is_file)
+{
+    ui_set_checked(page, id_from_text, !is_file);
+    ui_set_checked(page, id_from_file, is_file);
+    ui_enable(page, id_text, !is_file);
+    ui_enable(page, id_file, is_file);
+    ui_enable(page, id_browse, is_file);
+}
+
+static void set_up(HWND page)
+{
+    Pdf417Request request = {.text = selected_texts()};
+    if (const auto selected = selected_symbol())
+        request = bc_pdf417_request_of(g_open.document.elements()[*selected]);
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_pdf417_length - 1, 0);
+    SendDlgItemMessageA(page, id_file, EM_LIMITTEXT, MAX_PATH - 1, 0);
+    ui_set_text(page, request.is_file ? id_file : id_text, request.text);
+    ui_set_checked(page, id_binary, request.binary);
+    fill_numbers(page, id_rows, least_rows, most_rows, request.rows);
+    fill_numbers(page, id_columns, 1, most_columns, request.columns);
+    choose_source(page, request.is_file);
+}
+
+static void browse(HWND page)
+{
+    const std::string current = ui_get_text(page, id_file);
+    FileChoice choice = {.title = {}, .filter = "All Files (*.*)|*.*|", .folder = {}, .name = {}, .extension = {}};
+    if (folder_exists(current)) {
+        choice.folder = current;
+    } else if (file_exists(current)) {
+        choice.folder = app_get_folder(current);
+        choice.name = app_get_file_name(current);
+    }
+    if (const auto path = ui_choose_open_file(page, choice))
+        ui_set_text(page, id_file, *path);
+}
+
+static void make_symbol(HWND page)
+{
+    auto chosen = [=](int control) { return atoi(ui_get_text(page, control).c_str()); };  // "Auto" is 0
+    const bool is_file = ui_is_checked(page, id_from_file);
+    const Pdf417Request request = {.text = ui_get_text(page, is_file ? id_file : id_text),
+                                   .is_file = is_file,
+                                   .rows = chosen(id_rows),
+                                   .columns = chosen(id_columns),
+                                   .binary = ui_is_checked(page, id_binary)};
+    if (bc_make_pdf417_element(page, request, selected_symbol()))
+        bc_end_picker(page, PickerResult::made);
+}
+
+INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up(page);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_from_text:
+    case id_from_file:
+        choose_source(page, LOWORD(wparam) == id_from_file);
+        return TRUE;
+    case id_browse:
+        browse(page);
+        return TRUE;
+    case IDOK:
+        make_symbol(page);
+        return TRUE;
+    case IDCANCEL:
+        bc_end_picker(page, PickerResult::closed);
+        return TRUE;
+    }
+    return FALSE;
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+// The fields 100 "Startcode", 101 "Delta", 102 "Anzahl" and 103 "Endwert", of which the last follows the others and the
+// other way round.
+struct SeriesFields {
+    std::string first;
+    int step = 1, count = 1;
+};
+
+void ser_show_fields(HWND dialog, const SeriesFields& fields);
+void ser_on_field_left(HWND dialog, int control);  // on EN_KILLFOCUS
+// Nothing, with a beep and the focus in the field, when one cannot be right.
+std::optional<SeriesFields> ser_read_fields(HWND dialog);

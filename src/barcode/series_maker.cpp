@@ -1,0 +1,157 @@
+#include "barcode/series_maker.h"
+
+#include "barcode/barcode_element.h"
+#include "barcode/barcode_maker.h"
+#include "barcode/check_characters.h"
+#include "canvas/new_element.h"
+#include "doc/open_document.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "text/new_text.h"
+#include "text/text_metrics.h"
+#include "ui/questions.h"
+
+static int complaint_about_digits(int type)
+{
+    return type == series_ean8    ? txt::barcode_ean_8_ist_7_stellig
+           : type == series_ean13 ? txt::barcode_ean_13_ist_12_stellig
+                                  : txt::barcode_code_2_5_braucht_eine_gerade;
+}
+
+static size_t digits_wanted(int type)  // 0 = as many as there are
+{
+    switch (type) {
+    case series_ean8:
+        return 7;
+    case series_ean13:
+        return 12;
+    case series_arc_mixed4:
+        return 4;
+    case series_arc_mixed6:
+        return 6;
+    default:
+        return 0;
+    }
+}
+
+static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
+{
+    const bool was_barcode = element.kind == ElementKind::running_number && ser_symbology(element.sub_kind);
+    element.kind = ElementKind::running_number;
+    element.sub_kind = static_cast<int16_t>(request.type);
+    element.prefix = request.prefix;
+    element.text2 = request.suffix;
+    element.source = request.first;
+    element.text = request.prefix + request.first + request.suffix;
+    element.series_count = static_cast<int16_t>(request.count);
+    element.series_step = static_cast<int16_t>(request.step);
+    if (request.type != series_text) {
+        element.underline = request.show_text;
+        element.strike_out = request.check_digit;
+        element.italic = request.type == series_code128;  // its start character is not printed
+        element.angle = static_cast<int16_t>(element.angle / 90 * 90);
+    } else if (was_barcode) {
+        element.underline = element.strike_out = element.italic = 0;
+    }
+    return element;
+}
+
+static bool lies_on_label(const Scene& scene, const ElementRecord& element)
+{
+    const RECT box = geo_get_element_screen_box(scene, element);
+    return box.left >= 0 && box.top >= 0 && box.right <= scene.view.shown_width_px() &&
+           box.bottom <= scene.view.shown_height_px();
+}
+
+// What is wrong with the first and the last number of a series as the label shows them; 0 = nothing
+static int complaint(const Scene& scene, const ElementRecord& first)
+{
+    ElementRecord last = first;
+    ser_advance_element(last, first.series_count - 1);
+    const bool is_barcode = first.sub_kind != series_text;
+    for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
+        const size_t wanted = digits_wanted(first.sub_kind);
+        if (ser_has_fixed_digits(first.sub_kind) &&
+            (!bc_is_digits(element->source) || element->source.size() != (wanted ? wanted : first.source.size())))
+            return complaint_about_digits(first.sub_kind);
+        if (is_barcode && !bc_element_symbol(*element))
+            return txt::kann_bitmap_nicht_erzeugen;
+        if (!lies_on_label(scene, *element))
+            return txt::texte_passen_nicht_auf_die;
+    }
+    return 0;
+}
+
+static void place_new_text(const Scene& scene, ElementRecord& element)
+{
+    const LabelPoint place = canvas_new_element_place();
+    element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
+    geo_place_rotated(scene, element);
+}
+
+static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
+{
+    if (before.kind != ElementKind::running_number || !ser_symbology(before.sub_kind))
+        return false;
+    return (before.sub_kind == element.sub_kind && before.text.size() == element.text.size()) ||
+           ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
+}
+
+bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
+{
+    const Scene scene = g_open.scene();
+    const ElementRecord before = replaced ? g_open.document.elements()[*replaced] : text_new_element("");
+    ElementRecord element = with_number(request, before);
+    if (request.type == series_text) {
+        if (!replaced)
+            place_new_text(scene, element);
+    } else if (!replaced) {
+        bc_place_new_element(scene, element, 0);
+    } else if (!keeps_size(owner, before, element)) {
+        bc_size_element(scene, element, 0);
+    }
+    if (const int text = complaint(scene, element)) {
+        ui_error(owner, text);
+        return false;
+    }
+
+    const bool had_copies = before.kind == ElementKind::running_number;
+    if (!had_copies)
+        element.link_number = ser_free_link_number(g_open.document);
+    if (replaced)
+        canvas_change_element(*replaced, std::move(element));
+    else if (!canvas_insert_element(std::move(element)))
+        return false;
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    g_document_events.repaint();
+    return true;
+}
+
+bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
+{
+    const Scene scene = g_open.scene();
+    const TextList& texts = ser_text_list(kind, list);
+    ElementRecord element = text_new_element(ser_build_placeholder(texts, alignment));
+    element.kind = kind;
+    element.sub_kind = static_cast<int16_t>(list);
+    element.series_count = static_cast<int16_t>(texts.texts.size());
+    element.underline = element.strike_out = 0;
+    element.ref_a = alignment;
+    element.set_state(state_centred, alignment == series_centred);
+    element.set_state(state_centred_vertically, alignment == series_centred && !scene.view.is_upright());
+    place_new_text(scene, element);
+
+    ElementRecord widest = element;
+    widest.text = ser_widest_text(element);
+    element.ref_b = static_cast<int16_t>(geo_measure_char_advances(scene, widest));
+    element.link_number = ser_free_link_number(g_open.document);
+    if (!canvas_insert_element(std::move(element)))
+        return false;
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    g_document_events.repaint();
+    return true;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "barcode/series.h"
+#include "barcode/series_type.h"
+
+// What a user says of a running number or a barcode series.
+struct NumberSeriesRequest {
+    int type = series_text;
+    std::string first = {};  // digits, with zeros in front
+    std::string prefix = {}, suffix = {};
+    int step = 1, count = 1;
+    bool show_text = true, check_digit = true;  // barcodes
+};
+
+// Puts the series on the open label and on those that follow it on the sheet. It takes the place and look of an element
+// that it replaces. False: nothing has changed, and the user was told why.
+bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced = {});
+
+// The same for a list of months (ElementKind::month_series) or of a register.
+bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment);

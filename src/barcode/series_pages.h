@@ -1,0 +1,21 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "barcode/series_type.h"
+
+// The pages of the series sheet share this. Only the page that the user saw last acts when he accepts.
+struct SeriesSheet {
+    std::optional<int> replaced = {};  // element that becomes the series
+    int first_type = series_ean13;
+    HWND last_page = nullptr;
+};
+
+INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+INT_PTR CALLBACK MonthSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+INT_PTR CALLBACK RegisterSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);
+
+int ser_labels_left();  // from the current label to the end of the sheet

@@ -1,0 +1,68 @@
+#include "barcode/series_sheet.h"
+
+#include "barcode/check_characters.h"
+#include "barcode/series_pages.h"
+#include "canvas/canvas_state.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/property_sheet.h"
+
+static constexpr SheetPage pages[] = {{"SERIAL_ZAHL", txt::laufende_nummer, SerialZahlPageProc},
+                                      {"SERIAL_BARCODE", txt::laufender_barcode, SerialBarcodePageProc},
+                                      {"MonthSer", txt::monatsserien, MonthSerPageProc},
+                                      {"RegisterSer", txt::registerserien, RegisterSerPageProc}};
+
+int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) - g_open.document.current_label; }
+
+// Finds the element that the series takes the place of: the selected one, or the text being typed. False when the user
+// was told that there is none to be had.
+static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
+{
+    const Elements& elements = g_open.document.elements();
+    const bool selected = !g_open.selection.empty();
+    const int index = selected ? g_open.selection.front() : g_open.current_element;
+    if (!selected && (!g_canvas.caret_shown || index >= static_cast<int>(elements.size())))
+        return true;
+
+    const ElementRecord& element = elements[index];
+    const bool for_numbers = first_page == SeriesPage::number || first_page == SeriesPage::barcode;
+    const bool is_number = element.kind == ElementKind::running_number, is_text = element.kind == ElementKind::text;
+    if (selected && (!for_numbers || (!is_number && !is_text))) {
+        ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);
+        return false;
+    }
+    const bool is_new_text = !selected && is_text && element.text.empty();
+    if (is_number || is_new_text || (is_text && bc_is_digits(element.text)))
+        sheet.replaced = index;
+    else if (selected || first_page == SeriesPage::number) {
+        ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
+        return false;
+    }
+    return true;
+}
+
+static int type_of(Symbology symbology)
+{
+    for (int type = series_ean8; type <= series_codabar; ++type)
+        if (ser_symbology(type) == symbology)
+            return type;
+    return series_code93;
+}
+
+void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_symbology)
+{
+    if (g_open.selection.size() > 1)
+        return;
+    if (g_open.document.current_part >= 0) {  // parts of a label do not repeat
+        ui_message(owner, txt::diese_funktion_wird_fuer_dieses_32508);
+        return;
+    }
+    SeriesSheet sheet = {.first_type = type_of(first_symbology)};
+    if (!find_replaced(sheet, first_page))
+        return;
+    const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].sub_kind > series_text;
+    if (is_barcode && first_page == SeriesPage::number)
+        first_page = SeriesPage::barcode;
+    run_sheet(owner, txt::serien, pages, static_cast<int>(first_page), true, &sheet);
+    g_document_events.leave_tool_mode();
+}

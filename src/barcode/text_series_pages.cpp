@@ -1,0 +1,114 @@
+#include <windows.h>
+#include <commctrl.h>
+
+#include "barcode/series_maker.h"
+#include "barcode/series_pages.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+// The pages for months and for registers: a list of texts, and how they stand on the label.
+
+static constexpr int id_list = 100, id_preview = 200, id_sheets = 300, id_left = 500, id_centred = 501, id_right = 502;
+
+static constexpr DialogControl controls[] = {{111, txt::inhalt_32698},
+                                             {403, txt::ausrichtung_19400},
+                                             {id_left, txt::links},
+                                             {id_centred, txt::mittig},
+                                             {id_right, txt::rechts}};
+
+struct TextSeriesKind {
+    ElementKind kind;
+    DialogLook look;
+};
+static constexpr TextSeriesKind months = {ElementKind::month_series,
+                                          {.position_key = "SerienDialog",
+                                           .banner = txt::monat_serien,
+                                           .help_page = "Monatsserien.htm",
+                                           .movie = "IM040603.SCM",
+                                           .controls = controls}};
+static constexpr TextSeriesKind registers = {ElementKind::register_series,
+                                             {.position_key = "SerienDialog",
+                                              .banner = txt::registerserien,
+                                              .help_page = "Registerserien.htm",
+                                              .movie = "IM040604.SCM",
+                                              .controls = controls}};
+
+static int chosen_list(HWND page) { return static_cast<int>(SendDlgItemMessageA(page, id_list, CB_GETCURSEL, 0, 0)); }
+
+// The first texts and the last
+static std::string preview(const std::vector<std::string>& texts)
+{
+    constexpr size_t most = 8;
+    std::string lines;
+    for (size_t i = 0; i + 1 < texts.size() && i < most - 1; ++i)
+        lines += texts[i] + "\n";
+    return lines + (texts.size() > most ? "...\n" : "") + texts.back();
+}
+
+static void show_list(HWND page, ElementKind kind)
+{
+    const std::vector<std::string>& texts = ser_text_list(kind, chosen_list(page)).texts;
+    const int labels = static_cast<int>(g_open.document.labels.size());
+    const int sheets = (g_open.document.current_label + static_cast<int>(texts.size()) + labels - 1) / labels;
+    ui_set_text(page, id_sheets, ui_string(txt::anzahl_benoetigter_druckbogen) + std::to_string(sheets));
+    ui_set_text(page, id_preview, preview(texts));
+}
+
+static void set_up(HWND page, ElementKind kind)
+{
+    int number = 0;
+    for (const TextList& list : kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists()) {
+        const std::string row = std::to_string(++number) + " - " + list.heading;
+        SendDlgItemMessageA(page, id_list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+    }
+    SendDlgItemMessageA(page, id_list, CB_SETCURSEL, 0, 0);
+    ui_set_checked(page, id_left, true);
+    show_list(page, kind);
+}
+
+static bool make_series(HWND page, ElementKind kind)
+{
+    if (!g_open.selection.empty()) {  // there is nothing that a list of texts could replace
+        ui_message(page, txt::diese_funktion_wird_fuer_dieses_32508);
+        return false;
+    }
+    const SeriesAlignment alignment = ui_is_checked(page, id_centred) ? series_centred
+                                      : ui_is_checked(page, id_right) ? series_right
+                                                                      : series_left;
+    return ser_make_text_series(kind, chosen_list(page), alignment);
+}
+
+static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, series.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up(page, series.kind);
+        return TRUE;
+    }
+    if (message == WM_COMMAND && LOWORD(wparam) == id_list && HIWORD(wparam) == CBN_SELCHANGE)
+        show_list(page, series.kind);
+    if (message != WM_NOTIFY)
+        return FALSE;
+
+    const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+    auto& sheet = dialog_record<SeriesSheet>(page);
+    if (notice.code == static_cast<UINT>(PSN_KILLACTIVE))
+        sheet.last_page = page;
+    if (notice.code == static_cast<UINT>(PSN_APPLY))
+        return sheet_answer(page, notice, sheet.last_page != page || make_series(page, series.kind));
+    return FALSE;
+}
+
+INT_PTR CALLBACK MonthSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return text_series_page(page, months, message, wparam, lparam);
+}
+
+INT_PTR CALLBACK RegisterSerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return text_series_page(page, registers, message, wparam, lparam);
+}

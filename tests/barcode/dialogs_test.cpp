@@ -1,0 +1,200 @@
+#include <gtest/gtest.h>
+
+#include "barcode/barcode_element.h"
+#include "barcode/barcode_picker.h"
+#include "barcode/series.h"
+#include "barcode/series_sheet.h"
+#include "barcode/series_type.h"
+#include "canvas/canvas_state.h"
+#include "dialog_layout.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "program.h"
+#include "render/orientation.h"
+#include "text/text_metrics.h"
+#include "ui.h"
+
+// A sheet of twelve labels of 100 x 60 mm lies open.
+class BarcodeDialogs : public testing::Test {
+protected:
+    BarcodeDialogs()
+    {
+        SheetFormat format;
+        format.code = "xx";
+        format.label_width = 100, format.label_height = 60;
+        format.columns = 2, format.rows = 6;
+        g_open = {};
+        g_open.document = doc_new_on_format(format, 1);
+        geo_apply_label_size(g_open.document, g_open.view);
+        text_measure_default_font("xx", 1);
+    }
+    ~BarcodeDialogs() { undo_clear_all(); }
+
+    static const Elements& elements() { return g_open.document.elements(); }
+
+    TestFolder folder_;
+    Answers user_;
+};
+
+static HWND visible_page(HWND dialog)
+{
+    HWND found = nullptr;
+    EnumChildWindows(
+        dialog,
+        [](HWND window, LPARAM result) CALLBACK -> BOOL {
+            char name[16];
+            GetClassNameA(window, name, sizeof name);
+            if (std::string("#32770") != name || !IsWindowVisible(window))
+                return TRUE;
+            *reinterpret_cast<HWND*>(result) = window;
+            return FALSE;
+        },
+        reinterpret_cast<LPARAM>(&found));
+    return found;
+}
+
+using Fields = std::vector<std::pair<int, const char*>>;
+
+// Fills in fields of the page that is shown, clicks its buttons and then one of the dialog.
+static UiScript::Step fill_in_page(Fields fields, std::vector<int> clicks, int button)
+{
+    return [=](HWND dialog) {
+        HWND page = visible_page(dialog);
+        for (const int control : clicks)
+            SendDlgItemMessageA(page, control, BM_CLICK, 0, 0);
+        for (const auto& [control, text] : fields) {
+            SetFocus(GetDlgItem(page, control));
+            SetDlgItemTextA(page, control, text);
+        }
+        press(GetDlgItem(dialog, button) ? dialog : page, button);
+        return true;
+    };
+}
+
+static std::string field(HWND page, int control)
+{
+    char text[64];
+    GetDlgItemTextA(page, control, text, sizeof text);
+    return text;
+}
+
+TEST_F(BarcodeDialogs, AreWellLaidOut)
+{
+    for (const int command : {560, 1410, 1420, 1430, 1440, 1450, 1460, 1470, 616, 617}) {
+        UiScript look({[=](HWND dialog) {
+            EXPECT_EQ(dialog_layout::faults(visible_page(dialog)), std::vector<std::string>()) << command;
+            press(dialog, IDCANCEL);
+            return true;
+        }});
+        bc_show_type_picker(nullptr, command);
+    }
+    for (const SeriesPage page : {SeriesPage::number, SeriesPage::barcode, SeriesPage::month, SeriesPage::registers}) {
+        UiScript look({[](HWND dialog) {
+            EXPECT_EQ(dialog_layout::faults(visible_page(dialog)), std::vector<std::string>());
+            press(dialog, IDCANCEL);
+            return true;
+        }});
+        ser_show_series_sheet(nullptr, page);
+    }
+    EXPECT_TRUE(elements().empty());
+}
+
+TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
+{
+    {
+        UiScript user({fill_in_page({{100, "40063813339"}}, {}, IDOK),
+                       fill_in_page({{100, "400638133393"}, {444, "12345"}}, {333}, IDOK)});
+        bc_show_type_picker(nullptr, 1410);
+    }
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].source, "4006381333931");
+    EXPECT_EQ(elements()[0].face_name, "12345");
+    EXPECT_EQ(g_open.selection, std::vector<int>{0});
+
+    // Opened again it is changed in place, and accepting all as it is changes nothing.
+    ElementRecord& barcode = g_open.document.elements()[0];
+    barcode.left = 40, barcode.box_width = 200;
+    const ElementRecord before = barcode;
+    {
+        UiScript user({fill_in_page({}, {}, IDOK)});
+        bc_show_type_picker(nullptr, 1410);
+    }
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_TRUE(elements()[0] == before);
+
+    UiScript user({fill_in_page({{100, "123"}}, {}, IDCANCEL)});
+    bc_show_type_picker(nullptr, 1440);
+    EXPECT_TRUE(elements()[0] == before);
+}
+
+static std::string shown_numbers()
+{
+    std::string all;
+    for (const LabelPosition& label : g_open.document.labels)
+        for (const ElementRecord& element : label.elements)
+            all += ser_shown_text(element) + ";";
+    return all;
+}
+
+TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
+{
+    UiScript user({fill_in_page({{100, "0098"}, {102, "4"}, {104, "Nr. "}}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(shown_numbers(), "Nr. 0098;Nr. 0099;Nr. 0100;Nr. 0101;");
+
+    UiScript again({fill_in_page({{101, "0"}}, {}, IDOK), fill_in_page({{101, "-1"}, {102, "2"}}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(shown_numbers(), "Nr. 0098;Nr. 0097;");
+}
+
+TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
+{
+    UiScript user({[](HWND dialog) {
+        HWND page = visible_page(dialog);
+        auto type = [=](int control, const char* text) {
+            SetFocus(GetDlgItem(page, control));
+            SetDlgItemTextA(page, control, text);
+            SetFocus(GetDlgItem(page, 104));
+        };
+        EXPECT_EQ(field(page, 102), "12");  // all labels of the sheet
+        type(100, "5"), type(101, "2"), type(102, "4");
+        EXPECT_EQ(field(page, 103), "11");
+        type(103, "21");
+        EXPECT_EQ(field(page, 102), "9");
+        type(103, "20");  // no step leads there
+        EXPECT_EQ(field(page, 102), "9");
+        type(100, "10"), type(101, "-3"), type(103, "1");
+        EXPECT_EQ(field(page, 102), "4");
+        press(dialog, IDCANCEL);
+        return true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_TRUE(elements().empty());
+}
+
+TEST_F(BarcodeDialogs, RefuseBarcodeNumbersThatOutgrowTheirDigits)
+{
+    UiScript user({fill_in_page({{100, "9999995"}}, {series_ean8}, IDOK),
+                   fill_in_page({{100, "9999995"}, {102, "5"}}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    EXPECT_EQ(user_.told, std::vector<std::string>{"Barcode EAN 8 ist 7 Stellig + Pr\xFC"
+                                                   "fziffer!"});
+    EXPECT_EQ(shown_numbers(), "9999995;9999996;9999997;9999998;9999999;");
+    for (const LabelPosition& label : g_open.document.labels)
+        for (const ElementRecord& element : label.elements)
+            EXPECT_TRUE(bc_element_symbol(element));
+}
+
+TEST_F(BarcodeDialogs, MakeMonthsInTheMiddle)
+{
+    UiScript user({fill_in_page({}, {501}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::month);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].text, "|<Januar>|");
+    EXPECT_TRUE(elements()[0].has_state(state_centred));
+    EXPECT_EQ(ser_shown_text(g_open.document.labels[11].elements[0]), "Dezember");
+
+    // A month series cannot become a number.
+    ser_show_series_sheet(nullptr, SeriesPage::number);
+    EXPECT_EQ(user_.last(), "Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !");
+}
