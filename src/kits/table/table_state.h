@@ -16,6 +16,7 @@ struct Row {
     int height_px = by_font;
 };
 
+constexpr int line_px = 20;     // by which the columns are scrolled
 constexpr int text_gap_px = 4;  // between a text and the edge of its cell
 
 struct Table {
@@ -86,4 +87,17 @@ enum class EditEnd { confirmed, left, taken_back };
 void end_edit(Table& table, EditEnd how);
 
 void paint_table(Table& table, HDC dc);
+void copy_selection(const Table& table);
+
 bool press_key(Table& table, WPARAM key);  // false: not a key of the table
+void type_character(Table& table, WPARAM character);
+LRESULT wanted_keys(const Table& table, const MSG* key);                         // for WM_GETDLGCODE
+TableCell next_cell(const Table& table, TableCell from, int rows, int columns);  // over what is hidden
+TableCell last_cell(const Table& table);
+
+constexpr UINT_PTR drag_timer = 1;
+void press_mouse(Table& table, POINT point, WPARAM keys, bool twice);
+void drag_mouse(Table& table, POINT point);
+void end_drag(Table& table);
+void turn_wheel(Table& table, int delta);
+void move_scroll_bar(Table& table, int bar, int action);
