@@ -49,8 +49,7 @@ LongWork::LongWork(HWND owner, const UiText& what) : outer_(open_)
     focus_ = GetFocus();
     started_ms_ = clock_ms();
     locked_ = lock_windows();
-    window_ =
-        CreateDialogParamA(GetModuleHandleA(nullptr), "WaitDlg1", owner, procedure, reinterpret_cast<LPARAM>(this));
+    window_ = open_dialog(owner, "WaitDlg1", procedure, this);
     tell(what);
 }
 

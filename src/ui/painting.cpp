@@ -174,7 +174,8 @@ void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
     FillRect(item.hDC, &area, reinterpret_cast<HBRUSH>(background));
     const UniqueRegion round(CreateRoundRectRgn(0, 0, area.right + 1, area.bottom + 1, corner_px, corner_px));
     SelectClipRgn(item.hDC, round.get());
-    paint_gradient(item.hDC, area.right, area.bottom);
+    if (!disabled)  // grey on grey is hard to read
+        paint_gradient(item.hDC, area.right, area.bottom);
     SelectClipRgn(item.hDC, nullptr);
 
     const Selected hollow(item.hDC, GetStockObject(NULL_BRUSH));
