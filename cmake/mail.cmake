@@ -18,3 +18,30 @@ foreach(user Quorvantel_Server files_test app_test)
         target_link_libraries(${user} Postvane)
     endif()
 endforeach()
+
+# ---- Tests
+file(GLOB mail_tests CONFIGURE_DEPENDS tests/mail/*.cpp)
+add_windows_test(mail_test ${mail_tests})
+target_link_libraries(mail_test mail mail_resources)
+
+add_library(mapi_stand_in SHARED tests/mail/stand_ins/mapi32.cpp tests/mail/stand_ins/mapi32.def)
+set_target_properties(mapi_stand_in PROPERTIES PREFIX "" OUTPUT_NAME mapi32
+    RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/stand_ins)
+target_include_directories(mapi_stand_in PRIVATE tests)
+target_link_libraries(mapi_stand_in PRIVATE project_options)
+target_link_options(mapi_stand_in PRIVATE -Wl,--enable-stdcall-fixup)
+add_dependencies(mail_test mapi_stand_in)
+
+add_executable(mail_servers_test tests/mail/servers/servers_test.cpp tests/crash.cpp)
+target_link_libraries(mail_servers_test mail mail_resources GTest::gtest_main)
+add_dependencies(mail_servers_test Postvane)
+add_test(NAME MailServers COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/mail/servers/with_mail_servers.py
+    ${CMAKE_SOURCE_DIR}/tools/winerun $<TARGET_FILE:mail_servers_test>)
+set_tests_properties(MailServers PROPERTIES TIMEOUT 120)
+
+add_executable(mime_parts tests/mail/interchange/mime_parts.cpp tests/crash.cpp)
+target_link_libraries(mime_parts mail mail_resources)
+add_test(NAME MailInterchange COMMAND ${Python3_EXECUTABLE}
+    ${CMAKE_SOURCE_DIR}/tests/mail/interchange/interchange_test.py
+    ${CMAKE_SOURCE_DIR}/tools/winerun $<TARGET_FILE:mime_parts>)
+set_tests_properties(MailInterchange PROPERTIES TIMEOUT 120)

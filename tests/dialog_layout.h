@@ -245,7 +245,8 @@ inline char mnemonic(const Control& control)
 
 inline bool takes_input(const Control& control)
 {
-    if (control.style & WS_DISABLED || control.button_type() == BS_GROUPBOX)
+    constexpr int banner = 555;  // only to look at, even where it is a button
+    if (control.style & WS_DISABLED || control.button_type() == BS_GROUPBOX || control.id == banner)
         return false;
     if (control.is("Edit"))
         return !(control.style & ES_READONLY);

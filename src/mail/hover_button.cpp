@@ -59,7 +59,7 @@ void CHoverButton::draw(const DRAWITEMSTRUCT& item)
     draw_background(item.hDC, item.rcItem);
     draw_border(item.hDC, item.rcItem);
     draw_text(item.hDC, item.rcItem);
-    if (!flat && focused_) {
+    if (focused_) {
         RECT inner = item.rcItem;
         InflateRect(&inner, -3, -3);
         DrawFocusRect(item.hDC, &inner);

@@ -15,12 +15,12 @@
 // Sending through the mail program that the user has chosen (Simple MAPI).
 
 struct MailSystem {
-    UniqueLibrary library;
     LPMAPILOGON logon;
     LPMAPILOGOFF logoff;
     LPMAPISENDMAIL send_mail;
     LPMAPIRESOLVENAME resolve_name;
     LPMAPIFREEBUFFER free_buffer;
+    UniqueLibrary library;
 };
 
 struct MailRecipient {
@@ -46,12 +46,12 @@ static std::optional<MailSystem> load_mail_system(std::span<const char* const> e
     if (!std::all_of(entry_points.begin(), entry_points.end(), entry))
         return std::nullopt;
     return MailSystem{
-        .library = std::move(library),
         .logon = reinterpret_cast<LPMAPILOGON>(entry("MAPILogon")),
         .logoff = reinterpret_cast<LPMAPILOGOFF>(entry("MAPILogoff")),
         .send_mail = reinterpret_cast<LPMAPISENDMAIL>(entry("MAPISendMail")),
         .resolve_name = reinterpret_cast<LPMAPIRESOLVENAME>(entry("MAPIResolveName")),
         .free_buffer = reinterpret_cast<LPMAPIFREEBUFFER>(entry("MAPIFreeBuffer")),
+        .library = std::move(library),
     };
 }
 
