@@ -87,16 +87,6 @@ void CHoverButton::draw_border(HDC dc, const RECT& area)
         DrawEdge(dc, &edge, pressed_ ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT);
 }
 
-static void ui_draw_centered_text(HDC dc, const std::string& text, const RECT& area)
-{
-    RECT block = {0, 0, width_of(area), 0};
-    DrawTextA(dc, text.c_str(), -1, &block, DT_CENTER | DT_WORDBREAK | DT_CALCRECT);
-    const int height = block.bottom;
-    block = area;
-    block.top += (height_of(area) - height) / 2;
-    DrawTextA(dc, text.c_str(), -1, &block, DT_CENTER | DT_WORDBREAK);
-}
-
 void CHoverButton::draw_text(HDC dc, RECT area)
 {
     const std::string caption = ui_get_text(GetParent(window_), GetDlgCtrlID(window_));

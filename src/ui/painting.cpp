@@ -1,14 +1,13 @@
 #include "ui/painting.h"
 
-#include <algorithm>
-#include <cstdint>
 #include <string>
-#include <vector>
 
 #include "strings_main.h"
+#include "ui/shaded_surface.h"
 
 constexpr COLORREF banner_orange = RGB(227, 95, 43), banner_red = RGB(255, 0, 0);
 constexpr COLORREF disabled_grey = RGB(144, 144, 144), focus_pink = RGB(200, 111, 175);
+constexpr int surface_noise = 1;
 
 UniqueFont ui_create_font(const char* face, int height, int weight)
 {
@@ -16,67 +15,14 @@ UniqueFont ui_create_font(const char* face, int height, int weight)
                                   CLIP_DEFAULT_PRECIS, PROOF_QUALITY, VARIABLE_PITCH | FF_ROMAN, face));
 }
 
-// Grain of the painted surfaces. Starts anew for each picture, so that a repaint looks the same.
-class Grain {
-public:
-    int below(int limit) { return static_cast<int>((next() >> 16) % static_cast<uint32_t>(std::max(limit, 1))); }
-
-private:
-    uint32_t next() { return state_ = state_ * 1103515245u + 12345u; }
-    uint32_t state_ = 1;
-};
-
-// 256 greys from light over the colour of buttons to white.
-static DWORD ramp_grey(int index)
-{
-    const int level =
-        index <= 128 ? (240 * (128 - index) + 192 * index) / 128 : (192 * (255 - index) + 255 * (index - 127)) / 128;
-    return static_cast<DWORD>(std::min(level, 255)) * 0x010101u;
-}
-
-static void show_pixels(HDC dc, const PixelBitmap& picture)
-{
-    const MemoryDc memory(dc, picture.bitmap.get());
-    BitBlt(dc, 0, 0, picture.width, picture.height, memory, 0, 0, SRCCOPY);
-}
-
 // ---- Banner
-
-static std::vector<uint8_t> banner_streaks(int width, int height, Grain& grain)
-{
-    std::vector<uint8_t> indexes(static_cast<size_t>(width) * height);
-    auto dot = [&](int x, int y, int value) {
-        if (x >= 0 && x < width && y >= 0 && y < height)
-            indexes[static_cast<size_t>(y) * width + x] = static_cast<uint8_t>(value);
-    };
-    for (int streak = 0; streak < 200; ++streak) {
-        const int x = grain.below(width), y = grain.below(height), value = grain.below(41);
-        const int length = grain.below(std::min(width, height)) / 2;
-        for (int i = 0; i < length; ++i) {
-            dot(x - i, y + i, value);
-            dot(width - x + i, y - i, value);
-        }
-    }
-    return indexes;
-}
 
 static void paint_banner(HDC dc, int width, int height)
 {
-    Grain grain;
-    PixelBitmap picture(width, height);
-    if (!picture.pixels)
-        return;
-    const std::vector<uint8_t> streaks = banner_streaks(width, height, grain);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const int from_bottom = height - 1 - y;
-            const int index = streaks[static_cast<size_t>(y) * width + x] + 106 * from_bottom / height +
-                              106 * (width - x) / width + grain.below(3);
-            picture.pixel(x, y) = ramp_grey(index & 255);
-        }
+    CDibSurface surface = shaded_surface(Shade::banner, surface_noise, width, height);
     for (int x = 0; x < width; ++x)
-        picture.pixel(x, height - 1) = ramp_grey(x % 2 ? 255 : 0);
-    show_pixels(dc, picture);
+        *surface.pixel(x, height - 1) = x % 2 ? 255 : 0;
+    surface.draw(dc, 0, 0);
 }
 
 struct BannerLine {
@@ -132,32 +78,14 @@ void ui_draw_banner_panel(HWND dialog, int control, const UiText& function)
 
 // ---- Buttons
 
-// Lightest at the upper left, the darkest band through the middle.
-static void paint_gradient(HDC dc, int width, int height)
+void ui_draw_centered_text(HDC dc, const std::string& text, const RECT& area)
 {
-    Grain grain;
-    PixelBitmap picture(width, height);
-    if (!picture.pixels)
-        return;
-    auto cubic = [](int value) { return value * value * value / 16384; };
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const int down = cubic(255 * (height - 1 - y) / height - 127);
-            const int across = cubic(255 * (width - x) / width - 127);
-            const int index = std::clamp((down + across) * 127 / 128 + 128, 1, 254) + grain.below(3) - 1;
-            picture.pixel(x, y) = ramp_grey(index);
-        }
-    show_pixels(dc, picture);
-}
-
-static void write_caption(HDC dc, const std::string& caption, const RECT& area)
-{
-    RECT text = {0, 0, width_of(area), 0};
-    DrawTextA(dc, caption.c_str(), -1, &text, DT_CENTER | DT_WORDBREAK | DT_CALCRECT);
-    const int height = text.bottom;
-    text = area;
-    text.top += (height_of(area) - height) / 2;
-    DrawTextA(dc, caption.c_str(), -1, &text, DT_CENTER | DT_WORDBREAK);
+    RECT block = {0, 0, width_of(area), 0};
+    DrawTextA(dc, text.c_str(), -1, &block, DT_CENTER | DT_WORDBREAK | DT_CALCRECT);
+    const int height = block.bottom;
+    block = area;
+    block.top += (height_of(area) - height) / 2;
+    DrawTextA(dc, text.c_str(), -1, &block, DT_CENTER | DT_WORDBREAK);
 }
 
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
@@ -175,7 +103,7 @@ void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
     const UniqueRegion round(CreateRoundRectRgn(0, 0, area.right + 1, area.bottom + 1, corner_px, corner_px));
     SelectClipRgn(item.hDC, round.get());
     if (!disabled)  // grey on grey is hard to read
-        paint_gradient(item.hDC, area.right, area.bottom);
+        shaded_surface(Shade::soft_button, surface_noise, area.right, area.bottom).draw(item.hDC, 0, 0);
     SelectClipRgn(item.hDC, nullptr);
 
     const Selected hollow(item.hDC, GetStockObject(NULL_BRUSH));
@@ -188,7 +116,7 @@ void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
     const Selected font(item.hDC, reinterpret_cast<HFONT>(SendMessageA(item.hwndItem, WM_GETFONT, 0, 0)));
     SetBkMode(item.hDC, TRANSPARENT);
     SetTextColor(item.hDC, disabled ? disabled_grey : RGB(0, 0, 0));
-    write_caption(item.hDC, caption.value, area);
+    ui_draw_centered_text(item.hDC, caption.value, area);
 
     if (item.itemState & ODS_FOCUS) {
         const UniquePen dotted(CreatePen(PS_DOT, 1, focus_pink));

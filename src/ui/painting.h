@@ -8,6 +8,7 @@
 
 UniqueFont ui_create_font(const char* face, int height, int weight);
 void ui_draw_banner_panel(HWND dialog, int control, const UiText& function);
+void ui_draw_centered_text(HDC dc, const std::string& text, const RECT& area);  // in as many lines as it needs
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption);
 
 // Stretch a bitmap of the resources over a window or control; nothing when one of them is missing.
