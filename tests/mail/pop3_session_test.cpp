@@ -144,7 +144,7 @@ TEST(Pop3Session, WindowsMayCancelAWaitingCommand)
     CPop3Session session;
     ASSERT_TRUE(log_in(session, server));
     waiting_session = &session;
-    const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR timer, DWORD) {
+    const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR timer, DWORD) CALLBACK -> void {
         KillTimer(nullptr, timer);
         if (!pop3_retrieve(*waiting_session, 2))
             nested_result = pop3_last_text(*waiting_session);
