@@ -1,0 +1,35 @@
+#include "render/new_element_fit.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/open_document.h"
+#include "program.h"
+#include "render/orientation.h"
+
+TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
+{
+    Answers answers;
+    g_open = {};
+    g_open.document.format.label_width = 100, g_open.document.format.label_height = 70;  // 378 x 264 units
+    geo_apply_label_size(g_open.document, g_open.view);
+
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.angle = 90;
+    picture.size_kept = 1, picture.box_width = 313, picture.box_height = 313;  // 100 units
+    picture.left = 270, picture.top = 10;
+    EXPECT_TRUE(doc_fit_new_element(picture));
+    picture.left = 290;
+    EXPECT_FALSE(doc_fit_new_element(picture));
+    EXPECT_EQ(answers.last(),
+              "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
+              "che !");
+    picture.set_state(state_may_leave_label, true);
+    EXPECT_TRUE(doc_fit_new_element(picture));
+
+    picture.set_state(state_may_leave_label, false);
+    picture.left = 20;
+    g_open.document.work_areas[0] = {true, 0, 30, 0, 200, 200};
+    EXPECT_FALSE(doc_fit_new_element(picture));
+    g_open = {};
+}
