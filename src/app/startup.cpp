@@ -9,6 +9,7 @@
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "render/element_engines.h"
 #include "formats/own_formats.h"
 #include "render/element_engines.h"
 #include "strings_main.h"
@@ -69,6 +70,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
         return 0;
     }
     fmt_load_own_library();
+    start_element_engines();
     start_element_engines();
     app_register_frame_class(instance);
     canvas_register_classes(instance);

@@ -1,5 +1,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
+#include "render/label_painter.h"
 #include "render/centring.h"
 #include "render/label_painter.h"
 #include "support/gdi.h"
