@@ -179,7 +179,7 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
     if (!take_size(element, available(scene, scene.view.is_upright()), magnification))
         return false;
     LabelPoint place = canvas_new_element_place();
-    if (g_canvas.caret_shown)
+    if (canvas_typed_text())
         place = {static_cast<int>(g_canvas.gesture.click.x * scene.view.zoom),
                  static_cast<int>(g_canvas.gesture.click.y * scene.view.zoom)};
     element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);

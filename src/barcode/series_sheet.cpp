@@ -2,7 +2,8 @@
 
 #include "barcode/check_characters.h"
 #include "barcode/series_pages.h"
-#include "canvas/canvas_state.h"
+#include "canvas/new_element.h"
+#include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/property_sheet.h"
@@ -18,13 +19,12 @@ int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) -
 // was told that there is none to be had.
 static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
 {
-    const Elements& elements = g_open.document.elements();
     const bool selected = !g_open.selection.empty();
-    const int index = selected ? g_open.selection.front() : g_open.current_element;
-    if (!selected && (!g_canvas.caret_shown || index >= static_cast<int>(elements.size())))
+    const std::optional<int> index = selected ? g_open.selection.front() : canvas_typed_text();
+    if (!index)
         return true;
 
-    const ElementRecord& element = elements[index];
+    const ElementRecord& element = g_open.document.elements()[*index];
     const bool for_numbers = first_page == SeriesPage::number || first_page == SeriesPage::barcode;
     const bool is_number = element.kind == ElementKind::running_number, is_text = element.kind == ElementKind::text;
     if (selected && (!for_numbers || (!is_number && !is_text))) {

@@ -33,12 +33,21 @@ void canvas_change_element(int index, ElementRecord element)
     select_changed(index);
 }
 
-LabelPoint canvas_new_element_place()
+std::optional<int> canvas_typed_text()
 {
     const Elements& elements = g_open.document.elements();
-    const size_t current = g_open.current_element;
-    if (g_canvas.caret_shown && current < elements.size() && elements[current].kind == ElementKind::text)
-        return {elements[current].left, elements[current].top};
+    const int index = g_open.current_element;
+    const bool typing =
+        g_canvas.caret_shown && index < static_cast<int>(elements.size()) && elements[index].kind == ElementKind::text;
+    return typing ? std::optional(index) : std::nullopt;
+}
+
+LabelPoint canvas_new_element_place()
+{
+    if (const auto typed = canvas_typed_text()) {
+        const ElementRecord& text = g_open.document.elements()[*typed];
+        return {text.left, text.top};
+    }
     const WorkArea& area = g_open.document.work_area();
     return area.defined ? LabelPoint{area.x, area.y} : LabelPoint{1, 1};
 }

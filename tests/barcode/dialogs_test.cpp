@@ -2,6 +2,7 @@
 
 #include "barcode/barcode_element.h"
 #include "barcode/barcode_picker.h"
+#include "barcode/date_elements.h"
 #include "barcode/series.h"
 #include "barcode/series_sheet.h"
 #include "barcode/series_type.h"
@@ -197,4 +198,43 @@ TEST_F(BarcodeDialogs, MakeMonthsInTheMiddle)
     // A month series cannot become a number.
     ser_show_series_sheet(nullptr, SeriesPage::number);
     EXPECT_EQ(user_.last(), "Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !");
+}
+
+static UiScript::Step enter_year(const char* year, int button)
+{
+    return [=](HWND dialog) {
+        EXPECT_EQ(dialog_layout::faults(dialog), std::vector<std::string>());
+        SetDlgItemTextA(dialog, 1162, year);
+        press(dialog, button);
+        return true;
+    };
+}
+
+TEST_F(BarcodeDialogs, AddAndChangeAYear)
+{
+    UiScript user(
+        {enter_year("", IDOK), enter_year("2031", IDOK), enter_year("1999", IDOK), enter_year("5", IDCANCEL)});
+    ser_show_year_dialog(nullptr);
+    EXPECT_TRUE(elements().empty());
+    ser_show_year_dialog(nullptr);
+    ser_show_year_dialog(nullptr);
+    ser_show_year_dialog(nullptr);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].kind, ElementKind::year);
+    EXPECT_EQ(elements()[0].text, "1999");
+}
+
+TEST_F(BarcodeDialogs, ADateStandsBehindTheTextBeingTyped)
+{
+    ser_insert_text_element("Datum: ");
+    g_canvas.caret_shown = true;
+    ser_insert_text_element("24.12.2031");
+    g_canvas.caret_shown = false;
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_GT(elements()[1].left, elements()[0].left + 20);
+    EXPECT_EQ(elements()[1].top, elements()[0].top);
+
+    user_.buttons = {IDNO};
+    EXPECT_FALSE(ser_insert_text_element(std::string(100, 'W')));
+    EXPECT_EQ(elements().size(), 2u);
 }
