@@ -38,7 +38,7 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     if (!run(dialog))
         return std::nullopt;
     choice.filter_index = static_cast<int>(dialog.nFilterIndex);
-    return path.data();
+    return std::string(path.data());
 }
 
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
@@ -64,8 +64,6 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
         return std::nullopt;
     return dialog.rgbResult;
 }
-
-// ---- Folders
 
 static int CALLBACK show_first_folder(HWND dialog, UINT message, LPARAM, LPARAM first)
 {

@@ -9,8 +9,6 @@
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 
-// ---- Fields for numbers
-
 constexpr UINT_PTR number_subclass = 2;
 constexpr char first_checked_code = 20;  // below are Backspace, Tab, Return, Ctrl+C
 
@@ -99,65 +97,4 @@ double ui_get_decimal(HWND dialog, int control) { return decimal_value(ui_get_te
 void ui_set_decimal(HWND dialog, int control, double value, int places)
 {
     ui_set_text(dialog, control, decimal_text(value, places));
-}
-
-// ---- Fields for measures
-
-static std::string measure_text(double units, MeasureUnit unit, bool tenths)
-{
-    switch (unit) {
-    case MeasureUnit::pixel:
-        return decimal_text(static_cast<long long>(units), 0);
-    case MeasureUnit::inch:
-        return decimal_text(units_to_inch(units), 6);
-    case MeasureUnit::mm:
-        break;
-    }
-    return tenths ? decimal_text(units_to_mm(units) + 0.005, 1)
-                  : decimal_text(static_cast<long long>(units_to_mm(units) + 0.5), 0);
-}
-
-static void show_fields(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit, bool tenths)
-{
-    ui_set_text(dialog, fields.first, measure_text(values.first, unit, tenths));
-    if (fields.second > 0)
-        ui_set_text(dialog, fields.second, measure_text(values.second, unit, tenths));
-}
-
-void ui_show_unit_fields(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit)
-{
-    show_fields(dialog, fields, values, unit, false);
-}
-
-void ui_show_unit_fields_1dp(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit)
-{
-    show_fields(dialog, fields, values, unit, true);
-}
-
-static std::optional<double> read_measure(HWND dialog, int control, MeasureUnit unit)
-{
-    const double value = control > 0 ? ui_get_decimal(dialog, control) : 1;
-    if (value < 0) {
-        MessageBeep(0);
-        ui_focus(dialog, control);
-        return std::nullopt;
-    }
-    switch (unit) {
-    case MeasureUnit::mm:
-        return mm_to_units(value);
-    case MeasureUnit::inch:
-        return value * units_per_inch;
-    case MeasureUnit::pixel:
-        break;
-    }
-    return value;
-}
-
-std::optional<UnitPair> ui_read_unit_fields(HWND dialog, FieldPair fields, MeasureUnit unit)
-{
-    const auto first = read_measure(dialog, fields.first, unit);
-    const auto second = first ? read_measure(dialog, fields.second, unit) : std::nullopt;
-    if (!second)
-        return std::nullopt;
-    return UnitPair{*first, *second};
 }

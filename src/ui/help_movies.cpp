@@ -1,0 +1,121 @@
+#include <windows.h>
+#include <shellapi.h>
+
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/help.h"
+
+constexpr const char* player = "scplayer.exe";
+constexpr const char* movie_help = "Die_Videohilfe.htm";
+constexpr const char* first_movie = "IM0103.SCM";  // tells whether a folder holds the movies
+
+static bool start_with_shell(const std::string& program, const std::string& arguments)
+{
+    return reinterpret_cast<INT_PTR>(
+               ShellExecuteA(nullptr, "open", program.c_str(), arguments.c_str(), nullptr, SW_SHOWNORMAL)) > 32;
+}
+bool (*start_program)(const std::string&, const std::string&) = start_with_shell;
+
+bool help_has_movies() { return !ini_read("VideoHilfe", "Path").empty(); }
+
+static bool has_file(HWND owner, const std::string& folder, const std::string& name)
+{
+    if (file_exists(join_path(folder, name)))
+        return true;
+    ui_error(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {name}));
+    return false;
+}
+
+static void start_player(HWND owner, const std::string& movie)
+{
+    if (!start_program(folders.videos + player, "\"" + folders.videos + movie + "\" /H /S /C"))
+        help_show_topic(owner, movie_help);
+}
+
+constexpr int id_folder_label = 101, id_folder = 300, id_browse = 200;
+
+static constexpr DialogControl folder_controls[] = {{id_folder_label, txt::verzeichnis_7900},
+                                                    {id_browse, txt::durchsuchen_32758}};
+static constexpr DialogLook folder_look = {
+    .title = txt::video_hilfe, .help_page = movie_help, .controls = folder_controls};
+
+// The folder typed holds the player and the movie; else the user is told what is missing. An empty field ends movies.
+static bool take_movie_folder(HWND dialog, const std::string& movie)
+{
+    const std::string folder = ui_get_text(dialog, id_folder);
+    const bool complete = folder.empty() || (has_file(dialog, folder, player) && has_file(dialog, folder, movie));
+    if (!complete)
+        return false;
+    ini_write("VideoHilfe", "Path", folder);
+    folders.videos = with_backslash(folder);
+    return true;
+}
+
+static INT_PTR CALLBACK video_folder_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, folder_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        ui_set_text(dialog, id_folder, folders.videos);
+        ui_center_window(dialog);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        if (take_movie_folder(dialog, dialog_record<std::string>(dialog)))
+            EndDialog(dialog, IDOK);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    case id_browse:
+        return ui_browse_folder_to_control(dialog, id_folder), TRUE;
+    }
+    return FALSE;
+}
+
+static bool ask_movie_folder(HWND owner, std::string movie)
+{
+    return run_dialog(owner, "VIDEOHELP", video_folder_proc, &movie) == IDOK && help_has_movies();
+}
+
+bool help_play_video(HWND owner, const char* movie)
+{
+    if (!help_has_movies())
+        return false;
+    const bool has_player = file_exists(folders.videos + player);
+    if (has_player ? has_file(owner, folders.videos, movie) : ask_movie_folder(owner, movie))
+        start_player(owner, movie);
+    return true;
+}
+
+static INT_PTR CALLBACK video_notice_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{id_browse, txt::durchsuchen_32758}};
+    static constexpr DialogLook look = {.title = txt::video_hilfe, .controls = controls};
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return ui_center_window(dialog), TRUE;
+    return message == WM_COMMAND ? EndDialog(dialog, LOWORD(wparam)) : FALSE;
+}
+
+void help_show_video_notice(HWND owner)
+{
+    if (run_dialog(owner, "KomplettVideo", video_notice_proc) == id_browse)
+        ask_movie_folder(owner, first_movie);
+}
+
+bool help_play_intro_video(HWND owner, const char* movie)
+{
+    if (!help_has_movies())
+        help_show_video_notice(owner);
+    return help_play_video(owner, movie);
+}

@@ -1,0 +1,64 @@
+#include <windows.h>
+#include <htmlhelp.h>
+
+#include <utility>
+
+#include "strings_main.h"
+#include "support/clock.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/help.h"
+
+static void open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
+{
+    using HtmlHelpFunction = HWND(WINAPI*)(HWND, LPCSTR, UINT, DWORD_PTR);
+    static const HMODULE viewer = LoadLibraryA("hhctrl.ocx");  // stays: its windows outlive this call
+    const auto show = reinterpret_cast<HtmlHelpFunction>(viewer ? GetProcAddress(viewer, "HtmlHelpA") : nullptr);
+    if (show)
+        show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str()));
+}
+void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
+
+// The viewer refuses pages on file servers, so a program started from one takes a copy on this computer.
+static std::string readable_help_file(const std::string& help_file)
+{
+    if (!folders.program.starts_with('\\'))
+        return help_file;
+    std::string folder = ini_read("CHM", "Path");
+    if (folder.empty() && help_show_remote_help_dialog())
+        folder = ini_read("CHM", "Path");
+    return folder.empty() ? "" : join_path(folder, app_get_file_name(help_file));
+}
+
+// Keys and clicks that came while the page opened: a second F1 must not open it again.
+static void forget_waiting_input()
+{
+    MSG message;
+    while (PeekMessageA(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) ||
+           PeekMessageA(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
+    }
+}
+
+void help_show_topic(HWND owner, const char* page, const std::string& help_file)
+{
+    constexpr uint64_t pause_ms = 1900;
+    static uint64_t last_shown_ms = 0;  // 0 = none in this run
+
+    const std::string& wanted = help_file.empty() ? folders.help_file : help_file;
+    const std::string readable = readable_help_file(wanted);
+    if (readable.empty())
+        return;
+    if (!file_exists(readable)) {
+        ui_message(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {wanted}));
+        return;
+    }
+    if (last_shown_ms && clock_ms() - last_shown_ms < pause_ms)
+        return forget_waiting_input();
+    open_help_page(owner, readable, page);
+    last_shown_ms = clock_ms();
+    SetFocus(owner);
+}
+
+bool help_wanted() { return std::exchange(help_request.page, false); }
