@@ -6,6 +6,9 @@
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "render/element_engines.h"
+#include "render/label_painter.h"
+#include "render/orientation.h"
+#include "support/gdi.h"
 #include "timing.h"
 
 // The largest sheet there is: 1082 labels with a text and a barcode, or a text and a picture
@@ -41,6 +44,18 @@ static Document full_sheet(const std::string& picture)
     return document;
 }
 
+// Every label once, as on the canvas
+static void paint(Document& document)
+{
+    View view;
+    geo_apply_label_size(document, view);
+    const WindowDc screen(nullptr);
+    MemoryDc canvas(screen, view.label_width_px, view.label_height_px);
+    for (document.current_label = 0; document.current_label < max_label_positions; ++document.current_label)
+        draw_label(canvas, {document, view});
+    document.current_label = 0;
+}
+
 TEST(LabelFile, FullSheetSavesAndLoadsQuickly)
 {
     const TestFolder folder;
@@ -50,12 +65,13 @@ TEST(LabelFile, FullSheetSavesAndLoadsQuickly)
     Document document = full_sheet(picture);
     complete_elements(document, path);
 
-    fastest_ms("save 1082 labels", 5, [&] { EXPECT_TRUE(doc_write_label_file(document, path, {})); });
-    fastest_ms("  build the file", 5, [&] { doc_build_label_file(document, {}); });
-    fastest_ms("load 1082 labels", 5, [&] {
+    const double painting = fastest_ms("paint 1082 labels", 5, [&] { paint(document); });
+    const double saving = fastest_ms("save them", 5, [&] { EXPECT_TRUE(doc_write_label_file(document, path, {})); });
+    const double loading = fastest_ms("load them with their pictures", 5, [&] {
         LabelFile file = doc_read_label_file(path);
         complete_elements(file.document, path);
         EXPECT_TRUE(file.whole);
     });
-    fastest_ms("  read them", 5, [&] { doc_read_label_file(path); });
+    EXPECT_LT(saving, painting);
+    EXPECT_LT(loading, 2 * painting);
 }
