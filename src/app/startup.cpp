@@ -71,7 +71,6 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     }
     fmt_load_own_library();
     start_element_engines();
-    start_element_engines();
     app_register_frame_class(instance);
     canvas_register_classes(instance);
 

@@ -204,7 +204,7 @@ static int complaint(Symbology symbology)  // 0 = none
     }
 }
 
-static bool lies_on_label(const Scene& scene, const ElementRecord& element)
+bool bc_lies_on_label(const Scene& scene, const ElementRecord& element)
 {
     const RECT box = geo_get_element_box(scene, element);
     return box.left >= 0 && box.top >= 0 && box.right <= scene.view.label_width_px &&
@@ -230,7 +230,7 @@ bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<in
         ui_error(owner, txt::barcode_passt_nicht_in_das_fenster);
         return false;
     }
-    if (!lies_on_label(scene, *element)) {
+    if (!bc_lies_on_label(scene, *element)) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }

@@ -188,10 +188,7 @@ static void make_barcode(HWND page, const BarcodePageKind& kind)
 
 INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    const LONG_PTR record_address = message == WM_INITDIALOG ? lparam : GetWindowLongPtrA(page, DWLP_USER);
-    if (!record_address)
-        return FALSE;
-    auto& record = *reinterpret_cast<BarcodePage*>(record_address);
+    auto& record = dialog_record<BarcodePage>(page);
     const DialogLook look = {.banner = txt::barcode_32642,
                              .banner_control = 556,
                              .help_page = record.kind->help_page,

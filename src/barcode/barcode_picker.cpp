@@ -66,13 +66,11 @@ static void create_pages(HWND dialog, BarcodePicker& picker)
     std::ranges::transform(tabs, captions.begin(), &PickerTab::caption);
     HWND control = tabs_create(dialog, id_tabs, captions);
     const RECT area = tabs_page_area(control);
-    const HINSTANCE instance = GetModuleHandleA(nullptr);
     for (size_t i = 0; i < tabs.size(); ++i) {
         BarcodePage& page = picker.pages[i];
         page.kind = tabs[i].kind;
-        picker.windows[i] = page.kind ? CreateDialogParamA(instance, "XBarc", control, BarcodeDialogProc,
-                                                           reinterpret_cast<LPARAM>(&page))
-                                      : CreateDialogParamA(instance, "XPDF417", control, Pdf417PageProc, 0);
+        picker.windows[i] = page.kind ? open_dialog(control, "XBarc", BarcodeDialogProc, &page)
+                                      : open_dialog(control, "XPDF417", Pdf417PageProc);
         SetWindowPos(picker.windows[i], HWND_TOP, area.left, area.top, width_of(area), height_of(area), 0);
     }
     tabs_activate(control, picker.tab);

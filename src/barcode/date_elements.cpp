@@ -7,8 +7,8 @@
 #include "doc/document_operations.h"
 #include "kits/datepicker/date_picker.h"
 #include "render/element_size.h"
+#include "render/new_element_fit.h"
 #include "render/orientation.h"
-#include "render/selection_box.h"
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"
@@ -41,7 +41,7 @@ bool ser_insert_text_element(std::string text)
         place_behind(scene, g_open.document.elements()[*typed], element);
     else
         place(scene, canvas_new_element_place(), element);
-    return geo_fit_text_width(element, false, FitQuestion::adapt) && canvas_insert_element(std::move(element));
+    return doc_fit_new_element(element, FitQuestion::adapt) && canvas_insert_element(std::move(element));
 }
 
 bool ser_insert_date_text(HWND owner)
@@ -69,7 +69,7 @@ static bool insert_year(const std::string& year)
     element.kind = ElementKind::year;
     const WorkArea& area = g_open.document.work_area();
     place(scene, area.defined ? LabelPoint{area.x, area.y} : canvas_new_element_place(), element);
-    return geo_fit_text_width(element, false, FitQuestion::adapt) && canvas_insert_element(std::move(element));
+    return doc_fit_new_element(element, FitQuestion::adapt) && canvas_insert_element(std::move(element));
 }
 
 static bool take_year(const std::string& year)

@@ -1,11 +1,7 @@
 #pragma once
-#include <windows.h>
-
-#include <optional>
 #include <string>
 
 #include "doc/element_record.h"
-#include "doc/view.h"
 
 struct Pdf417Request {
     std::string text;  // or the name of the file whose contents are the symbol's
@@ -15,9 +11,8 @@ struct Pdf417Request {
 };
 Pdf417Request bc_pdf417_request_of(const ElementRecord& element);
 
-// The picture of a PDF417 element; nothing when its data does not fit into a symbol or its file cannot be read.
-Dib bc_render_pdf417_element(const ElementRecord& element);
+constexpr uint8_t style_pdf417_text = 0x01;  // the element holds the text itself, not the name of a file
 
-// Puts the symbol on the open label, or in place of an element that is there. False: nothing has changed, and the user
-// was told why.
-bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optional<int> in_place = {});
+// The picture of a symbol; nothing when its data does not fit into a symbol or its file cannot be read.
+Dib bc_draw_pdf417(const Pdf417Request& request);
+Dib bc_render_pdf417_element(const ElementRecord& element);

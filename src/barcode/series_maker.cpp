@@ -5,7 +5,6 @@
 #include "barcode/check_characters.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "strings_main.h"
@@ -60,13 +59,6 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
     return element;
 }
 
-static bool lies_on_label(const Scene& scene, const ElementRecord& element)
-{
-    const RECT box = geo_get_element_screen_box(scene, element);
-    return box.left >= 0 && box.top >= 0 && box.right <= scene.view.shown_width_px() &&
-           box.bottom <= scene.view.shown_height_px();
-}
-
 // What is wrong with the first and the last number of a series as the label shows them; 0 = nothing
 static int complaint(const Scene& scene, const ElementRecord& first)
 {
@@ -80,7 +72,7 @@ static int complaint(const Scene& scene, const ElementRecord& first)
             return complaint_about_digits(first.sub_kind);
         if (is_barcode && !bc_element_symbol(*element))
             return txt::kann_bitmap_nicht_erzeugen;
-        if (!lies_on_label(scene, *element))
+        if (!bc_lies_on_label(scene, *element))
             return txt::texte_passen_nicht_auf_die;
     }
     return 0;

@@ -1,9 +1,9 @@
 #include "render/element_engines.h"
 
 #include "barcode/barcode_element.h"
+#include "barcode/pdf417_element.h"
 #include "doc/complete_elements.h"
 #include "kits/imaging/picture_file.h"
-#include "kits/pdf417/pdf417.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
 
@@ -25,9 +25,7 @@ void start_element_engines()
 {
     g_element_engines.font_exists = text_font_exists;
     g_element_engines.load_picture = [](std::string& path) { return load_picture_file(path).dib; };
-    g_element_engines.draw_pdf417 = [](const ElementRecord& e) {
-        return pdf417_encode(e.memo, {e.strike_out, e.italic});
-    };
+    g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
     g_element_engines.place_turned = place_turned;
 }
