@@ -40,3 +40,47 @@ TEST(MailDialogs, AttachmentIsChosenOrNothingChanges)
     EXPECT_STREQ(path, "C:\\Bilder\\a.png");
     EXPECT_STREQ(name, "a.png");
 }
+
+class CountedButton : public CHoverButton {
+public:
+    int paintings = 0;
+
+protected:
+    void draw_background(HDC dc, const RECT& area) override
+    {
+        ++paintings;
+        CHoverButton::draw_background(dc, area);
+    }
+};
+
+TEST(MailDialogs, ButtonLightsUpUnderTheMouse)
+{
+    static CountedButton button;
+    const auto answer = [](HWND dialog, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> INT_PTR {
+        if (message == WM_INITDIALOG)
+            button.take_over(GetDlgItem(dialog, IDOK));
+        return CHoverButton::reflect(message, wparam, lparam).value_or(message == WM_INITDIALOG);
+    };
+    HWND dialog = CreateDialogParamA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(2006), nullptr, answer, 0);
+    ShowWindow(dialog, SW_SHOW);
+    HWND window = GetDlgItem(dialog, IDOK);
+    const auto paintings_with_mouse_at = [&](HWND target) {
+        RECT area;
+        GetWindowRect(target, &area);
+        SetCursorPos(area.left + 5, area.top + 5);
+        button.paintings = 0;
+        for (int i = 0; i < 20; ++i) {
+            SendMessageA(window, target == window ? WM_MOUSEMOVE : WM_MOUSELEAVE, 0, 0);
+            handle_messages();
+        }
+        return button.paintings;
+    };
+    paintings_with_mouse_at(GetDlgItem(dialog, 2018));
+    EXPECT_EQ(paintings_with_mouse_at(window), 1);
+    EXPECT_EQ(paintings_with_mouse_at(GetDlgItem(dialog, 2018)), 1);
+
+    SetFocus(window);
+    EnableWindow(window, FALSE);
+    EXPECT_EQ(GetFocus(), GetDlgItem(dialog, IDCANCEL));
+    DestroyWindow(dialog);
+}

@@ -131,16 +131,19 @@ TEST(Pop3Session, GivesUpOnSilenceNotOnSlowness)
 
 // ---- The caller's windows live while a command waits
 
+static void fall_silent_after_login(FakeServer& server)
+{
+    accept_login(server);
+    server.next_line();
+    server.next_line();
+}
+
 static CPop3Session* waiting_session;
 static std::string nested_result;
 
 TEST(Pop3Session, WindowsMayCancelAWaitingCommand)
 {
-    FakeServer server([](FakeServer& server) {
-        accept_login(server);
-        server.next_line();
-        server.next_line();
-    });
+    FakeServer server(fall_silent_after_login);
     CPop3Session session;
     ASSERT_TRUE(log_in(session, server));
     waiting_session = &session;
@@ -157,11 +160,7 @@ TEST(Pop3Session, WindowsMayCancelAWaitingCommand)
 
 TEST(Pop3Session, EndOfTheProgramReachesItsOwnLoop)
 {
-    FakeServer server([](FakeServer& server) {
-        accept_login(server);
-        server.next_line();
-        server.next_line();
-    });
+    FakeServer server(fall_silent_after_login);
     CPop3Session session;
     ASSERT_TRUE(log_in(session, server));
     PostQuitMessage(5);
