@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "every_kind.h"
+#include "render/groups.h"
+#include "render/label_painter.h"
+#include "small_picture.h"
+#include "test_files.h"
+
+constexpr int tolerance = 24;  // of 255
+
+static SmallPicture paint(const EveryKind& label, int orientation = 0, double zoom = 1)
+{
+    const View view = label.view(orientation, zoom);
+    return SmallPicture::paint(view.shown_width_px(), view.shown_height_px(), [&](HDC dc) {
+        draw_label(dc, {label.document, view});
+    });
+}
+
+class PaintedLabel : public testing::TestWithParam<std::tuple<int, double>> {};
+
+// A picture that is missing is made: look at it before you keep it.
+TEST_P(PaintedLabel, LooksAsItDid)
+{
+    const auto [orientation, zoom] = GetParam();
+    const std::string name =
+        "pictures\\" + std::to_string(orientation) + "-" + std::to_string(int(100 / zoom)) + ".png";
+    const std::string path = file_beside(__FILE__, name);
+    const SmallPicture painted = paint(EveryKind(), orientation, zoom);
+    const SmallPicture kept = SmallPicture::load(path);
+    if (kept.width == 0)
+        painted.save(path);
+    EXPECT_LE(painted.difference(kept), tolerance) << name;
+}
+INSTANTIATE_TEST_SUITE_P(, PaintedLabel,
+                         testing::Combine(testing::Values(0, 90, 180, 270), testing::Values(2, 1, 0.5)));
+
+TEST(PaintedLabelTolerance, CatchesEveryMissingAndMovedElement)
+{
+    const SmallPicture whole = paint(EveryKind());
+    for (size_t i = 0; i < EveryKind().document.elements().size(); ++i) {
+        EveryKind missing, moved;
+        missing.document.elements()[i].kind = ElementKind::memo;
+        EXPECT_GT(paint(missing).difference(whole), tolerance) << i;
+        if (moved.document.elements()[i].pair_index == 2)
+            continue;  // stands where the first field of the pair ends
+        geo_move_element(moved.document.elements()[i], 3, 3);
+        EXPECT_GT(paint(moved).difference(whole), tolerance) << i;
+    }
+}
+
+// The highest number that the next pens get: it grows with every object that nobody has deleted.
+static int highest_gdi_handle()
+{
+    std::vector<UniquePen> pens(200);
+    int highest = 0;
+    for (UniquePen& pen : pens) {
+        pen.reset(CreatePen(PS_SOLID, 1, 0));
+        highest = std::max<int>(highest, LOWORD(reinterpret_cast<ULONG_PTR>(pen.get())));
+    }
+    return highest;
+}
+
+TEST(Painter, AThousandRepaintsLeaveNothingBehind)
+{
+    const EveryKind label;
+    paint(label);
+    const int before = highest_gdi_handle();
+    const View view = label.view(0, 1);
+    const std::vector<int> selection = {0, 5, 12, 18, 22};
+    LabelMarks marks;
+    marks.selection = selection;
+    const MemoryDc dc(nullptr, view.label_width_px, view.label_height_px);
+    for (int i = 0; i < 1000; ++i)
+        draw_label(dc, {label.document, view}, marks);
+    EXPECT_LT(highest_gdi_handle(), before + 200);
+}
