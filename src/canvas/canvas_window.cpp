@@ -1,6 +1,5 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
-#include "render/label_painter.h"
 #include "render/centring.h"
 #include "render/label_painter.h"
 #include "support/gdi.h"

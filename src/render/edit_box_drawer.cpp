@@ -44,6 +44,8 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         draw_frame(dc, frame);
     if (is_picture)
         return;
+    if (element.has_state(state_opaque_text))
+        fill_corners(dc, frame, element.color2);
     const POINT border[] = {frame[0], frame[1], frame[3], frame[2]};
     clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
     draw_text_run(dc, view, element, geo_get_edit_text_start(scene, element), element.text,

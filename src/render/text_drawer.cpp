@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "barcode/series.h"
 #include "render/clip.h"
 #include "render/drawers.h"
@@ -14,6 +16,8 @@ void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const auto corners = geo_get_text_outline(scene, element);
     const int angle = geo_add_orientation(scene.view, element.angle);
+    if (element.has_state(state_opaque_text))
+        fill_corners(dc, corners, element.color2);
     const TextPen pen(dc, scene.view, element);
     draw_in_style(dc, scene.view, element, angle, corners, [&] {
         draw_text_run(dc, scene.view, element, corners[0], element.text, text_char_advances(element));
@@ -36,6 +40,8 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
                                            {centre.x - reach, centre.y + reach},
                                            {centre.x + reach, centre.y + reach}}};
     const TextPen pen(dc, view, element);
+    SetBkColor(dc, element.color2);
+    SetBkMode(dc, element.has_state(state_opaque_text) ? OPAQUE : TRANSPARENT);
     draw_in_style(dc, view, element, geo_add_orientation(view, 0), corners, [&] {
         text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place);
     });
@@ -64,14 +70,22 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
     }
     const SIZE box = {cut(element.box_width * dots_per_unit), cut(element.box_height * dots_per_unit)};
-    const auto lines = textbox_lay_out(element.source, text_select_element_font(element), box, element.sub_kind);
+    const FontMetrics& font = text_select_element_font(element);
+    const auto lines = textbox_lay_out(element.source, font, box, element.sub_kind);
     const int angle = geo_add_orientation(view, element.angle);
-    draw_in_style(dc, view, element, angle, corners, [&] {
+    const auto start_of = [&](const TextBoxLine& line) {
+        const SIZE offset = {dots_to_px(line.place.x, view), dots_to_px(line.place.y, view)};
+        return geo_get_turned_corners(corners[0], offset, angle)[3];
+    };
+    if (element.has_state(state_opaque_text))
         for (const TextBoxLine& line : lines) {
-            const SIZE offset = {dots_to_px(line.place.x, view), dots_to_px(line.place.y, view)};
-            const POINT start = geo_get_turned_corners(corners[0], offset, angle)[3];
-            draw_text_run(dc, view, element, start, line.text, line.advances);
+            const int width = std::accumulate(line.advances.begin(), line.advances.end(), 0);
+            const SIZE size = {dots_to_px(width, view), dots_to_px(font.cell_height, view)};
+            fill_corners(dc, geo_get_turned_corners(start_of(line), size, angle), element.color2);
         }
+    draw_in_style(dc, view, element, angle, corners, [&] {
+        for (const TextBoxLine& line : lines)
+            draw_text_run(dc, view, element, start_of(line), line.text, line.advances);
     });
 }
 

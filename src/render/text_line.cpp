@@ -18,8 +18,7 @@ TextPen::TextPen(HDC dc, const View& view, const ElementRecord& element) : dc_(d
     font_ = CreateFontIndirectA(&font);
     SelectObject(dc, font_);
     SetTextColor(dc, element.color);
-    SetBkColor(dc, element.color2);
-    SetBkMode(dc, element.has_state(state_opaque_text) ? OPAQUE : TRANSPARENT);
+    SetBkMode(dc, TRANSPARENT);
 }
 
 TextPen::~TextPen()
@@ -86,7 +85,6 @@ static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
 
 static void make_path(HDC dc, const std::function<void()>& draw_letters)
 {
-    SetBkMode(dc, TRANSPARENT);
     BeginPath(dc);
     draw_letters();
     EndPath(dc);
@@ -120,12 +118,8 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
     if (element.has_style(style_mirrored))
         mirror(dc, corners, angle);
 
-    const bool has_path = element.has_style(style_outline | style_gradient);
-    if (has_path && element.has_state(state_opaque_text))
-        fill_corners(dc, corners, element.color2);
-    else if (element.has_style(style_gradient) && !element.has_style(style_transparent | style_outline))
+    if (element.has_style(style_gradient) && !element.has_style(style_transparent | style_outline))
         fill_corners(dc, corners, RGB(255, 255, 255));
-
     if (element.has_style(style_outline)) {
         make_path(dc, draw_letters);
         StrokePath(dc);

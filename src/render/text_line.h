@@ -11,7 +11,7 @@
 
 // What all drawers of text share.
 
-// Selects an element's font, colours and background into a device context, which its SavedDc puts back.
+// Selects an element's font and colour into a device context, which its SavedDc puts back.
 class TextPen {
 public:
     TextPen(HDC dc, const View& view, const ElementRecord& element);

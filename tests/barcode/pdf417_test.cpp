@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "kits/imaging/dib_drawing.h"
-#include "printed_barcodes.h"
+#include "printed_pages.h"
 
 static std::string repeated(const std::string& text, int times)
 {
@@ -28,7 +28,7 @@ TEST(Pdf417, IsReadBackFromPaper)
         {repeated("\304\326\334\344\366\374\337", 100), {0, 0, true}},
         {"Bin\344r", {90, 1, true}},
     };
-    PrintedBarcodes paper;
+    PrintedPages paper;
     for (const Row& row : rows) {
         const Dib picture = pdf417_encode(row.data, row.shape);
         ASSERT_TRUE(picture) << row.data;

@@ -2,7 +2,7 @@
 
 #include "barcode/barcode_element.h"
 #include "barcode/linear_encoders.h"
-#include "printed_barcodes.h"
+#include "printed_pages.h"
 #include "support/measure.h"
 
 // Barcodes are worth what scanners make of them: each symbology is printed and read back by two readers of others.
@@ -46,7 +46,7 @@ static ElementRecord element_of(const PrintedCode& code)
 
 TEST(Readers, ReadEveryPrintedBarcode)
 {
-    PrintedBarcodes paper;
+    PrintedPages paper;
     std::vector<std::pair<const PrintedCode*, std::string>> printed;
     for (const PrintedCode& code : codes) {
         const auto symbol = bc_element_symbol(element_of(code));
@@ -88,7 +88,7 @@ TEST(Readers, ReadCircularBarcodes)
     mixed.text = "CODE 2/5 arc mixed";
     mixed.source = "123456";
 
-    PrintedBarcodes paper;
+    PrintedPages paper;
     for (const ElementRecord& element : {arc, inwards, mixed}) {
         const auto symbol = bc_element_symbol(element);
         ASSERT_TRUE(symbol);

@@ -63,13 +63,13 @@ private:
         ElementRecord& mirrored = add(ElementKind::text);
         mirrored.text = "Spiegel", mirrored.style_flags = style_mirrored;
         ElementRecord& gradient = add(ElementKind::text);
-        gradient.text = "Farben", gradient.style_flags = style_gradient | style_transparent;
-        gradient.font_height = -70, gradient.weight = 700;
+        gradient.text = "Farbe", gradient.style_flags = style_gradient | style_transparent;
+        gradient.font_height = -60, gradient.weight = 700;
         gradient.color = RGB(255, 0, 0), gradient.gradient_color = RGB(0, 0, 255);
         ElementRecord& outline = add(ElementKind::text);
-        outline.text = "Rand", outline.style_flags = style_outline, outline.font_height = -80;
+        outline.text = "Rand", outline.style_flags = style_outline, outline.font_height = -60;
         ElementRecord& box = add(ElementKind::text_box);
-        box.source = "Ein Text in drei Zeilen", box.sub_kind = 0x10 | 0x01 | 0x04;
+        box.source = "Ein Text zwei", box.sub_kind = 0x10 | 0x01 | 0x04;
         box.set_state(state_box_background, true), box.box_color = RGB(200, 240, 200);
 
         ElementRecord& first = add(ElementKind::db_field);
@@ -81,7 +81,8 @@ private:
         edit.text = "Meier", edit.source = "N", edit.style_flags = style_framed;
         add(ElementKind::db_edit_box, 50, 18).text = "Feld";
         add(ElementKind::year).text = "2024";
-        add(ElementKind::month_series).text = "Januar";
+        ElementRecord& month = add(ElementKind::month_series);
+        month.text = "Monat", month.series_count = 12;
     }
 
     void add_pictures()
@@ -100,7 +101,7 @@ private:
         ElementRecord& barcode = add(ElementKind::barcode, 54, 40);
         barcode.text = "CODE 39", barcode.source = "A7", barcode.underline = 1;
         ElementRecord& number = add(ElementKind::running_number, 54, 40);
-        number.text = "1234567", number.sub_kind = 601, number.angle = 0;
+        number.text = "1234567", number.sub_kind = 601;
     }
 
     ElementRecord& add_shape(int code)
@@ -123,5 +124,15 @@ private:
         polygon.weight = 1;
         ElementRecord& dashed = add_shape(12);
         dashed.italic = PS_DASH;
+
+        ElementRecord& number = add(ElementKind::running_number);
+        number.text = "Nr. 7", number.sub_kind = sub_kind_number_as_text;
+        ElementRecord& index = add(ElementKind::register_series);
+        index.text = "A-B", index.series_count = 1;
+        ElementRecord& pdf417 = add(ElementKind::pdf417, 150, 60);
+        pdf417.bitmap = picture(1), pdf417.color = 1;
+        ElementRecord& opaque = add(ElementKind::text);
+        opaque.text = "fett", opaque.weight = 700, opaque.underline = 1, opaque.angle = 90, opaque.top += 34;
+        opaque.set_state(state_opaque_text, true), opaque.color2 = RGB(90, 200, 255);
     }
 };

@@ -8,26 +8,26 @@
 
 #include "support/gdi.h"
 
-// Prints barcodes on the test printer (300 dpi) and shows the paper to readers that others wrote.
-class PrintedBarcodes {
+// Prints on the test printer (300 dpi) and shows the paper to programs that others wrote.
+class PrintedPages {
 public:
     static constexpr int page_px = 1800;  // width and height of what the readers see
 
-    PrintedBarcodes()
-        : folder_("/tmp/barcodes-" + std::to_string(GetCurrentProcessId()) + "-" + std::to_string(GetTickCount()))
+    PrintedPages()
+        : folder_("/tmp/pages-" + std::to_string(GetCurrentProcessId()) + "-" + std::to_string(GetTickCount()))
     {
         CreateDirectoryA(("Z:" + folder_).c_str(), nullptr);
         const std::string file = "Z:" + folder_ + "/pages.ps";
         DOCINFOA document = {};
         document.cbSize = sizeof document;
-        document.lpszDocName = "Barcodes";
+        document.lpszDocName = "Test";
         document.lpszOutput = file.c_str();
         StartDocA(printer_.get(), &document);
     }
 
-    ~PrintedBarcodes() { in_shell("rm -r " + folder_); }
-    PrintedBarcodes(const PrintedBarcodes&) = delete;
-    PrintedBarcodes& operator=(const PrintedBarcodes&) = delete;
+    ~PrintedPages() { in_shell("rm -r " + folder_); }
+    PrintedPages(const PrintedPages&) = delete;
+    PrintedPages& operator=(const PrintedPages&) = delete;
 
     void add_page(const std::function<void(HDC)>& draw)
     {

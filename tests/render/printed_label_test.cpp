@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+
+#include "barcode/barcode_element.h"
+#include "every_kind.h"
+#include "printed_pages.h"
+#include "render/element_drawer.h"
+
+constexpr int printer_dpi = 300;
+constexpr double mm_per_px = 25.4 / printer_dpi;
+
+struct InkBox {
+    double left, top, right, bottom;  // mm from the label's corner
+};
+
+// "120x80+300+200": the part of a page that is not white
+static InkBox parse_ink_box(const std::string& text)
+{
+    int width = 0, height = 0, left = 0, top = 0;
+    sscanf(text.c_str(), "%dx%d+%d+%d", &width, &height, &left, &top);
+    return {left * mm_per_px, top * mm_per_px, (left + width) * mm_per_px, (top + height) * mm_per_px};
+}
+
+static std::vector<InkBox> print_each_element(const EveryKind& label)
+{
+    View view = label.view(0, 96.0 / printer_dpi);
+    view.target = View::printer;
+    PrintedPages pages;
+    for (const ElementRecord& element : label.document.elements())
+        pages.add_page([&](HDC dc) { draw_element(dc, {label.document, view}, label.document.elements(), element); });
+    std::vector<InkBox> boxes;
+    for (const std::string& text : pages.read("identify -format %@"))
+        boxes.push_back(parse_ink_box(text));
+    return boxes;
+}
+
+TEST(PrintedLabel, ElementsLieWhereTheyAreStored)
+{
+    EveryKind label;
+    Elements& elements = label.document.elements();
+    std::erase_if(elements, [](const ElementRecord& element) {  // those whose ink reaches the edges of their box
+        return element.kind != ElementKind::picture && element.kind != ElementKind::shape &&
+               element.kind != ElementKind::pdf417;
+    });
+    const std::vector<InkBox> boxes = print_each_element(label);
+    for (size_t i = 0; i < elements.size(); ++i) {
+        const bool has_wide_pen = elements[i].kind == ElementKind::shape && elements[i].shape_code() < 150 &&
+                                  elements[i].pen_style() == PS_SOLID;
+        const double half_pen = has_wide_pen ? elements[i].pen_width() / 2.0 : 0;
+        EXPECT_NEAR(boxes[i].left, (elements[i].left - half_pen) / units_per_mm, 0.25) << i;
+        EXPECT_NEAR(boxes[i].top, (elements[i].top - half_pen) / units_per_mm, 0.25) << i;
+    }
+}
+
+static InkBox paint_element(const EveryKind& label, const ElementRecord& element)
+{
+    View view = label.view(0, 0.25);
+    view.target = View::preview;
+    PixelBitmap pixels(view.label_width_px, view.label_height_px);
+    {
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        PatBlt(dc, 0, 0, pixels.width, pixels.height, WHITENESS);
+        draw_element(dc, {label.document, view}, label.document.elements(), element);
+        GdiFlush();
+    }
+    RECT ink = {pixels.width, pixels.height, 0, 0};
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x)
+            if ((pixels.pixel(x, y) & 0xFFFFFF) != 0xFFFFFF)
+                ink = {std::min<LONG>(ink.left, x), std::min<LONG>(ink.top, y), std::max<LONG>(ink.right, x + 1),
+                       std::max<LONG>(ink.bottom, y + 1)};
+    const double px_per_mm = units_per_mm / view.zoom;
+    return {ink.left / px_per_mm, ink.top / px_per_mm, ink.right / px_per_mm, ink.bottom / px_per_mm};
+}
+
+TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
+{
+    const EveryKind label;
+    const std::vector<InkBox> printed = print_each_element(label);
+    for (size_t i = 0; i < printed.size(); ++i) {
+        const ElementRecord& element = label.document.elements()[i];
+        const InkBox painted = paint_element(label, element);
+        const bool is_barcode = bc_element_symbol(element).has_value();
+        const double near_mm = is_barcode ? 1 : 0.25;  // bars are whole pixels wide, the rest is left free beside them
+        EXPECT_NEAR(painted.left, printed[i].left, near_mm) << i;
+        EXPECT_NEAR(painted.top, printed[i].top, 0.25) << i;
+        EXPECT_NEAR(painted.right, printed[i].right, near_mm) << i;
+        EXPECT_NEAR(painted.bottom, printed[i].bottom, 0.25) << i;
+    }
+}
