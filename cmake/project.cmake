@@ -35,6 +35,17 @@ function(add_number_table name)
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
 endfunction()
 
+# data/pictures-NAME.tsv becomes bitmaps, icons and cursors, listed in pictures_NAME.rc
+function(add_pictures name)
+    set(table ${CMAKE_SOURCE_DIR}/data/pictures-${name}.tsv)
+    set(svgs ${CMAKE_SOURCE_DIR}/resources/svg)
+    set(out ${CMAKE_BINARY_DIR}/generated/pictures_${name})
+    file(GLOB icons CONFIGURE_DEPENDS ${svgs}/*.svg)
+    add_custom_command(OUTPUT ${out}.rc
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_pictures.py ${table} ${svgs} ${out} ${out}.rc
+        DEPENDS ${table} ${icons} ${CMAKE_SOURCE_DIR}/tools/make_pictures.py)
+endfunction()
+
 # One resource object of all .rc files given: dialogs, menus and texts of a module belong together
 function(add_resources target)
     set(all ${CMAKE_BINARY_DIR}/generated/${target}.rc)
