@@ -1,54 +1,60 @@
 #include "app/commands.h"
 
-#include "app/main_frame.h"
-#include "doc/label_file.h"
-#include "doc/open_document.h"
-#include "doc/undo.h"
-#include "formats/zoom_steps.h"
-#include "ui/choosers.h"
+#include <array>
 
-static constexpr const char* label_files = "Etiketten (*.ds*)|*.ds*|";
+#include "canvas/canvas_state.h"
+#include "ui/help.h"
+#include "ui/main_window.h"
 
-static void open_label_file()
+const Command* app_find_command(int number)
 {
-    FileChoice choice;
-    choice.filter = label_files;
-    if (app_confirm_discard())
-        if (auto path = ui_choose_open_file(g_hwnd_main, choice))
-            doc_load_file(*path);
-    app_update_title();
+    for (auto group : {file_commands, settings_commands, edit_commands, view_commands, insert_commands, change_commands,
+                       align_commands, object_commands, table_commands, help_commands, tool_window_commands})
+        for (const Command& command : group)
+            if (command.number == number)
+                return &command;
+    return nullptr;
 }
 
-static void save_label_file()
+bool app_command_is_built(int number)
 {
-    FileChoice choice;
-    choice.filter = label_files;
-    choice.extension = g_open.sheet_view ? "ds" : "ds1";
-    std::string path = g_open.path;
-    if (path.empty())
-        path = ui_choose_save_file(g_hwnd_main, choice).value_or("");
-    if (!path.empty())
-        doc_save_file(path);
-    app_update_title();
+    const Command* command = app_find_command(number);
+    if (command && command->acts_as)
+        command = app_find_command(command->acts_as);
+    return command && command->run;
+}
+
+// Shows page or movie when the user has asked for help on the next command.
+static bool show_help_instead(const Command& command)
+{
+    if (g_canvas.mode == ToolMode::help_pointer && command.help & by_pointer) {
+        help_show_topic(g_hwnd_main, command.pointer_page ? command.pointer_page : command.page);
+        help_request.page = false;
+        if (!(command.help & pointer_stays))
+            g_canvas.mode = ToolMode::type_text;
+        return true;
+    }
+    if (help_request.page && command.help & (by_page | page_only_clears)) {
+        help_request.page = false;
+        if (command.help & by_page)
+            help_show_topic(g_hwnd_main, command.page);
+        return true;
+    }
+    if (help_request.movie && command.help & by_movie) {
+        help_request.movie = false;
+        help_play_video(g_hwnd_main, command.movie);
+        return true;
+    }
+    return false;
 }
 
 void app_run_command(int number)
 {
-    switch (number) {
-    case 289:
-        return open_label_file();
-    case 288:
-        return save_label_file();
-    case 200:
-        SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+    const Command* command = app_find_command(number);
+    if (!command || g_canvas.commands_refused || show_help_instead(*command))
         return;
-    case 870:
-        return undo_step_back();
-    case 495:
-        return undo_step_forward();
-    }
-    if (number >= zoom_steps.front().command && number <= zoom_steps.back().command) {
-        g_open.view.zoom = zoom_step_of_command(number).divisor;
-        g_document_events.layout();
-    }
+    if (command->acts_as)
+        command = app_find_command(command->acts_as);
+    if (command->run)
+        command->run(command->number);
 }

@@ -1,4 +1,41 @@
 #pragma once
+#include <span>
 
-// Runs a command of the menus, toolbars and accelerators by its number.
+// Every command of menus, toolbars, tool windows and keys is a row in the table of its group (commands_file.cpp,
+// commands_edit.cpp ...). To build one, write its function above the table and name it in the row:
+//
+//     static void new_document(int) { ... }
+//     ...
+//     {147, "Datei_neu.htm", "IM0102.SCM", new_document},
+//
+// A row without a function is greyed in all menus and toolbars and does nothing.
+
+// How the user can ask for a command's help in place of running it
+enum : unsigned char {
+    by_pointer = 1,  // "Direkthilfe", then the command
+    by_page = 2,     // F1 in a menu
+    by_movie = 4,    // F2 in a menu
+    by_all = 7,
+    pointer_stays = 8,      // after the page the pointer still asks
+    page_only_clears = 16,  // F1 is forgotten without showing anything
+};
+
+struct Command {
+    int number;
+    const char* page;   // of the help file
+    const char* movie;  // of the movie folder
+    void (*run)(int number) = nullptr;
+    unsigned char help = by_all;
+    int acts_as = 0;                     // runs the command of that number under its own help
+    const char* pointer_page = nullptr;  // where it is not the same page
+};
+
+extern const std::span<const Command> file_commands, settings_commands, edit_commands, view_commands, insert_commands,
+    change_commands, align_commands, object_commands, table_commands, help_commands, tool_window_commands;
+
+const Command* app_find_command(int number);  // nullptr for an unknown number
+bool app_command_is_built(int number);
+
+// Runs a command, or shows its help when the user has asked for that. Menus, keys and buttons all end here; commands
+// that go on with another command call it too.
 void app_run_command(int number);

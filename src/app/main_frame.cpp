@@ -11,8 +11,6 @@
 #include "support/settings.h"
 #include "ui/questions.h"
 
-HWND g_hwnd_main;
-
 static constexpr const char* frame_class = "LURDO:MAIN";
 
 void app_update_title()

@@ -1,7 +1,7 @@
 #pragma once
 #include <windows.h>
 
-extern HWND g_hwnd_main;
+#include "ui/main_window.h"
 
 void app_register_frame_class(HINSTANCE instance);
 HWND app_create_main_frame(HINSTANCE instance);

@@ -9,7 +9,6 @@
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
-#include "render/element_engines.h"
 #include "formats/own_formats.h"
 #include "render/element_engines.h"
 #include "strings_main.h"

@@ -1,0 +1,29 @@
+#include "app/commands.h"
+
+static constexpr Command commands[] = {
+    {250, "Serienmanager.htm", "IM0801.SCM"},
+    {261, "Datenbank_erstellen.htm", "IM0802.SCM"},
+    {270, "Datenbank_öffnen.htm", "IM0803.SCM"},
+    {661, "Datensätze_anzeigen.htm", "IM080404.SCM"},
+    {662, "Datensatz_bearbeiten.htm", "IM080405.SCM"},
+    {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", nullptr, by_page | by_movie},
+    {370, "Datenbank_ändern.htm", "IM080402.SCM"},
+    {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM"},
+    {345, "Suchen.htm", "IM11002.SCM"},
+    {277, "export_katalog.htm", "IM11003.SCM"},
+    {305, "katalog_export_extern.htm", "IM11004.SCM"},
+    {505, "Texteingabefelder_anlegen.htm", "IM1001.SCM"},
+    {302, "mvx_export.htm", "IM1002.SCM"},
+    {506, "Texteingabefelder_verwenden.htm", "IM1003.SCM"},
+    {304, "mvx_export_start.htm", "IM1004.SCM"},
+    {636, "export_mervask.htm", "IM1005.SCM"},
+    {303, "mvx_export_extern.htm", "IM1006.SCM"},
+    {400, "DB_drucken.htm", "ID011325.SCM"},
+    {450, "DB_drucken.htm", "ID011325.SCM"},
+    {1290, "Datenbank_konvertieren.htm", "IM080501.SCM", nullptr, by_page | by_movie},
+    {628, "Texteingabefelder_verwenden.htm", "IM040201.SCM"},
+    {631, "Vorlage_öffnen.htm", "", nullptr, by_pointer | by_page},
+    {632, "Vorlage_importieren.htm", "", nullptr, by_page},
+    {633, "Vorlage_bearbeiten.htm", "IM010104.SCM"},
+};
+const std::span<const Command> table_commands = commands;

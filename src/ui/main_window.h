@@ -1,0 +1,8 @@
+#pragma once
+#include <windows.h>
+
+// The main window. Commands give it to their dialogs as the owner.
+inline HWND g_hwnd_main = nullptr;
+
+// Runs a command of the menus by its number, as if the user had chosen it. Returns when it is done.
+inline void ui_run_command(int number) { SendMessageA(g_hwnd_main, WM_COMMAND, static_cast<WPARAM>(number), 0); }
