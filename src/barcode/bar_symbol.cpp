@@ -90,6 +90,7 @@ static void draw_text(HDC dc, const BarSymbol::Text& text, const Placement& plac
 {
     // The font is made in fine steps of a module, and the device context turns, mirrors and stretches it.
     constexpr int steps = 16;
+    constexpr double ascent = 0.905;  // of Arial, in its character height
     const Placement::Point origin = placement.at(0, 0), right = placement.at(1, 0), below = placement.at(0, 1);
     const XFORM to_pixels = {static_cast<float>((right.x - origin.x) / steps),
                              static_cast<float>((right.y - origin.y) / steps),
@@ -106,9 +107,9 @@ static void draw_text(HDC dc, const BarSymbol::Text& text, const Placement& plac
     const Selected selected(dc, font.get());
     SetBkMode(dc, TRANSPARENT);
     SetTextColor(dc, 0);
-    SetTextAlign(dc, TA_LEFT | TA_TOP);
-    TextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>(text.y * steps), text.characters.data(),
-             static_cast<int>(text.characters.size()));
+    SetTextAlign(dc, TA_LEFT | TA_BASELINE);
+    TextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>((text.y + ascent * text.height) * steps),
+             text.characters.data(), static_cast<int>(text.characters.size()));
 }
 
 void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle, bool mirrored)

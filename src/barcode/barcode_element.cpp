@@ -45,10 +45,7 @@ static std::optional<BarSymbol> encode(const ElementRecord& element, const Barco
         return bc_draw_arc_mixed(data);
     if (content.symbology == Symbology::code25_arc)
         return bc_draw_code25_arc(content.add_check_digit ? data + bc_check_modulo10(data) : data,
-                                  {.inner_radius = element.first_char_offset,
-                                   .start_angle = element.letter_spacing,
-                                   .end_angle = element.gradient_dir,
-                                   .from_outside = element.gradient_color == 1});
+                                  bc_arc_geometry(element));
     return bc_encode(content.symbology, data,
                      {.check_digit = content.add_check_digit,
                       .room_for_text = element.shows_barcode_text(),

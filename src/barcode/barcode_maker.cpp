@@ -211,31 +211,62 @@ bool bc_lies_on_label(const Scene& scene, const ElementRecord& element)
            box.bottom <= scene.view.label_height_px;
 }
 
-bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place)
+// Puts a finished element on the open label unless it is too large.
+static bool put(HWND owner, ElementRecord element, double magnification, std::optional<int> in_place)
 {
     const Scene scene = g_open.scene();
-    const ElementRecord before = in_place ? g_open.document.elements()[*in_place] : ElementRecord();
-    auto element = bc_build_element(request, before);
-    if (!element) {
-        if (const int text = complaint(request.symbology))
-            ui_error(owner, text);
-        else
-            MessageBeep(0);
-        return false;
-    }
     const bool keeps_size = in_place && ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
-    const bool fits = keeps_size || (in_place ? bc_size_element(scene, *element, request.magnification)
-                                              : bc_place_new_element(scene, *element, request.magnification));
+    const bool fits = keeps_size || (in_place ? bc_size_element(scene, element, magnification)
+                                              : bc_place_new_element(scene, element, magnification));
     if (!fits) {
         ui_error(owner, txt::barcode_passt_nicht_in_das_fenster);
         return false;
     }
-    if (!bc_lies_on_label(scene, *element)) {
+    if (!bc_lies_on_label(scene, element)) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
     if (!in_place)
-        return canvas_insert_element(std::move(*element));
-    canvas_change_element(*in_place, std::move(*element));
+        return canvas_insert_element(std::move(element));
+    canvas_change_element(*in_place, std::move(element));
     return true;
+}
+
+static ElementRecord element_at(std::optional<int> index)
+{
+    return index ? g_open.document.elements()[*index] : ElementRecord();
+}
+
+bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place)
+{
+    if (auto element = bc_build_element(request, element_at(in_place)))
+        return put(owner, std::move(*element), request.magnification, in_place);
+    if (const int text = complaint(request.symbology))
+        ui_error(owner, text);
+    else
+        MessageBeep(0);
+    return false;
+}
+
+bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::optional<int> in_place)
+{
+    ElementRecord element = element_at(in_place);
+    element.kind = ElementKind::barcode;
+    element.sub_kind = 0;
+    element.text = bc_symbology_name(request.in_halves ? Symbology::arc_mixed : Symbology::code25_arc);
+    element.source = request.digits;
+    if (request.check_digit && !request.in_halves)
+        element.source += bc_check_modulo10(request.digits);
+    element.underline = request.show_text;
+    element.strike_out = request.check_digit && !request.in_halves;
+    element.italic = 0;
+    bc_set_arc_geometry(element, request.in_halves ? ArcGeometry{64, 90, 220} : request.geometry);
+
+    const auto symbol = bc_element_symbol(element);
+    if (!symbol) {
+        MessageBeep(0);
+        return false;
+    }
+    const double cd_size = element.source.size() > 4 ? 142 : 170;
+    return put(owner, std::move(element), request.for_cd ? cd_size / symbol->width : 0, in_place);
 }

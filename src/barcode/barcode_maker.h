@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "barcode/circular.h"
 #include "barcode/symbology.h"
 #include "doc/element_record.h"
 #include "doc/view.h"
@@ -31,3 +32,13 @@ bool bc_lies_on_label(const Scene& scene, const ElementRecord& element);  // a b
 // Puts the barcode on the open label, or in place of an element that is there. False: nothing has changed, and the user
 // was told why.
 bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place = {});
+
+// A circular barcode: an even number of digits with the check digit, or four or six in two halves with a Code 39.
+struct CircularRequest {
+    std::string digits = {};
+    bool in_halves = false;
+    ArcGeometry geometry = {};  // of a whole one
+    bool for_cd = false;        // as large as the middle of a CD
+    bool check_digit = false, show_text = true;
+};
+bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::optional<int> in_place = {});

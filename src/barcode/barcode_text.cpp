@@ -41,9 +41,10 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
     auto add = [&](double x, double y, size_t first, size_t count) {
         symbol.texts.push_back({x, y, text_height, data.substr(first, count)});
     };
-    // Circular ones are laid out in sixths of a module, seen from the centre.
+    // Circular ones are laid out in fine steps, seen from the centre.
+    const double step = symbology == Symbology::arc_mixed ? 0.625 / 6 : 1 / 6.0;
     auto add_inside = [&](int x, int y, int height) {
-        symbol.texts.push_back({symbol.width / 2 + x / 6.0, symbol.height / 2 + y / 6.0, height / 6.0, data});
+        symbol.texts.push_back({symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, data});
     };
 
     switch (symbology) {
@@ -70,7 +71,7 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
             add_inside(-120, -28, data.size() == 8 ? 48 : 40);
         break;
     case Symbology::arc_mixed: {
-        const int below = static_cast<int>(symbol.height) * 3;  // from the centre to the lower edge
+        const int below = data.size() == 4 ? 624 : 816;  // from the centre to the lower edge
         if (data.size() == 4)
             add_inside(-84, below - 160, 55), add_inside(-119, -28, 130);
         else
@@ -79,7 +80,7 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
     }
     default:
         symbol.texts.push_back({static_cast<double>(static_cast<int>(symbol.width) / 4),
-                                symbology == Symbology::codabar ? 39.0 : 32.0, text_height,
+                                symbology == Symbology::codabar ? 40.0 : 33.0, text_height,
                                 readable(data, symbology, options)});
     }
 }

@@ -3,6 +3,22 @@
 #include "barcode/code25_widths.h"
 #include "barcode/linear_encoders.h"
 
+ArcGeometry bc_arc_geometry(const ElementRecord& element)
+{
+    return {.inner_radius = element.first_char_offset,
+            .start_angle = element.letter_spacing,
+            .end_angle = element.gradient_dir,
+            .from_outside = element.gradient_color == 1};
+}
+
+void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry)
+{
+    element.first_char_offset = static_cast<int16_t>(geometry.inner_radius);
+    element.letter_spacing = static_cast<int16_t>(geometry.start_angle);
+    element.gradient_dir = static_cast<int16_t>(geometry.end_angle);
+    element.gradient_color = geometry.from_outside;
+}
+
 std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const ArcGeometry& geometry)
 {
     const std::string widths = code25_interleaved_widths(digits);
@@ -35,6 +51,15 @@ std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const Arc
     return symbol;
 }
 
+static void scale(BarSymbol& symbol, double factor)
+{
+    symbol.width *= factor, symbol.height *= factor;
+    for (BarSymbol::Bar& bar : symbol.bars)
+        bar.x *= factor, bar.y *= factor, bar.width *= factor, bar.height *= factor;
+    for (BarSymbol::Ring& ring : symbol.rings)
+        ring.centre_x *= factor, ring.centre_y *= factor, ring.inner_radius *= factor, ring.width *= factor;
+}
+
 std::optional<BarSymbol> bc_draw_arc_mixed(const std::string& digits)
 {
     const bool four = digits.size() == 4;
@@ -60,5 +85,6 @@ std::optional<BarSymbol> bc_draw_arc_mixed(const std::string& digits)
     for (const BarSymbol::Bar& bar : row->bars)
         symbol->bars.push_back({x + bar.x * module, y, bar.width * module, bar.height * line});
     symbol->data = digits;
+    scale(*symbol, 0.625);  // to the size of a CD's middle
     return symbol;
 }

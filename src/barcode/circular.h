@@ -3,6 +3,7 @@
 #include <string>
 
 #include "barcode/bar_symbol.h"
+#include "doc/element_record.h"
 
 // Code 2/5 whose bars are rings round a common centre, for round labels.
 
@@ -11,6 +12,10 @@ struct ArcGeometry {
     int start_angle = 0, end_angle = 0;  // degrees, counter-clockwise from the right; equal = whole rings
     bool from_outside = false;           // the code begins at the outermost ring
 };
+// Elements keep it in fields that mean something else for texts.
+ArcGeometry bc_arc_geometry(const ElementRecord& element);
+void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry);
+
 constexpr int largest_arc_radius = 2000;  // half a metre
 
 // An even number of digits, the check digit among them. Nothing for others or a radius out of range.

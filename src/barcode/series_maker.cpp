@@ -53,6 +53,8 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
         element.strike_out = request.check_digit;
         element.italic = request.type == series_code128;  // its start character is not printed
         element.angle = static_cast<int16_t>(element.angle / 90 * 90);
+        if (request.type == series_code25_arc)
+            bc_set_arc_geometry(element, request.geometry);
     } else if (was_barcode) {
         element.underline = element.strike_out = element.italic = 0;
     }

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "barcode/circular.h"
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 
@@ -14,6 +15,7 @@ struct NumberSeriesRequest {
     std::string prefix = {}, suffix = {};
     int step = 1, count = 1;
     bool show_text = true, check_digit = true;  // barcodes
+    ArcGeometry geometry = {};                  // of a circular one
 };
 
 // Puts the series on the open label and on those that follow it on the sheet. It takes the place and look of an element

@@ -7,10 +7,15 @@
 #include "barcode/series_sheet.h"
 #include "barcode/series_type.h"
 #include "canvas/canvas_state.h"
+#include "canvas/new_element.h"
 #include "dialog_layout.h"
 #include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/undo.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
 #include "program.h"
+#include "program_folder.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
 #include "ui.h"
@@ -54,7 +59,7 @@ static HWND visible_page(HWND dialog)
     return found;
 }
 
-using Fields = std::vector<std::pair<int, const char*>>;
+using Fields = std::vector<std::pair<int, std::string>>;
 
 // Fills in fields of the page that is shown, clicks its buttons and then one of the dialog.
 static UiScript::Step fill_in_page(Fields fields, std::vector<int> clicks, int button)
@@ -65,7 +70,7 @@ static UiScript::Step fill_in_page(Fields fields, std::vector<int> clicks, int b
             SendDlgItemMessageA(page, control, BM_CLICK, 0, 0);
         for (const auto& [control, text] : fields) {
             SetFocus(GetDlgItem(page, control));
-            SetDlgItemTextA(page, control, text);
+            SetDlgItemTextA(page, control, text.c_str());
         }
         press(GetDlgItem(dialog, button) ? dialog : page, button);
         return true;
@@ -128,6 +133,32 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
     EXPECT_TRUE(elements()[0] == before);
 }
 
+TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
+{
+    ser_insert_text_element("Kiste 7");
+    ser_insert_text_element("Ulm");
+    g_open.selection = {0, 1};
+    UiScript user({fill_in_page({}, {}, IDOK)});
+    bc_show_type_picker(nullptr, 560);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_EQ(elements()[2].memo, "Kiste 7\r\nUlm\r\n");
+    const int width = elements()[2].bitmap.width();
+    EXPECT_GT(width, 0);
+
+    // It is opened again with its text, and a longer one takes its place.
+    UiScript again({fill_in_page({{100, "Kiste 7, Regal 12, Halle 3, Werk Ulm, Eingang am 24. Dezember"}}, {}, IDOK)});
+    bc_show_type_picker(nullptr, 560);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_GT(elements()[2].bitmap.width(), width);
+
+    UiScript too_much({fill_in_page({{100, std::string(1400, 'x')}}, {}, IDOK), fill_in_page({}, {}, IDCANCEL)});
+    bc_show_type_picker(nullptr, 560);
+    EXPECT_EQ(user_.last(),
+              "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
+              "che !");
+    EXPECT_EQ(elements()[2].memo.size(), 61u);
+}
+
 static std::string shown_numbers()
 {
     std::string all;
@@ -184,6 +215,31 @@ TEST_F(BarcodeDialogs, RefuseBarcodeNumbersThatOutgrowTheirDigits)
     for (const LabelPosition& label : g_open.document.labels)
         for (const ElementRecord& element : label.elements)
             EXPECT_TRUE(bc_element_symbol(element));
+}
+
+TEST_F(BarcodeDialogs, TwoSeriesStayTwoThroughCloningSavingAndLoading)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    const auto format = fmt_select_by_code("vo", 1);
+    g_open.document = doc_new_on_format(format->format, format->doc_kind);
+    geo_apply_label_size(g_open.document, g_open.view);
+    UiScript user({fill_in_page({{100, "100"}, {102, "3"}}, {series_code39}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    canvas_insert_element(elements()[0]);
+    ser_redistribute_series(g_open.document, 1);
+    g_open.selection = {1};
+    UiScript again({fill_in_page({{100, "500"}}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    const std::string shown = "100;500;101;501;102;502;";
+    EXPECT_EQ(shown_numbers(), shown);
+
+    const Bytes file = doc_build_label_file(g_open.document, {});
+    const std::vector<LabelPosition> saved = g_open.document.labels;
+    g_open.document = doc_parse_label_file(file, "test.ds", {}).document;
+    ser_refresh_sheet_series(g_open.document);
+    EXPECT_EQ(shown_numbers(), shown);
+    for (size_t label = 0; label < 3; ++label)
+        EXPECT_TRUE(g_open.document.labels[label].elements == saved[label].elements) << label;
 }
 
 TEST_F(BarcodeDialogs, MakeMonthsInTheMiddle)
