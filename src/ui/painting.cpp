@@ -1,29 +1,24 @@
 #include "ui/painting.h"
 
+#include "ui/painted_button.h"
+#include "ui/pictures.h"
+
 UniqueFont ui_create_font(const char* face, int height, int weight)
 {
     return UniqueFont(CreateFontA(height, 0, 0, 0, weight, FALSE, FALSE, FALSE, ANSI_CHARSET, OUT_DEFAULT_PRECIS,
                                   CLIP_DEFAULT_PRECIS, PROOF_QUALITY, VARIABLE_PITCH | FF_ROMAN, face));
 }
 
-void ui_draw_bitmap_window(HWND window, const char* bitmap)
-{
-    const UniqueBitmap picture(LoadBitmapA(GetModuleHandleA(nullptr), bitmap));
-    BITMAP size;
-    RECT area;
-    if (!window || !picture || !GetObjectA(picture.get(), sizeof size, &size))
-        return;
-    GetClientRect(window, &area);
-    const WindowDc dc(window);
-    const SavedDc saved(dc);
-    const MemoryDc memory(dc, picture.get());
-    SetStretchBltMode(dc, COLORONCOLOR);
-    StretchBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, size.bmWidth, size.bmHeight, SRCCOPY);
-}
-
 void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control)
 {
-    ui_draw_bitmap_window(GetDlgItem(dialog, control), bitmap);
+    HWND window = GetDlgItem(dialog, control);
+    RECT area;
+    if (!window || !GetClientRect(window, &area) || IsRectEmpty(&area))
+        return;
+    const WindowDc dc(window);
+    if (is_painted_button(window))
+        area = ui_draw_button_face(dc, window, SendMessageA(window, BM_GETSTATE, 0, 0) & BST_PUSHED);
+    ui_draw_picture(dc, bitmap, area, !IsWindowEnabled(window));
 }
 
 void ui_clear_control(HWND dialog, int control)

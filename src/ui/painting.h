@@ -9,10 +9,10 @@
 UniqueFont ui_create_font(const char* face, int height, int weight);
 void ui_draw_banner_panel(HWND dialog, int control, const UiText& function);
 void ui_draw_centered_text(HDC dc, const std::string& text, const RECT& area);  // in as many lines as it needs
+RECT ui_draw_button_face(HDC dc, HWND button, bool pressed);  // gives where the caption or picture goes
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption);
 
-// Stretch a bitmap of the resources over a window or control; nothing when one of them is missing.
-void ui_draw_bitmap_window(HWND window, const char* bitmap);
+// Shows a picture of the resources on a button or in any other control; nothing when one of them is missing.
 void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control);
 void ui_clear_control(HWND dialog, int control);  // in the colour of buttons
 
