@@ -41,13 +41,17 @@ Bytes write_sun_raster(const Dib& dib);
 bool is_portable(FileBytes file);  // PBM, PGM, PPM
 DecodedPicture read_portable(FileBytes file);
 
-bool is_metafile(FileBytes file);  // WMF, EMF
-DecodedPicture read_metafile(FileBytes file);
+bool is_wmf(FileBytes file);
+DecodedPicture read_wmf(FileBytes file);
 Bytes write_wmf(const Dib& dib);
+
+bool is_emf(FileBytes file);
+DecodedPicture read_emf(FileBytes file);
 
 Bytes write_eps(const Dib& dib);
 
 // PNG, GIF, JPEG and TIFF, by the codecs of the system
 bool is_system_picture(FileBytes file);
+const char* compression_if_readable(FileBytes file);  // nullptr when the picture has an impossible or a huge size
 DecodedPicture read_system_picture(FileBytes file);
 Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality);

@@ -10,9 +10,6 @@
 
 constexpr COLORREF white = RGB(255, 255, 255);
 
-// ---- Plain copies
-// ----------------------------------------------------------------------------------------------------
-
 static bool copy(HDC dc, const BITMAPINFO* info, const uint8_t* rows, const RECT& place)
 {
     const int drawn =
@@ -46,9 +43,6 @@ static bool copy(HDC dc, const Dib& dib, const RECT& place)
     SetStretchBltMode(dc, COLORONCOLOR);
     return copy(dc, dib.info(), dib.rows(), place) || copy_row_by_row(dc, dib, place);
 }
-
-// ---- What shines through
-// ---------------------------------------------------------------------------------------------
 
 // Boxes that cover the ink of a picture stretched to a size, from top to bottom and left to right as regions want them.
 // Equal rows share theirs: a barcode gives one for each bar.
@@ -124,9 +118,6 @@ bool pic_draw_masked_dib(HDC dc, const Dib& dib, const Dib& mask, const RECT& pl
     clip_to(dc, ink_boxes(mask, ink, {width_of(on_device), height_of(on_device)}), on_device);
     return copy(dc, dib, place);
 }
-
-// ---- Pictures as they lie on their place
-// -----------------------------------------------------------------------------
 
 struct Layer {
     std::optional<COLORREF> ink;  // else the picture shows

@@ -99,7 +99,11 @@ DecodedPicture read_pcx(FileBytes file)
     const bool known = (header.plane_bits == 1 && header.planes <= 4) ||
                        (header.plane_bits == 4 && header.planes == 1) ||
                        (header.plane_bits == 8 && (header.planes == 1 || header.planes == 3));
-    if (!known || !header.planes || header.width * header.plane_bits > header.plane_row * 8)
+    constexpr size_t longest_run = 63;
+    const size_t packed_size =
+        header.bits() ? size_t{1} * header.plane_row * header.planes * std::max(header.height, 0) : 0;
+    if (!known || !packed_size || header.width * header.plane_bits > header.plane_row * 8 ||
+        packed_size > from.left() * longest_run)
         return {};
     const int depth = bits == 2 || bits == 3 ? 4 : bits;
     DibDraft draft(header.width, header.height, depth, read_colors(file, bits));
@@ -115,9 +119,6 @@ DecodedPicture read_pcx(FileBytes file)
     }
     return {draft.finish(), bits, header.has_runs ? run_lengths : not_compressed};
 }
-
-// ---- Writing
-// ---------------------------------------------------------------------------------------------------------
 
 static void put_runs(ByteWriter& file, const Bytes& plane)
 {

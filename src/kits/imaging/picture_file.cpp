@@ -18,7 +18,8 @@ constexpr PictureReader readers[] = {
     {is_pcx, read_pcx},
     {is_sun_raster, read_sun_raster},
     {is_portable, read_portable},
-    {is_metafile, read_metafile},
+    {is_wmf, read_wmf},
+    {is_emf, read_emf},
     {is_icon, read_icon},
 };
 
@@ -55,9 +56,6 @@ LoadedPicture load_picture_file(const std::string& path)
     const auto file = read_file(path);
     return file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
 }
-
-// ---- Writing
-// ---------------------------------------------------------------------------------------------------------
 
 // Bits per pixel that each kind can hold, in the order of PictureKind
 constexpr std::array<int, 6> depths_of_kinds[] = {

@@ -12,117 +12,9 @@
 #include "kits/imaging/dib_transform.h"
 #include "support/handles.h"
 
-// PNG, GIF, JPEG and TIFF are read and written by GDI+. It gets no file whose size would not fit in memory.
+// PNG, GIF, JPEG and TIFF are read and written by GDI+. It gets only files whose picture fits in memory.
 
 using Gdiplus::Bitmap;
-
-// ---- Sizes, as the files tell them
-// -----------------------------------------------------------------------------------
-
-struct FileSize {
-    uint32_t width = 0, height = 0;
-};
-
-static uint32_t big_endian(ByteReader& from, int bytes)
-{
-    uint32_t value = 0;
-    while (bytes--)
-        value = value << 8 | from.u8();
-    return value;
-}
-
-static FileSize png_size(FileBytes file)
-{
-    ByteReader from(file);
-    from.skip(16);
-    const uint32_t width = big_endian(from, 4);
-    return {width, big_endian(from, 4)};
-}
-
-// The picture may be larger than the screen of which the header tells.
-static FileSize gif_size(FileBytes file)
-{
-    ByteReader from(file);
-    from.skip(6);
-    const uint32_t width = from.u16(), height = from.u16();
-    const int flags = from.u8();
-    from.skip(2 + (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0));
-    while (from.u8() == 0x21) {  // extensions
-        from.skip(1);
-        while (const int size = from.u8())
-            from.skip(size);
-    }
-    from.skip(4);
-    const uint32_t picture_width = from.u16();
-    return {std::max(width, picture_width), std::max<uint32_t>(height, from.u16())};
-}
-
-static FileSize jpeg_size(FileBytes file)
-{
-    ByteReader from(file);
-    from.skip(2);
-    while (!from.failed()) {
-        int marker = from.u8();
-        while (marker == 0xFF && !from.failed())
-            marker = from.u8();
-        const bool has_size = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
-        const uint32_t length = big_endian(from, 2);
-        if (has_size) {
-            from.skip(1);
-            const uint32_t height = big_endian(from, 2);
-            return {big_endian(from, 2), height};
-        }
-        from.skip(length < 2 ? file.size() : length - 2);
-        from.skip(1);
-    }
-    return {};
-}
-
-static FileSize tiff_size(FileBytes file)
-{
-    ByteReader from(file);
-    const bool is_big = from.u16() == 0x4D4D;
-    const auto number = [&](int bytes) {
-        return is_big ? big_endian(from, bytes) : bytes == 2 ? from.u16() : from.u32();
-    };
-    from.skip(2);
-    from.seek(number(4));
-    FileSize size;
-    for (uint32_t entries = number(2); entries && !from.failed(); entries--) {
-        const uint32_t tag = number(2), type = number(2);
-        from.skip(4);
-        const uint32_t value = type == 3 ? number(2) : number(4);
-        from.skip(type == 3 ? 2 : 0);
-        if (tag == 256)
-            size.width = value;
-        else if (tag == 257)
-            size.height = value;
-    }
-    return size;
-}
-
-struct SystemKind {
-    std::string_view signature;
-    FileSize (*size)(FileBytes file);
-    const char* compression;
-};
-using namespace std::string_view_literals;
-constexpr SystemKind kinds[] = {
-    {"\x89PNG"sv, png_size, "Deflate"}, {"GIF8"sv, gif_size, "LZW"},    {"\xFF\xD8\xFF"sv, jpeg_size, "JPEG"},
-    {"II*\0"sv, tiff_size, "TIFF"},     {"MM\0*"sv, tiff_size, "TIFF"},
-};
-
-static const SystemKind* kind_of(FileBytes file)
-{
-    const auto found =
-        std::ranges::find_if(kinds, [file](const SystemKind& k) { return begins_with(file, k.signature); });
-    return found == std::end(kinds) ? nullptr : found;
-}
-
-bool is_system_picture(FileBytes file) { return kind_of(file) != nullptr; }
-
-// ---- Reading
-// ---------------------------------------------------------------------------------------------------------
 
 static void start_gdiplus()
 {
@@ -139,13 +31,15 @@ struct ReleaseStream {
 };
 using UniqueStream = std::unique_ptr<IStream, ReleaseStream>;
 
-static UniqueStream memory_stream(FileBytes content)
+// A stream over bytes that stays inside them wherever the codecs look. Old versions of the system know it by its
+// number.
+static UniqueStream reading_stream(FileBytes content)
 {
-    UniqueGlobal memory = global_copy(content);
-    IStream* stream = nullptr;
-    if (CreateStreamOnHGlobal(memory.get(), TRUE, &stream) == S_OK)
-        memory.release();
-    return UniqueStream(stream);
+    using Create = IStream*(WINAPI*)(const BYTE*, UINT);
+    constexpr WORD create_memory_stream = 12;
+    static const HMODULE library = LoadLibraryA("shlwapi.dll");
+    const auto create = reinterpret_cast<Create>(GetProcAddress(library, MAKEINTRESOURCEA(create_memory_stream)));
+    return UniqueStream(create ? create(content.data(), static_cast<UINT>(content.size())) : nullptr);
 }
 
 // The pixels of a picture in one of GDI+'s forms while they are needed.
@@ -232,13 +126,11 @@ static Dib upright(Bitmap& bitmap, const Dib& dib)
 
 DecodedPicture read_system_picture(FileBytes file)
 {
-    const SystemKind* kind = kind_of(file);
-    const FileSize size = kind->size(file);
-    if (!size.width || !size.height || size.width > max_dib_side || size.height > max_dib_side ||
-        size_t{size.width} * size.height * 4 > max_dib_bytes)
+    const char* compression = compression_if_readable(file);
+    if (!compression)
         return {};
     start_gdiplus();
-    const UniqueStream stream = memory_stream(file);
+    const UniqueStream stream = reading_stream(file);
     if (!stream)
         return {};
     Bitmap bitmap(stream.get());
@@ -247,11 +139,8 @@ DecodedPicture read_system_picture(FileBytes file)
     const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
     const int bits = Gdiplus::GetPixelFormatSize(format);
     const Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap);
-    return {upright(bitmap, dib), bits, kind->compression};
+    return {upright(bitmap, dib), bits, compression};
 }
-
-// ---- Writing
-// ---------------------------------------------------------------------------------------------------------
 
 static const wchar_t* mime_type(PictureKind kind)
 {
@@ -298,7 +187,8 @@ Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality)
 {
     start_gdiplus();
     CLSID encoder;
-    const UniqueStream stream = memory_stream({});
+    IStream* created = nullptr;
+    const UniqueStream stream(CreateStreamOnHGlobal(nullptr, TRUE, &created) == S_OK ? created : nullptr);
     if (!stream || !find_encoder(kind, encoder))
         return {};
     ULONG percent = quality ? 100 - (quality - 2) * 95 / 253 : 90;

@@ -5,9 +5,6 @@
 #include <cstring>
 #include <set>
 
-// ---- Fewer colours
-// ---------------------------------------------------------------------------------------------------
-
 constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
 
 // All colours of a picture in their order when there are no more than that, else none.
@@ -184,28 +181,4 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
         for (int x = 0; x < dib.width(); x++)
             draft.set(x, y, rgb_value(dib.color(x, y)));
     return draft.finish();
-}
-
-// ---- Device bitmaps
-// --------------------------------------------------------------------------------------------------
-
-Dib dib_from_bitmap(HBITMAP bitmap)
-{
-    BITMAP size;
-    if (!GetObjectA(bitmap, sizeof size, &size))
-        return {};
-    DibDraft draft(size.bmWidth, size.bmHeight, size.bmBitsPixel == 1 ? 1 : 24);
-    if (!draft)
-        return {};
-    const WindowDc screen(nullptr);
-    return GetDIBits(screen, bitmap, 0, size.bmHeight, draft.row(size.bmHeight - 1), draft.info(), DIB_RGB_COLORS)
-               ? draft.finish()
-               : Dib();
-}
-
-UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib)
-{
-    if (!dib)
-        return nullptr;
-    return UniqueBitmap(CreateDIBitmap(dc, &dib.info()->bmiHeader, CBM_INIT, dib.rows(), dib.info(), DIB_RGB_COLORS));
 }

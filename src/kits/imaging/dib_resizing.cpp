@@ -1,0 +1,85 @@
+#include <algorithm>
+#include <cmath>
+
+#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_remap.h"
+#include "kits/imaging/dib_transform.h"
+
+// The old pixels that make up a new one along one side, with their shares of 1 << share_bits.
+struct Shares {
+    int first = 0;
+    std::vector<int> parts;
+};
+constexpr int share_bits = 14;
+
+// A tent over each new pixel, as wide as the distance of the old or the new pixels, whichever is larger.
+static std::vector<Shares> shares_along(int old_length, int new_length)
+{
+    const double step = static_cast<double>(old_length) / new_length, reach = std::max(step, 1.0);
+    std::vector<Shares> shares(new_length);
+    for (int i = 0; i < new_length; i++) {
+        const double middle = (i + 0.5) * step - 0.5;
+        const int first = std::max(static_cast<int>(std::ceil(middle - reach)), 0);
+        const int last = std::min(static_cast<int>(std::floor(middle + reach)), old_length - 1);
+        std::vector<double> weights;
+        double total = 0;
+        for (int from = first; from <= last; from++)
+            total += weights.emplace_back(std::max(1 - std::abs(from - middle) / reach, 0.0));
+        shares[i].first = first;
+        int left = 1 << share_bits;
+        for (double weight : weights)
+            left -= shares[i].parts.emplace_back(static_cast<int>(weight / total * (1 << share_bits)));
+        shares[i].parts[shares[i].parts.size() / 2] += left;
+    }
+    return shares;
+}
+
+static Dib resized_smoothly(const Dib& dib, int width, int height)
+{
+    const Dib colored = pic_convert_dib(dib, 24);
+    DibDraft narrow(width, dib.height(), 24), draft(width, height, 24);
+    if (!colored || !narrow || !draft)
+        return {};
+    constexpr int half = 1 << (share_bits - 1);
+    const std::vector<Shares> columns = shares_along(dib.width(), width), rows = shares_along(dib.height(), height);
+    for (int y = 0; y < dib.height(); y++) {
+        const uint8_t* from = colored.row(y);
+        uint8_t* to = narrow.row(y);
+        for (const Shares& column : columns) {
+            int sums[3] = {half, half, half};
+            const uint8_t* pixel = from + column.first * 3;
+            for (int part : column.parts)
+                for (int& sum : sums)
+                    sum += part * *pixel++;
+            for (int sum : sums)
+                *to++ = static_cast<uint8_t>(sum >> share_bits);
+        }
+    }
+    std::vector<int> sums(static_cast<size_t>(width) * 3);
+    for (int y = 0; y < height; y++) {
+        std::fill(sums.begin(), sums.end(), half);
+        for (size_t i = 0; i < rows[y].parts.size(); i++) {
+            const uint8_t* from = narrow.row(rows[y].first + static_cast<int>(i));
+            const int part = rows[y].parts[i];
+            for (int& sum : sums)
+                sum += part * *from++;
+        }
+        std::transform(sums.begin(), sums.end(), draft.row(y),
+                       [](int sum) { return static_cast<uint8_t>(sum >> share_bits); });
+    }
+    return draft.finish();
+}
+
+Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
+{
+    if (!dib || width < 1 || height < 1)
+        return {};
+    if (width == dib.width() && height == dib.height())
+        return dib;
+    if (scaling == Scaling::smooth)
+        return resized_smoothly(dib, width, height);
+    const int64_t old_width = dib.width(), old_height = dib.height();
+    return remapped(dib, width, height, [=](int x, int y) {
+        return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};
+    });
+}

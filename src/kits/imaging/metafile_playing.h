@@ -1,0 +1,58 @@
+#pragma once
+#include <algorithm>
+#include <cstring>
+
+#include "kits/imaging/dib_conversion.h"
+
+// Metafiles are lists of drawing calls. They are played into a picture at 300 pixels an inch, as sharp as pictures are
+// printed. The system trusts what stands in them, so each record is looked at before it is played.
+
+constexpr int metafile_pixels_per_inch = 300;
+
+inline SIZE metafile_size(double wide_inches, double high_inches)
+{
+    constexpr int usual_inches = 3, most_pixels = 4000;
+    if (!(wide_inches > 0) || !(high_inches > 0))
+        wide_inches = high_inches = usual_inches;
+    const double scale = std::min<double>(metafile_pixels_per_inch, most_pixels / std::max(wide_inches, high_inches));
+    const auto pixels = [scale](double inches) {
+        return std::clamp(static_cast<LONG>(inches * scale + 0.5), 1L, LONG{most_pixels});
+    };
+    return {pixels(wide_inches), pixels(high_inches)};
+}
+
+// What is drawn on white paper of that size
+template <class Draw>
+Dib drawn(SIZE size, Draw draw)
+{
+    const PixelBitmap paper(size.cx, size.cy);
+    if (!paper.pixels)
+        return {};
+    {
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, paper.bitmap.get());
+        PatBlt(dc, 0, 0, size.cx, size.cy, WHITENESS);
+        draw(dc, size);
+    }
+    return dib_from_bitmap(paper.bitmap.get());
+}
+
+// The part of a bitmap that a record copies; its size is negative when it is to be mirrored.
+struct CopiedPart {
+    int64_t x, y, width, height;
+    bool lies_in(const Dib& dib) const
+    {
+        return x >= 0 && y >= 0 && x + std::abs(width) <= dib.width() && y + std::abs(height) <= dib.height();
+    }
+};
+
+// Records are played from a copy with room behind it: a short one then reads zeros, not what lies there.
+constexpr size_t room_behind = 512;
+
+template <class Record>
+std::vector<uint32_t> with_room(const Record* record, size_t size)
+{
+    std::vector<uint32_t> copy((size + room_behind) / 4 + 1);
+    memcpy(copy.data(), record, size);
+    return copy;
+}

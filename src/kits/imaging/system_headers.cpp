@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "kits/imaging/codecs.h"
+
+// What PNG, GIF, JPEG and TIFF files tell of the size of their picture.
+
+struct FileSize {
+    uint32_t width = 0, height = 0;
+};
+
+static uint32_t big_endian(ByteReader& from, int bytes)
+{
+    uint32_t value = 0;
+    while (bytes--)
+        value = value << 8 | from.u8();
+    return value;
+}
+
+static FileSize png_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(16);
+    const uint32_t width = big_endian(from, 4);
+    return {width, big_endian(from, 4)};
+}
+
+// The picture may be larger than the screen of which the header tells.
+static FileSize gif_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(6);
+    const uint32_t width = from.u16(), height = from.u16();
+    const int flags = from.u8();
+    from.skip(2 + (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0));
+    while (from.u8() == 0x21) {  // extensions
+        from.skip(1);
+        while (const int size = from.u8())
+            from.skip(size);
+    }
+    from.skip(4);
+    const uint32_t picture_width = from.u16();
+    return {std::max(width, picture_width), std::max<uint32_t>(height, from.u16())};
+}
+
+static FileSize jpeg_size(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(2);
+    while (!from.failed()) {
+        int marker = from.u8();
+        while (marker == 0xFF && !from.failed())
+            marker = from.u8();
+        const bool has_size = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+        const uint32_t length = big_endian(from, 2);
+        if (has_size) {
+            from.skip(1);
+            const uint32_t height = big_endian(from, 2);
+            return {big_endian(from, 2), height};
+        }
+        from.skip(length < 2 ? file.size() : length - 2);
+        from.skip(1);
+    }
+    return {};
+}
+
+static FileSize tiff_size(FileBytes file)
+{
+    ByteReader from(file);
+    const bool from_big_end = begins_with(file, "MM");
+    const auto number = [&](int size) -> uint32_t {
+        return from_big_end ? big_endian(from, size) : size == 2 ? from.u16() : from.u32();
+    };
+    constexpr uint32_t width_tag = 256, height_tag = 257, short_type = 3;
+    from.skip(4);
+    from.seek(number(4));
+    FileSize size;
+    for (uint32_t left = number(2); left && !from.failed(); left--) {
+        const uint32_t tag = number(2), type = number(2);
+        from.skip(4);
+        const uint32_t value = number(type == short_type ? 2 : 4);
+        from.skip(type == short_type ? 2 : 0);
+        if (tag == width_tag)
+            size.width = value;
+        else if (tag == height_tag)
+            size.height = value;
+    }
+    return size;
+}
+
+struct SystemKind {
+    std::string_view signature;
+    FileSize (*size)(FileBytes file);
+    const char* compression;
+};
+using namespace std::string_view_literals;
+constexpr SystemKind kinds[] = {
+    {"\x89PNG"sv, png_size, "Deflate"}, {"GIF8"sv, gif_size, "LZW"},    {"\xFF\xD8\xFF"sv, jpeg_size, "JPEG"},
+    {"II*\0"sv, tiff_size, "TIFF"},     {"MM\0*"sv, tiff_size, "TIFF"},
+};
+
+static const SystemKind* kind_of(FileBytes file)
+{
+    const auto found =
+        std::ranges::find_if(kinds, [file](const SystemKind& k) { return begins_with(file, k.signature); });
+    return found == std::end(kinds) ? nullptr : found;
+}
+
+bool is_system_picture(FileBytes file) { return kind_of(file) != nullptr; }
+
+const char* compression_if_readable(FileBytes file)
+{
+    const SystemKind* kind = kind_of(file);
+    const FileSize size = kind ? kind->size(file) : FileSize();
+    const bool fits = size.width && size.height && size.width <= max_dib_side && size.height <= max_dib_side &&
+                      size_t{size.width} * size.height * 4 <= max_dib_bytes;
+    return fits ? kind->compression : nullptr;
+}

@@ -1,0 +1,178 @@
+#include "kits/imaging/picture_file.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+
+#include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
+#include "program.h"
+#include "support/files.h"
+
+// Odd sizes, so that rows end within a byte; every pixel differs from its neighbours.
+static Dib sample(int bits)
+{
+    DibDraft draft(21, 10, bits);
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y,
+                      bits > 8 ? x * 0x0C0000 + y * 0x1800 + (x + y) * 8 : (x * 3 + y * 5 + x * y) & ((1 << bits) - 1));
+    return draft.finish();
+}
+
+static int largest_difference(const Dib& a, const Dib& b)
+{
+    if (a.width() != b.width() || a.height() != b.height())
+        return 999;
+    int largest = 0;
+    for (int y = 0; y < a.height(); y++)
+        for (int x = 0; x < a.width(); x++)
+            for (int shift : {0, 8, 16})
+                largest = std::max(largest, std::abs(static_cast<int>(a.color(x, y) >> shift & 255) -
+                                                     static_cast<int>(b.color(x, y) >> shift & 255)));
+    return largest;
+}
+
+struct KindCase {
+    const char* extension;
+    PictureKind kind;
+    std::vector<int> depths;
+    int most_off = 0;
+};
+static const KindCase kind_cases[] = {
+    {".bmp", PictureKind::bmp, {1, 4, 8, 24, 32}},
+    {".bmp", PictureKind::bmp, {16}, 8},
+    {".bmp", PictureKind::os2_bmp, {1, 4, 8, 24}},
+    {".png", PictureKind::png, {1, 4, 8, 24}},
+    {".tif", PictureKind::tiff, {1, 4, 8, 24}},
+    {".gif", PictureKind::gif, {8}, 20},
+    {".jpg", PictureKind::jpeg, {24}, 60},
+    {".pcx", PictureKind::pcx, {1, 4, 8, 24}},
+    {".tga", PictureKind::targa, {8, 24, 32}},
+    {".tga", PictureKind::targa, {16}, 8},
+    {".ras", PictureKind::sun_raster, {1, 8, 24, 32}},
+};
+
+TEST(PictureFile, EachKindComesBackAsItWasSaved)
+{
+    const TestFolder folder;
+    for (const KindCase& c : kind_cases)
+        for (int bits : c.depths) {
+            SCOPED_TRACE(std::string(c.extension) + " " + std::to_string(bits));
+            const std::string path = folder / ("picture" + std::string(c.extension));
+            const Dib dib = sample(bits == 16 ? 24 : bits);
+            ASSERT_EQ(save_picture_file(path, dib, c.kind, bits), PictureError::none);
+            const LoadedPicture loaded = load_picture_file(path);
+            ASSERT_TRUE(loaded);
+            EXPECT_EQ(loaded.bits_per_pixel, bits);
+            EXPECT_LE(largest_difference(loaded.dib, dib), c.most_off);
+        }
+}
+
+TEST(PictureFile, MetafileIsDrawnInItsSize)
+{
+    const LoadedPicture loaded = parse_picture(write_wmf(sample(24)), "a.wmf");
+    ASSERT_TRUE(loaded);
+    EXPECT_LE(largest_difference(loaded.dib, sample(24)), 0);
+}
+
+TEST(PictureFile, SaysWhatIsWrong)
+{
+    const TestFolder folder;
+    EXPECT_EQ(load_picture_file(folder / "missing.png").error, PictureError::cannot_read);
+    write_file(folder / "text.bmp", "Kein Bild");
+    EXPECT_EQ(load_picture_file(folder / "text.bmp").error, PictureError::unknown_kind);
+    write_file(folder / "short.bmp", "BM");
+    EXPECT_EQ(load_picture_file(folder / "short.bmp").error, PictureError::damaged);
+    EXPECT_EQ(save_picture_file(folder / "no\\folder\\a.bmp", sample(8), PictureKind::bmp, 8),
+              PictureError::cannot_write);
+}
+
+static Bytes file_of(PictureKind kind, int bits)
+{
+    const TestFolder folder;
+    save_picture_file(folder / "sample", sample(bits), kind, bits);
+    return read_file(folder / "sample").value_or(Bytes());
+}
+
+static Bytes bytes_of(std::string_view text) { return {text.begin(), text.end()}; }
+
+// 8 bits in run lengths: four equal pixels, three given ones, a jump
+static Bytes run_length_bmp()
+{
+    Bytes file = file_of(PictureKind::bmp, 8);
+    const size_t rows_at = 14 + 40 + 1024;
+    file[14 + 16] = BI_RLE8;
+    file.resize(rows_at);
+    const Bytes runs = {4, 7, 0, 3, 1, 2, 3, 0, 0, 2, 1, 2, 9, 5, 0, 0, 1, 1, 0, 1};
+    file.insert(file.end(), runs.begin(), runs.end());
+    return file;
+}
+
+static Bytes enhanced_metafile()
+{
+    const HDC recorder = CreateEnhMetaFileA(nullptr, nullptr, nullptr, nullptr);
+    const POINT points[] = {{10, 10}, {90, 20}, {50, 80}};
+    {
+        const UniqueBrush brush(CreateSolidBrush(RGB(200, 0, 0)));
+        const Selected selected(recorder, brush.get());
+        Polygon(recorder, points, 3);
+        TextOutA(recorder, 20, 20, "Metall", 6);
+        StretchDIBits(recorder, 40, 40, 30, 30, 0, 0, 21, 10, sample(8).rows(), sample(8).info(), DIB_RGB_COLORS,
+                      SRCCOPY);
+    }
+    const HENHMETAFILE metafile = CloseEnhMetaFile(recorder);
+    Bytes file(GetEnhMetaFileBits(metafile, 0, nullptr));
+    GetEnhMetaFileBits(metafile, static_cast<UINT>(file.size()), file.data());
+    DeleteEnhMetaFile(metafile);
+    return file;
+}
+
+struct DamageCase {
+    const char* name;
+    Bytes file;
+};
+
+static std::vector<DamageCase> sound_files()
+{
+    std::vector<DamageCase> files = {
+        {"a.bmp", run_length_bmp()},
+        {"a.emf", enhanced_metafile()},
+        {"a.wmf", write_wmf(sample(4))},
+        {"a.pbm", bytes_of("P1 # bits\n4 2\n0101\n1 0 1 0\n")},
+        {"a.pgm", bytes_of("P5\n3 2\n255\nabcdef")},
+        {"a.ppm", bytes_of("P3\n2 1\n15\n15 0 0  0 15 0\n")},
+    };
+    for (const KindCase& c : kind_cases)
+        for (int bits : c.depths)
+            if (bits != 16)
+                files.push_back({c.extension, file_of(c.kind, bits)});
+    return files;
+}
+
+TEST(DamagedPicture, SoundFilesAreRead)
+{
+    for (const DamageCase& c : sound_files())
+        EXPECT_TRUE(parse_picture(c.file, c.name)) << c.name;
+}
+
+TEST(DamagedPicture, CutAtAnyByteIsRefusedOrRead)
+{
+    for (const DamageCase& c : sound_files())
+        for (size_t size = 0; size < c.file.size(); size += size < 200 ? 1 : 7)
+            parse_picture(std::span(c.file).first(size), c.name);
+}
+
+TEST(DamagedPicture, WrongBytesAreRefusedOrRead)
+{
+    std::mt19937 random(1);
+    constexpr uint8_t extremes[] = {0, 1, 0x7F, 0x80, 0xFF};
+    for (const DamageCase& c : sound_files())
+        for (int round = 0; round < 60; round++) {
+            Bytes file = c.file;
+            for (int i = 0; i < 3; i++)
+                file[random() % std::min<size_t>(file.size(), round % 2 ? 120 : file.size())] = extremes[random() % 5];
+            parse_picture(file, c.name);
+        }
+}
