@@ -196,37 +196,6 @@ POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element
             rounded((box.top - rounded(element.top / zoom)) * zoom)};
 }
 
-static SIZE largest_point(const ElementRecord& text_shape)  // of both curves, label units
-{
-    SIZE largest = {0, 0};
-    for (const PointList* curve : {&text_shape.points, &text_shape.points2}) {
-        if (!*curve)
-            continue;
-        for (const LabelPoint& point : **curve)
-            largest = {std::max<LONG>(largest.cx, point.x), std::max<LONG>(largest.cy, point.y)};
-    }
-    return largest;
-}
-
-SIZE geo_get_rotated_extent(const Scene& scene, const ElementRecord& element, int angle, int divisor)
-{
-    SIZE size = {geo_get_element_width(scene, element), geo_get_element_height(scene, element)};
-    double scale = scene.view.zoom;
-    if (element.kind == ElementKind::text_shape) {
-        size = largest_point(element);
-    } else if (element.is_picture()) {
-        scale *= dots_per_unit;
-        size = {element.bitmap.width(), element.bitmap.height()};
-        if (element.size_kept && element.pic_width != 0)
-            size = {element.pic_width, element.pic_height};
-    } else {
-        scale = 1;
-    }
-    const SIZE part = {cut(size.cx / scale) / divisor, cut(size.cy / scale) / divisor + 2};
-    const POINT far_corner = geo_get_turned_corners({0, 0}, part, angle)[3];
-    return {far_corner.x, far_corner.y};
-}
-
 int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;

@@ -34,9 +34,6 @@ RECT text_get_arc_box(const Scene& scene, const ElementRecord& element);
 // From an element's place (left, top) to the corner of its box on the unturned label, in label units
 POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element);
 
-// From the corner about which an element turns to the one opposite, at that angle
-SIZE geo_get_rotated_extent(const Scene& scene, const ElementRecord& element, int angle, int divisor = 1);
-
 // Where the text under edit begins, and its caret, along the writing direction on the work area
 int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element);
 int geo_get_caret_screen_pos(const Scene& scene, const ElementRecord& element, int caret_index);

@@ -1,0 +1,47 @@
+#include "render/rotation_outline.h"
+
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "support/measure.h"
+
+static SIZE picture_size(const View& view, const ElementRecord& picture)  // unturned, pixels
+{
+    const bool has_size = picture.size_kept && picture.pic_width != 0;
+    const SIZE dots =
+        has_size ? SIZE{picture.pic_width, picture.pic_height} : SIZE{picture.bitmap.width(), picture.bitmap.height()};
+    const double scale = dots_per_unit * view.zoom;
+    return {cut(dots.cx / scale), cut(dots.cy / scale)};
+}
+
+static POINT pivot_point(const std::array<POINT, 4>& corners, Pivot pivot)
+{
+    if (pivot == Pivot::start)
+        return corners[0];
+    if (pivot == Pivot::far_corner)
+        return corners[3];
+    return {(corners[0].x + corners[3].x) / 2, (corners[0].y + corners[3].y) / 2};
+}
+
+std::array<POINT, 4> geo_get_rotation_outline(const Scene& scene, const ElementRecord& element, int angle, Pivot pivot)
+{
+    std::array<POINT, 4> present = geo_get_text_outline(scene, element);
+    SIZE size = {geo_get_element_width(scene, element) + 2, geo_get_element_height(scene, element) + 2};
+    if (element.is_picture() || element.kind == ElementKind::text_shape) {
+        const RECT box = geo_get_element_view_box(scene, element);
+        present = {{{box.left, box.top}, {box.right, box.top}, {box.left, box.bottom}, {box.right, box.bottom}}};
+        if (element.is_picture())
+            size = picture_size(scene.view, element);
+    }
+    std::array<POINT, 4> turned = geo_get_turned_corners({0, 0}, size, angle);
+    const POINT from = pivot_point(turned, pivot), to = pivot_point(present, pivot);
+    for (POINT& corner : turned)
+        corner = {corner.x + to.x - from.x, corner.y + to.y - from.y};
+    return turned;
+}
+
+void draw_rotation_outline(HDC dc, const Scene& scene, const ElementRecord& element, int angle, Pivot pivot)
+{
+    const auto corners = geo_get_rotation_outline(scene, element, angle, pivot);
+    const POINT outline[] = {corners[0], corners[1], corners[3], corners[2], corners[0]};
+    Polyline(dc, outline, 5);
+}
