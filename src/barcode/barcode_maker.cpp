@@ -180,8 +180,8 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
         return false;
     LabelPoint place = canvas_new_element_place();
     if (canvas_typed_text())
-        place = {static_cast<int>(g_canvas.gesture.click.x * scene.view.zoom),
-                 static_cast<int>(g_canvas.gesture.click.y * scene.view.zoom)};
+        place = {static_cast<int>(g_canvas.clicked.x * scene.view.zoom),
+                 static_cast<int>(g_canvas.clicked.y * scene.view.zoom)};
     element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
     geo_place_rotated(scene, element);
     return true;

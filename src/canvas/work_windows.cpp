@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
 
@@ -33,23 +34,22 @@ static void divide_frame()
         layout.panel_width = sheet_panel_width();
         layout.desk_width = std::max(layout.client_width - layout.panel_width, 0);
     }
-    layout.desk_bottom = layout.client_height - toolbar_px - status_bar_px;
+    layout.desk_height = std::max(layout.client_height - toolbar_px - status_bar_px - layout.second_bar, 0);
 }
 
 static void place_windows()
 {
     const FrameLayout& layout = g_canvas.layout;
     const int top = layout.second_bar + toolbar_px;
-    const int height = std::max(layout.desk_bottom - layout.second_bar, 0);
-    MoveWindow(g_canvas.desk, 0, top, layout.desk_width, height, TRUE);
-    MoveWindow(g_canvas.sheet_panel, layout.desk_width, top, layout.panel_width, height, TRUE);
+    MoveWindow(g_canvas.desk, 0, top, layout.desk_width, layout.desk_height, TRUE);
+    MoveWindow(g_canvas.sheet_panel, layout.desk_width, top, layout.panel_width, layout.desk_height, TRUE);
 }
 
 // How far the canvas can be scrolled: the desk shows some pixels beyond its end.
-static int scroll_range(int canvas_px, int desk_px, int rulers_px)
+static int scroll_range(int canvas_px, int desk_px)
 {
-    const int room = desk_px - rulers_px - 15;
-    return canvas_px > room ? canvas_px - room + 10 : 0;
+    const int beyond = g_canvas.rulers ? 60 : 40;
+    return canvas_px > desk_px - beyond + 11 ? std::max(canvas_px - desk_px + beyond, 0) : 0;
 }
 
 static void set_scroll_bar(int bar, LONG position, LONG largest)
@@ -64,10 +64,9 @@ static void set_scroll_bar(int bar, LONG position, LONG largest)
 
 static void place_canvas()
 {
-    const FrameLayout& layout = g_canvas.layout;
+    const POINT corner = g_canvas.canvas_corner();
     const View& view = g_open.view;
-    SetWindowPos(g_canvas.canvas, nullptr, layout.canvas_left - g_canvas.scroll.x,
-                 layout.canvas_top - g_canvas.scroll.y, view.shown_width_px(), view.shown_height_px(),
+    SetWindowPos(g_canvas.canvas, nullptr, corner.x, corner.y, view.shown_width_px(), view.shown_height_px(),
                  SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
@@ -75,16 +74,16 @@ void canvas_update_layout()
 {
     if (!g_canvas.desk)
         return;
-    const double zoom_before = g_canvas.laid_out_zoom;
+    canvas_drop_gesture();
     divide_frame();
     place_windows();
     geo_apply_label_size(g_open.document, g_open.view);
 
     const FrameLayout& layout = g_canvas.layout;
     const View& view = g_open.view;
-    g_canvas.scroll_max = {scroll_range(view.shown_width_px(), layout.desk_width, layout.canvas_left),
-                           scroll_range(view.shown_height_px(), layout.desk_bottom, layout.canvas_top)};
-    const double grown = zoom_before / view.zoom;
+    g_canvas.scroll_max = {scroll_range(view.shown_width_px(), layout.desk_width),
+                           scroll_range(view.shown_height_px(), layout.desk_height)};
+    const double grown = g_canvas.laid_out_zoom / view.zoom;
     g_canvas.scroll.x = std::clamp<LONG>(static_cast<LONG>(g_canvas.scroll.x * grown), 0, g_canvas.scroll_max.x);
     g_canvas.scroll.y = std::clamp<LONG>(static_cast<LONG>(g_canvas.scroll.y * grown), 0, g_canvas.scroll_max.y);
     g_canvas.laid_out_zoom = view.zoom;
@@ -109,12 +108,70 @@ void canvas_repaint()
     InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
 }
 
+void canvas_repaint_area(const RECT& area) { InvalidateRect(g_canvas.canvas, &area, FALSE); }
+
 void canvas_hide_windows(bool hidden)
 {
     g_canvas.work_hidden = hidden;
     ShowWindow(g_canvas.canvas, hidden ? SW_HIDE : SW_SHOW);
     ShowWindow(g_canvas.desk, hidden ? SW_HIDE : SW_SHOW);
     InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
+}
+
+static void scroll_to(int bar, LONG target)
+{
+    const bool vertical = bar == SB_VERT;
+    LONG& position = vertical ? g_canvas.scroll.y : g_canvas.scroll.x;
+    const LONG largest = vertical ? g_canvas.scroll_max.y : g_canvas.scroll_max.x;
+    target = std::clamp<LONG>(target, 0, largest);
+    if (target == position)
+        return;
+    position = target;
+    set_scroll_bar(bar, position, largest);
+    place_canvas();
+    InvalidateRect(g_canvas.desk, nullptr, TRUE);
+    UpdateWindow(g_canvas.desk);
+    UpdateWindow(g_canvas.canvas);
+}
+
+void canvas_scroll_desk(int bar, int code)
+{
+    constexpr LONG line_px = 1, page_px = 100;
+    const LONG position = bar == SB_VERT ? g_canvas.scroll.y : g_canvas.scroll.x;
+    switch (code) {
+    case SB_LINEUP:
+        return scroll_to(bar, position - line_px);
+    case SB_LINEDOWN:
+        return scroll_to(bar, position + line_px);
+    case SB_PAGEUP:
+        return scroll_to(bar, position - page_px);
+    case SB_PAGEDOWN:
+        return scroll_to(bar, position + page_px);
+    case SB_TOP:
+        return scroll_to(bar, 0);
+    case SB_BOTTOM:
+        return scroll_to(bar, bar == SB_VERT ? g_canvas.scroll_max.y : g_canvas.scroll_max.x);
+    case SB_THUMBPOSITION:
+    case SB_THUMBTRACK: {
+        SCROLLINFO info = {};
+        info.cbSize = sizeof info;
+        info.fMask = SIF_TRACKPOS;  // the message has only 16 bits of it
+        GetScrollInfo(g_canvas.desk, bar, &info);
+        return scroll_to(bar, info.nTrackPos);
+    }
+    }
+}
+
+void canvas_scroll_to_show(const RECT& area)
+{
+    RECT desk;
+    GetClientRect(g_canvas.desk, &desk);
+    const auto shown = [](LONG position, LONG first, LONG last, LONG room) {
+        return std::min(std::max(position, last - room), first);
+    };
+    const int taken = g_canvas.rulers_px();
+    scroll_to(SB_HORZ, shown(g_canvas.scroll.x, area.left, area.right, desk.right - taken));
+    scroll_to(SB_VERT, shown(g_canvas.scroll.y, area.top, area.bottom, desk.bottom - taken));
 }
 
 static void register_class(HINSTANCE instance, const char* name, UINT style, WNDPROC procedure, int background)
@@ -149,78 +206,5 @@ void canvas_create_windows(HWND frame)
     g_canvas.canvas = create("Text:CHILD", g_canvas.desk, 0);
     g_document_events.repaint = canvas_repaint;
     g_document_events.layout = canvas_update_layout;
-}
-
-static LONG scrolled(LONG position, WORD code, LONG target, LONG largest)
-{
-    constexpr LONG line_px = 10, page_px = 100;
-    switch (code) {
-    case SB_LINEUP:
-        position -= line_px;
-        break;
-    case SB_LINEDOWN:
-        position += line_px;
-        break;
-    case SB_PAGEUP:
-        position -= page_px;
-        break;
-    case SB_PAGEDOWN:
-        position += page_px;
-        break;
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK:
-        position = target;
-        break;
-    case SB_TOP:
-        position = 0;
-        break;
-    case SB_BOTTOM:
-        position = largest;
-        break;
-    }
-    return std::clamp<LONG>(position, 0, largest);
-}
-
-static void scroll_desk(int bar, WPARAM wparam)
-{
-    const bool vertical = bar == SB_VERT;
-    LONG& position = vertical ? g_canvas.scroll.y : g_canvas.scroll.x;
-    const LONG largest = vertical ? g_canvas.scroll_max.y : g_canvas.scroll_max.x;
-    const LONG target = scrolled(position, LOWORD(wparam), static_cast<short>(HIWORD(wparam)), largest);
-    if (target == position)
-        return;
-    position = target;
-    set_scroll_bar(bar, position, largest);
-    place_canvas();
-    InvalidateRect(g_canvas.desk, nullptr, TRUE);
-    UpdateWindow(g_canvas.desk);
-    UpdateWindow(g_canvas.canvas);
-}
-
-LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    switch (message) {
-    case WM_PAINT: {
-        PaintDc dc(desk);
-        draw_work_area_border(
-            dc, g_open.view,
-            {g_canvas.layout.canvas_left - g_canvas.scroll.x, g_canvas.layout.canvas_top - g_canvas.scroll.y});
-        return 0;
-    }
-    case WM_HSCROLL:
-        scroll_desk(SB_HORZ, wparam);
-        return 0;
-    case WM_VSCROLL:
-        scroll_desk(SB_VERT, wparam);
-        return 0;
-    case WM_MOUSEWHEEL:
-        scroll_desk(SB_VERT, static_cast<short>(HIWORD(wparam)) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
-        return 0;
-    }
-    return DefWindowProcA(desk, message, wparam, lparam);
-}
-
-LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    return DefWindowProcA(panel, message, wparam, lparam);
+    g_document_events.leave_tool_mode = [] { canvas_set_tool(ToolMode::select); };
 }

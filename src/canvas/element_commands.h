@@ -1,0 +1,15 @@
+#pragma once
+#include <windows.h>
+
+// What keys, clicks and menu commands do with the selected elements.
+
+enum class UndoStep { taken, none };  // none: it belongs to a change that has taken its own
+void canvas_delete_selection(UndoStep step = UndoStep::taken);
+void canvas_maximize_element();  // as large as the label or its work area allows
+
+void canvas_make_same_size(int reference_element);  // g_canvas.same_size_variant says in what
+bool canvas_split_editbox_texts();                  // false: no edit box is selected
+bool canvas_paste_at_point(POINT point);            // puts the element clipboard down
+
+// One unit in a direction of the screen. False: the selection would leave the label or its work area; it beeps.
+bool geo_nudge_selection(int right, int down);

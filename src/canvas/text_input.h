@@ -1,0 +1,11 @@
+#pragma once
+#include <windows.h>
+
+// Typing on the label: the caret stands in the current element.
+
+void canvas_type_character(char character);  // also Enter, Tab and Backspace
+bool canvas_caret_key(WPARAM key);           // End, Home, Left, Right, Delete; false: there is no caret
+
+void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
+void canvas_start_text_edit();                          // of the selected text, the caret at its start
+void canvas_remove_caret();
