@@ -74,7 +74,7 @@ static std::vector<RECT> boxes_of(int old_width, int old_height, SIZE size, IsIn
     return boxes;
 }
 
-// Where a mask of 1 bit has that value. With more pixels than its place, a third of them is enough: thin lines stay.
+// Where a mask of 1 bit has that value. With more pixels than its place, a fifth of them is enough: thin lines stay.
 static std::vector<RECT> ink_boxes(const Dib& mask, uint32_t ink, SIZE size)
 {
     const int width = std::min<int>(mask.width(), size.cx), height = std::min<int>(mask.height(), size.cy);
@@ -86,7 +86,7 @@ static std::vector<RECT> ink_boxes(const Dib& mask, uint32_t ink, SIZE size)
     black_ink.colors()[ink] = {0, 0, 0, 0};
     black_ink.colors()[1 - ink] = {255, 255, 255, 0};
     const Dib small = pic_resize_dib(black_ink.finish(), width, height, Scaling::smooth);
-    return small ? boxes_of(width, height, size, [&](int x, int y) { return small.row(y)[x * 3] < 170; })
+    return small ? boxes_of(width, height, size, [&](int x, int y) { return small.row(y)[x * 3] < 204; })
                  : std::vector<RECT>();
 }
 
@@ -170,12 +170,12 @@ static Dib laid_out(Dib dib, const PictureLook& look, SIZE place)
 }
 
 // Black where the picture has another colour than that.
-static Dib mask_without(const Dib& dib, COLORREF transparent)
+static Dib opaque_mask(const Dib& dib, std::optional<COLORREF> transparent)
 {
     DibDraft mask(dib.width(), dib.height(), 1);
     for (int y = 0; mask && y < dib.height(); y++)
         for (int x = 0; x < dib.width(); x++)
-            mask.set(x, y, dib.color(x, y) == transparent);
+            mask.set(x, y, transparent && dib.color(x, y) == *transparent);
     return mask.finish();
 }
 
@@ -193,9 +193,8 @@ static PreparedPicture prepare(const Dib& dib, SIZE size, const PictureLook& loo
         }
         return prepared;
     }
-    if (look.transparent)
-        prepared.layers.push_back(
-            {{}, ink_boxes(laid_out(mask_without(part, *look.transparent), look, size), 0, size)});
+    if (look.transparent || look.angle % 90)  // the corners that a turned picture leaves free shine through too
+        prepared.layers.push_back({{}, ink_boxes(laid_out(opaque_mask(part, look.transparent), look, size), 0, size)});
     if (const Dib picture = laid_out(part, look, size); !(picture == dib))
         prepared.picture = picture;
     return prepared;

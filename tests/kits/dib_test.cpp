@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/dib_transform.h"
+
+// Pictures are written as text: a row a word, '#' black, '.' white, letters for colours.
+static uint32_t color_of(char letter)
+{
+    switch (letter) {
+    case '#':
+        return 0x000000;
+    case 'r':
+        return 0xFF0000;
+    case 'g':
+        return 0x00FF00;
+    case 'b':
+        return 0x0000FF;
+    default:
+        return 0xFFFFFF;
+    }
+}
+
+static Dib picture(const std::vector<std::string>& rows, int bits = 24)
+{
+    DibDraft draft(static_cast<int>(rows[0].size()), static_cast<int>(rows.size()), bits);
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y, bits == 24 ? color_of(rows[y][x]) : rows[y][x] != '#');
+    return draft.finish();
+}
+
+static std::vector<std::string> text_of(const Dib& dib)
+{
+    std::vector<std::string> rows(dib.height());
+    for (int y = 0; y < dib.height(); y++)
+        for (int x = 0; x < dib.width(); x++)
+            for (char letter : {'#', 'r', 'g', 'b', '.', '?'})
+                if (letter == '?' || color_of(letter) == rgb_value(dib.color(x, y))) {
+                    rows[y] += letter;
+                    break;
+                }
+    return rows;
+}
+
+using Rows = std::vector<std::string>;
+static const Rows flag = {"rg#", "b.."};
+
+TEST(Dib, IsTurnedAndMirroredWithoutLoss)
+{
+    struct {
+        const char* what;
+        Dib result;
+        Rows expected;
+    } cases[] = {
+        {"left", pic_rotate_dib(picture(flag), 90), {"#.", "g.", "rb"}},
+        {"upside down", pic_rotate_dib(picture(flag), -180), {"..b", "#gr"}},
+        {"right", pic_rotate_dib(picture(flag), 270), {"br", ".g", ".#"}},
+        {"not at all", pic_rotate_dib(picture(flag), 720), flag},
+        {"mirrored", pic_mirror_dib(picture(flag)), {"#gr", "..b"}},
+        {"flipped", pic_flip_dib(picture(flag)), {"b..", "rg#"}},
+        {"part", pic_crop_dib(picture(flag), {1, 0, 9, 9}), {"g#", ".."}},
+        {"larger", pic_resize_dib(picture({"#."}), 4, 2, Scaling::exact), {"##..", "##.."}},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(text_of(c.result), c.expected) << c.what;
+    EXPECT_EQ(text_of(pic_rotate_dib(picture({"#..", "..."}, 1), 90)), (Rows{"..", "..", "#."}));
+}
+
+TEST(Dib, TurnedByAnyAngleHasWhiteCorners)
+{
+    const Dib turned = pic_rotate_dib(picture(Rows(20, std::string(40, 'r'))), 30);
+    EXPECT_EQ(turned.width(), 45);  // 40 cos 30 + 20 sin 30
+    EXPECT_EQ(turned.height(), 38);
+    EXPECT_EQ(turned.color(0, 0), RGB(255, 255, 255));
+    EXPECT_EQ(turned.color(22, 19), RGB(255, 0, 0));
+}
+
+TEST(Dib, KeepsFewColorsWhenDepthChanges)
+{
+    const Dib colored = picture(flag);
+    for (int bits : {4, 8, 32, 24})
+        EXPECT_EQ(text_of(pic_convert_dib(colored, bits)), flag) << bits;
+    EXPECT_EQ(text_of(pic_convert_dib(picture({"#.#"}), 1)), (Rows{"#.#"}));
+}
+
+// White, with a green column in the middle
+struct Paper {
+    Paper() : bitmap(12, 6), dc(screen, bitmap.bitmap.get())
+    {
+        PatBlt(dc, 0, 0, 12, 6, WHITENESS);
+        const RECT column = {4, 0, 8, 6};
+        FillRect(dc, &column, UniqueBrush(CreateSolidBrush(RGB(0, 255, 0))).get());
+    }
+    Rows text()
+    {
+        GdiFlush();
+        return text_of(dib_from_bitmap(
+            UniqueBitmap(static_cast<HBITMAP>(CopyImage(bitmap.bitmap.get(), IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION)))
+                .get()));
+    }
+    WindowDc screen{nullptr};
+    PixelBitmap bitmap;
+    MemoryDc dc;
+};
+
+TEST(DibDrawing, WhatIsTransparentShowsTheGround)
+{
+    const RECT place = {2, 1, 10, 5};
+    struct {
+        const char* what;
+        std::function<void(HDC)> draw;
+        Rows expected;
+    } cases[] = {
+        {"white of 1 bit",
+         [&](HDC dc) {
+             draw_picture(dc, picture({"#...", ".#.#"}, 1), place);
+         },
+         {"....gggg....", "..##gggg....", "..##gggg....", "....##gg##..", "....##gg##..", "....gggg...."}},
+        {"a colour",
+         [&](HDC dc) {
+             draw_picture(dc, picture({"r..r", ".rb."}), place, {.transparent = RGB(255, 0, 0)});
+         },
+         {"....gggg....", "............", "............", "....ggbb....", "....ggbb....", "....gggg...."}},
+        {"turned to the left",
+         [&](HDC dc) {
+             draw_picture(dc, picture({"#.", ".."}, 1), place, {.angle = 90});
+         },
+         {"....gggg....", "....gggg....", "....gggg....", "..####gg....", "..####gg....", "....gggg...."}},
+        {"what a mask leaves out",
+         [&](HDC dc) {
+             pic_draw_masked_dib(dc, picture({"r"}), picture({"#.", ".#"}, 1), place);
+         },
+         {"....gggg....", "..rrrrgg....", "..rrrrgg....", "....ggrrrr..", "....ggrrrr..", "....gggg...."}},
+        {"thin lines made smaller",
+         [&](HDC dc) {
+             Rows rows(32, std::string(64, '.'));
+             for (std::string& row : rows)
+                 row[9] = row[10] = row[11] = '#';
+             draw_picture(dc, picture(rows, 1), place);
+         },
+         {"....gggg....", "...#gggg....", "...#gggg....", "...#gggg....", "...#gggg....", "....gggg...."}},
+    };
+    for (const auto& c : cases) {
+        Paper paper;
+        c.draw(paper.dc);
+        EXPECT_EQ(paper.text(), c.expected) << c.what;
+    }
+}
