@@ -14,10 +14,12 @@ static int64_t number_in(HWND dialog, int control)
     return std::strtoll(ui_get_text(dialog, control).c_str(), nullptr, 10);
 }
 
+// Leaves the focus alone when it goes to a button: the click must count.
 static void complain(HWND dialog, int control)
 {
     MessageBeep(0);
-    ui_focus(dialog, control);
+    if (!(SendMessageA(GetFocus(), WM_GETDLGCODE, 0, 0) & DLGC_BUTTON))
+        ui_focus(dialog, control);
 }
 
 void ser_show_fields(HWND dialog, const SeriesFields& fields)
@@ -36,38 +38,50 @@ static void show_last(HWND dialog)
     ui_set_text(dialog, id_last, known ? std::to_string(first + (count - 1) * step) : std::string());
 }
 
-static void show_count(HWND dialog)
+static bool show_count(HWND dialog)  // false: no number of steps leads to the last number
 {
     const int64_t first = number_in(dialog, id_first), last = number_in(dialog, id_last);
     const int64_t step = number_in(dialog, id_step);
     if (ui_get_text(dialog, id_last).empty() || ui_get_text(dialog, id_first).empty())
-        return;
+        return true;
     if (step == 0 || (last - first) % step != 0 || (last - first) / step < 0)
-        return complain(dialog, id_step);
+        return false;
     ui_set_text(dialog, id_count, std::to_string((last - first) / step + 1));
+    return true;
 }
 
 void ser_on_field_left(HWND dialog, int control)
 {
-    if (control == id_last)
-        show_count(dialog);
-    else
+    if (control != id_last)
         show_last(dialog);
+    else if (!show_count(dialog))
+        complain(dialog, id_step);
 }
 
 std::optional<SeriesFields> ser_read_fields(HWND dialog)
 {
+    // With the Enter key the field just typed in has not been left yet.
+    const int typed_in = GetDlgCtrlID(GetFocus());
+    const bool last_follows = typed_in == id_first || typed_in == id_step || typed_in == id_count;
+    if (last_follows)
+        show_last(dialog);
+    const bool good_last = last_follows || show_count(dialog);
+
     const std::string first = ui_get_text(dialog, id_first);
     const int64_t step = number_in(dialog, id_step), count = number_in(dialog, id_count);
-    const bool good_step = step != 0 && std::abs(step) <= largest_word;
-    const bool good_count = count > 0 && count <= largest_word;
+    int wrong = 0;
     if (!bc_is_digits(first) || number_in(dialog, id_first) == 0)
-        complain(dialog, id_first);
-    else if (!good_step)
-        complain(dialog, id_step);
-    else if (!good_count)
-        complain(dialog, id_count);
-    else
-        return SeriesFields{first, static_cast<int>(step), static_cast<int>(count)};
-    return std::nullopt;
+        wrong = id_first;
+    else if (step == 0 || std::abs(step) > largest_word)
+        wrong = id_step;
+    else if (!good_last)
+        wrong = id_last;
+    else if (count <= 0 || count > largest_word)
+        wrong = id_count;
+    if (wrong) {
+        MessageBeep(0);
+        ui_focus(dialog, wrong);
+        return std::nullopt;
+    }
+    return SeriesFields{first, static_cast<int>(step), static_cast<int>(count)};
 }

@@ -85,3 +85,15 @@ TEST(Encoders, IndustrialCode25HasTwoWideBarsForEachDigit)
               "nWnWn"
               "WnW");
 }
+
+TEST(Encoders, SymbolBecomesAPicture)
+{
+    const auto symbol = bc_encode(Symbology::ean8, "9638507", {});
+    const Dib picture = bc_symbol_to_dib(*symbol, 2);
+    EXPECT_EQ(picture.width(), 152);
+    EXPECT_EQ(picture.height(), 142);
+    std::string row;  // the guard bars begin after seven white modules
+    for (int x = 0; x < 22; ++x)
+        row += picture.color(x, 0) ? '.' : '#';
+    EXPECT_EQ(row, "..............##..##..");
+}

@@ -8,8 +8,13 @@ Dib dib_from_bitmap(HBITMAP bitmap)
     DibDraft draft(size.bmWidth, size.bmHeight, size.bmBitsPixel == 1 ? 1 : 24);
     if (!draft)
         return {};
+    struct {  // of its own: GetDIBits changes what it is given
+        BITMAPINFOHEADER header;
+        RGBQUAD colors[2];
+    } info = {draft.info()->bmiHeader, {}};
     const WindowDc screen(nullptr);
-    return GetDIBits(screen, bitmap, 0, size.bmHeight, draft.row(size.bmHeight - 1), draft.info(), DIB_RGB_COLORS)
+    return GetDIBits(screen, bitmap, 0, size.bmHeight, draft.row(size.bmHeight - 1),
+                     reinterpret_cast<BITMAPINFO*>(&info), DIB_RGB_COLORS)
                ? draft.finish()
                : Dib();
 }
