@@ -11,8 +11,6 @@ struct Pdf417Request {
 };
 Pdf417Request bc_pdf417_request_of(const ElementRecord& element);
 
-constexpr uint8_t style_pdf417_text = 0x01;  // the element holds the text itself, not the name of a file
-
 // The picture of a symbol; nothing when its data does not fit into a symbol or its file cannot be read.
 Dib bc_draw_pdf417(const Pdf417Request& request);
 Dib bc_render_pdf417_element(const ElementRecord& element);

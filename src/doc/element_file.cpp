@@ -285,7 +285,7 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
         break;
     case ElementKind::pdf417:
         e.text = "PDF 417";
-        if (!e.has_style(style_own_source))
+        if (!e.has_style(style_pdf417_text))
             e.source = e.memo.substr(0, max_text_length);
         break;
     case ElementKind::cut_picture:

@@ -52,8 +52,8 @@ enum ElementState : uint16_t {
 // `style_flags`
 enum ElementStyle : uint8_t {
     style_arc_other_side = 0x01,
-    style_framed = 0x01,      // edit boxes
-    style_own_source = 0x01,  // PDF417: `source` is not the data
+    style_framed = 0x01,       // edit boxes
+    style_pdf417_text = 0x01,  // PDF417: `memo` is the text itself, not the name of its file
     style_mirrored = 0x02,
     style_transparent = 0x04,  // gradients and pictures
     style_gradient = 0x08,

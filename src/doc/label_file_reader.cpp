@@ -206,8 +206,8 @@ static LoadError read_labels(ElementReading& reading, const LabelFileOptions& op
             return LoadError::cancelled;
     }
     // A single label is followed by empty ones.
-    for (size_t i = limit; i < labels.size(); ++i)
-        if (reading.file.left() < 2 || reading.file.u16() != 0) {
+    for (size_t i = limit; i < labels.size() && reading.file.left() > 0; ++i)
+        if (reading.file.u16() != 0) {
             reading.result.whole = false;
             return LoadError::none;
         }

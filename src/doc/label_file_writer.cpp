@@ -10,7 +10,7 @@ static constexpr int newest_header_level = 6;
 
 static void write_header(FieldWriter& file, const Document& d)
 {
-    const bool known_zoom = d.zoom_percent != 45;  // there is no number for it in files
+    const bool known_zoom = d.zoom_percent != 0 && d.zoom_percent != 45;  // files have no number for 45 %
     file.words(label_file_version, d.doc_kind, known_zoom ? d.zoom_percent : d.doc_kind, newest_header_level);
     file.words(d.database.index_tag);
 

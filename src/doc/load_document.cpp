@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -34,6 +36,12 @@ static void tell_load_error(LoadError error, const std::string& path)
     }
 }
 
+static int filled_labels(const Document& document)
+{
+    return static_cast<int>(std::count_if(document.labels.begin(), document.labels.end(),
+                                          [](const LabelPosition& label) { return !label.elements.empty(); }));
+}
+
 void doc_open(Document document, const std::string& path)
 {
     const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
@@ -45,7 +53,7 @@ void doc_open(Document document, const std::string& path)
     g_open.modified = false;
     g_open.selection.clear();
     g_open.current_element = 0;
-    g_open.sheet_view = !path.empty() && !doc_is_single_label_file(path);
+    g_open.sheet_view = path.empty() ? filled_labels(g_open.document) > 1 : !doc_is_single_label_file(path);
     g_open.view.orientation = g_open.document.orientation;
     if (g_open.document.zoom_percent != whole_page_percent)
         g_open.view.zoom = zoom_step_of_percent(g_open.document.zoom_percent).divisor;
@@ -67,28 +75,27 @@ bool doc_load_file(const std::string& path)
 {
     LabelFile file;
     Completion completed;
+    bool can_be_shown = false;
     {
         LongWork work(GetFocus(), txt::lade_aufkleber_karten);
         const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
-        const bool readable = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
-        if (readable)
+        can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
+        if (can_be_shown)
             completed = complete_elements(file.document, path, go_on);
-        if (completed.cancelled)
-            file.error = LoadError::cancelled;
     }
-    tell_load_error(file.error, path);
-    if (!file) {
-        if (file.error == LoadError::damaged && doc_any_elements(file.document))
-            doc_open(std::move(file.document), "");  // what could be read must not be saved over the damaged file
+    if (completed.cancelled)
         return false;
-    }
+    tell_load_error(file.error, path);
+    if (!can_be_shown)
+        return false;
 
-    const std::string name = name_after_import(path);
+    // What was not read whole must not be saved over its file.
+    const std::string name = file.whole ? name_after_import(path) : "";
     doc_open(std::move(file.document), name);
-    if (completed.pictures_moved && file.whole && name == path)
+    if (completed.pictures_moved && name == path)
         doc_write_label_file(g_open.document, path, {doc_is_single_label_file(path)});
     if (completed.fonts_missing)
         ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);
-    return true;
+    return static_cast<bool>(file);
 }

@@ -31,6 +31,7 @@ static void expect_equal(const Document& read, Document written)
     EXPECT_TRUE(read.database == written.database);
     EXPECT_TRUE(read.background == written.background);
     EXPECT_TRUE(read == written);
+    EXPECT_EQ(doc_build_label_file(read, {}), doc_build_label_file(written, {}));
 }
 
 TEST(LabelFile, KeepsEveryFieldOfEveryKind)
