@@ -93,8 +93,9 @@ def with_outline(picture):
 
 def dib(picture, icon=False):
     """Header and pixels; icons have a mask behind them and count it in their height."""
-    bits = 32 if picture.mode == 'RGBA' else 24
-    rows = picture.transpose(Image.FLIP_TOP_BOTTOM).tobytes('raw', *(('BGRA',) if bits == 32 else ('BGR', -4, 1)))
+    bits = 8 * len(picture.getbands())
+    stride = (picture.width * bits // 8 + 3) // 4 * 4
+    rows = picture.tobytes('raw', 'BGRA' if bits == 32 else 'BGR', stride, -1)  # the last row first
     mask = b''
     if icon:
         clear = ImageChops.invert(picture.getchannel('A')).point(lambda value: 255 if value == 255 else 0).convert('1')
@@ -153,8 +154,8 @@ def make(kind, size, cells):
         return [image.convert('RGB')], None
     if kind == 'icon':
         return [fit(icon, *size_of(one)) for one in size.split(',')], None
-    canvas = Image.new('RGBA', (32, 32))
-    canvas.paste(fit(icon, *size_of(size)), (1, 1))
+    canvas = Image.new('RGBA', (32, 32))  # the size that every display takes
+    canvas.paste(draw(icon, *size_of(size)), (1, 1))
     x, y = place.split(',')
     return [with_outline(canvas)], (int(x) + 1, int(y) + 1)
 
