@@ -1,6 +1,6 @@
 # The folder that users get: the program and its data files, ready to start from. `cmake --install` copies it.
 set(program_folder ${CMAKE_BINARY_DIR}/program)
-file(MAKE_DIRECTORY ${program_folder})
+file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
 
 # A file of the program folder that a tool of ours makes from files of the project

@@ -13,7 +13,6 @@ static void open_label_file(int)
     if (app_confirm_discard())
         if (auto path = ui_choose_open_file(g_hwnd_main, choice))
             doc_load_file(*path);
-    app_update_title();
 }
 
 static void save_label_file(int)
@@ -24,9 +23,11 @@ static void save_label_file(int)
     std::string path = g_open.path;
     if (path.empty())
         path = ui_choose_save_file(g_hwnd_main, choice).value_or("");
-    if (!path.empty())
-        doc_save_file(path);
-    app_update_title();
+    if (path.empty() || !doc_save_file(path))
+        return;
+    g_open.path = path;
+    g_open.modified = false;
+    app_update_menus();
 }
 
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }

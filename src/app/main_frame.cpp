@@ -1,32 +1,59 @@
 #include "app/main_frame.h"
 
+#include <commctrl.h>
+
 #include "app/commands.h"
+#include "app/font_boxes.h"
+#include "app/main_toolbar.h"
+#include "app/menus.h"
+#include "app/status_bar.h"
+#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
-#include "doc/label_file.h"
 #include "doc/undo.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/help.h"
 #include "ui/questions.h"
 
 static constexpr const char* frame_class = "LURDO:MAIN";
+static HWND toolbar, status_bar;
+static int menu_command;  // under the highlight of an open menu
 
-void app_update_title()
+static std::string title()
 {
-    const std::string name = g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(g_open.path);
-    SetWindowTextA(g_hwnd_main, ("Quorvantel Server Demo - " + name).c_str());
+    std::string title = "Quorvantel Server Demo - ";
+    title += g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(g_open.path);
+    if (const std::string& database = g_open.document.database.path; !database.empty())
+        title += " : " + app_get_file_name(database);
+    return title;
 }
 
-bool app_confirm_discard()
+void app_update_menus()
 {
-    if (!g_open.modified || !doc_any_elements(g_open.document))
+    SetWindowTextA(g_hwnd_main, title().c_str());
+    tb_show_selection_font();
+    app_refresh_status_bar();
+}
+
+bool app_confirm_discard(Leaving leaving)
+{
+    if (!doc_any_elements(g_open.document) || (!g_open.modified && leaving == Leaving::program))
         return true;
+    tb_show_tool_window(false);
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
-    if (answer == Answer::yes)
+    tb_show_tool_window(true);
+    if (answer == Answer::yes) {
+        g_open.modified = true;  // only a save that succeeds clears it
         app_run_command(288);
-    return answer == Answer::no || (answer == Answer::yes && !g_open.modified);
+    }
+    const bool leave = answer == Answer::no || (answer == Answer::yes && !g_open.modified);
+    if (!leave)
+        SetFocus(g_canvas.canvas);
+    return leave;
 }
 
 static void save_window_geometry(HWND frame)
@@ -35,26 +62,100 @@ static void save_window_geometry(HWND frame)
     placement.length = sizeof placement;
     GetWindowPlacement(frame, &placement);
     const RECT& place = placement.rcNormalPosition;
-    ini_write("Main", "Maximized", IsZoomed(frame) ? 1 : 0);
+    const bool maximized = IsZoomed(frame) || (IsIconic(frame) && placement.flags & WPF_RESTORETOMAXIMIZED);
+    ini_write("Main", "Maximized", maximized ? 1 : 0);
     ini_write("Main", "X", place.left);
     ini_write("Main", "Y", place.top);
-    ini_write("Main", "W", place.right - place.left);
-    ini_write("Main", "H", place.bottom - place.top);
+    ini_write("Main", "W", width_of(place));
+    ini_write("Main", "H", height_of(place));
+}
+
+static void save_view()
+{
+    ini_write("Auswahl", "default", g_open.document.doc_kind);
+    ini_write("Auswahl", "ID", g_open.document.format.code);
+    ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
+}
+
+static void lay_out(int width, int height)
+{
+    MoveWindow(toolbar, 0, 0, width, toolbar_height_px, TRUE);
+    MoveWindow(status_bar, 0, height - status_bar_height_px, width, status_bar_height_px, TRUE);
+    canvas_frame_resized(width, height);
+}
+
+// F1 and F2 in an open menu ask for help on the highlighted command. In dialogs F1 comes to them by itself.
+static void ask_help_while_waiting(WPARAM waiting, HWND window)
+{
+    static bool was_down = false;
+    const bool page = GetKeyState(VK_F1) < 0, movie = GetKeyState(VK_F2) < 0;
+    const bool pressed = (page || movie) && !was_down;
+    was_down = page || movie;
+    if (!pressed)
+        return;
+    if (waiting == MSGF_DIALOGBOX && movie)
+        PostMessageA(window, WM_COMMAND, 2038, 0);
+    if (waiting != MSGF_MENU || !menu_command)
+        return;
+    help_request.page = page;
+    help_request.movie = movie && !page;
+    PostMessageA(g_hwnd_main, WM_COMMAND, menu_command, 0);
+    EndMenu();
+}
+
+static LRESULT notify(const NMHDR& note)
+{
+    if (note.code == TTN_GETDISPINFOA) {
+        static std::string text;  // the tooltip reads it after our return
+        text = ui_string(static_cast<int>(note.idFrom));
+        reinterpret_cast<NMTTDISPINFOA&>(const_cast<NMHDR&>(note)).lpszText = text.data();
+    }
+    return 0;
+}
+
+static bool set_cursor()
+{
+    if (g_canvas.mode != ToolMode::help_pointer)
+        return false;
+    SetCursor(LoadCursorA(nullptr, IDC_HELP));
+    return true;
 }
 
 static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
 {
     switch (message) {
     case WM_SIZE:
-        if (wparam != SIZE_MINIMIZED)
-            canvas_frame_resized(LOWORD(lparam), HIWORD(lparam));
+        if (wparam == SIZE_MINIMIZED)
+            tb_show_tool_window(false);
+        else
+            lay_out(LOWORD(lparam), HIWORD(lparam));
+        return 0;
+    case WM_ACTIVATE:
+        if (LOWORD(wparam) != WA_INACTIVE && !HIWORD(wparam))
+            SetFocus(g_canvas.canvas);
+        return 0;
+    case WM_INITMENUPOPUP:
+        app_prepare_popup(reinterpret_cast<HMENU>(wparam));
+        return 0;
+    case WM_MENUSELECT:
+        menu_command = HIWORD(wparam) & MF_POPUP ? 0 : LOWORD(wparam);
+        return 0;
+    case WM_ENTERIDLE:
+        ask_help_while_waiting(wparam, reinterpret_cast<HWND>(lparam));
         return 0;
     case WM_COMMAND:
         app_run_command(LOWORD(wparam));
         return 0;
+    case WM_NOTIFY:
+        return notify(*reinterpret_cast<const NMHDR*>(lparam));
+    case WM_SETCURSOR:
+        if (set_cursor())
+            return TRUE;
+        break;
     case WM_CLOSE:
         if (app_confirm_discard()) {
             save_window_geometry(frame);
+            save_view();
             DestroyWindow(frame);
         }
         return 0;
@@ -86,7 +187,16 @@ HWND app_create_main_frame(HINSTANCE instance)
         0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, std::max(ini_read_int("Main", "X"), 0),
         std::max(ini_read_int("Main", "Y"), 0), width > 0 ? width : GetSystemMetrics(SM_CXSCREEN),
         height > 0 ? height : GetSystemMetrics(SM_CYFULLSCREEN), nullptr, nullptr, instance, nullptr);
+    toolbar = tb_create_main_toolbar(g_hwnd_main);
+    status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
-    app_update_title();
+    g_document_events.update_menus = app_update_menus;
+    app_update_menus();
     return g_hwnd_main;
+}
+
+void app_show_main_frame(int show)
+{
+    const bool maximized = ini_read_int("Main", "Maximized", 1) == 1;
+    ShowWindow(g_hwnd_main, maximized && show != SW_SHOWMINIMIZED ? SW_SHOWMAXIMIZED : show);
 }

@@ -2,11 +2,17 @@
 
 #include <commctrl.h>
 
+#include "app/commands.h"
 #include "app/main_frame.h"
+#include "app/program_folders.h"
+#include "app/settings.h"
+#include "app/status_bar.h"
+#include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
+#include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
@@ -14,41 +20,111 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/settings.h"
+#include "text/text_metrics.h"
+#include "ui/help.h"
+#include "ui/questions.h"
 
-static constexpr const char* format_database = "Quorvantel_Server.lib";
-
-static std::string current_folder()
+StartRequest app_parse_command_line(const std::string& command_line)
 {
-    char folder[MAX_PATH];
-    GetCurrentDirectoryA(sizeof folder, folder);
-    return with_backslash(folder);
+    std::string argument = trimmed(command_line);
+    if (argument.size() == 3 && argument[0] == '-')
+        return {"", argument.substr(1)};
+    if (const size_t quote = argument.find('"'); quote != std::string::npos)
+        argument = argument.substr(quote + 1, argument.find('"', quote + 1) - quote - 1);
+    return argument.size() > 3 && contains_ignoring_case(argument, ".DS") ? StartRequest{argument, ""} : StartRequest{};
 }
 
-static std::string computer_name()
+static bool load_formats(const std::string& command_line)
 {
-    char name[256] = "";
-    DWORD size = sizeof name;
-    GetComputerNameA(name, &size);
-    return name;
+    const std::string path = folders.program + format_database;
+    if (!fmt_load_database(path)) {
+        if (command_line.size() > 3)
+            ui_error(nullptr, txt::programm_bitte_ueber_programmgruppe);
+        else
+            ui_error(nullptr, "Formate nicht vorhanden:\n(" + path + ")");
+        return false;
+    }
+    ini_write("Path", "LIB", folders.program);
+    if (fmt_load_own_library())
+        ini_write("Path", "EIGENELIB", folders.program);
+    return true;
 }
 
-static void find_folders()
+static void read_settings()
 {
-    folders.program = current_folder();
-    folders.settings = folders.program + "DIZOVO\\" + computer_name() + "\\";
-    folders.backup = folders.program + "BackUp\\";
-    folders.templates = folders.program + "vorlagen\\";
-    folders.data = folders.program;
-    create_folders(folders.settings);
-    create_folders(folders.backup);
+    app_read_switches();
+    const int unit = ini_read_int("Einheit", "Masstab", static_cast<int>(MeasureUnit::mm));
+    measure_unit = unit >= 0 && unit <= 2 ? static_cast<MeasureUnit>(unit) : MeasureUnit::mm;
+    g_canvas.fit_page = ini_read_int("Auswahl", "zoommax") == 1;
 }
 
-static int run_message_loop()
+// The sheet that was used last, else the first of all.
+static void open_start_format()
 {
+    const int doc_kind = std::max(ini_read_int("Auswahl", "default", 1), 1);
+    auto start = fmt_select_by_code(ini_read("Auswahl", "ID"), doc_kind);
+    if (!start && !format_group(1).empty())
+        start = {fmt_apply_record(format_group(1).front(), 1), 1};
+    if (start)
+        doc_open(doc_new_on_format(start->format, start->doc_kind), "");
+}
+
+static bool has_truetype_fonts()
+{
+    return text_font_exists("Arial") || ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
+}
+
+// The sample is there to be tried out: saving asks for a name.
+static void open_sample()
+{
+    const std::string name = ini_read("DEMOSTART", "Name", "Demostart.dv1");
+    const std::string path = folders.templates + name;
+    if (!name.empty() && file_exists(path) && doc_load_file(path)) {
+        g_open.path.clear();
+        app_update_menus();
+    }
+}
+
+static void open_requested_format(const std::string& code)
+{
+    if (auto found = fmt_select_by_code(code, 0))
+        doc_open(doc_new_on_format(found->format, found->doc_kind), "");
+    else
+        ui_message(g_hwnd_main, "-" + code, "Test");
+}
+
+static void open_first_document(const StartRequest& request)
+{
+    std::string file = request.file;
+    if (file.empty() && request.format_code.empty() && g_switches.start_with_file)
+        file = ini_read("Start", "Datei");
+    if (!file.empty() && doc_load_file(file))
+        return;
+    if (!request.format_code.empty())
+        open_requested_format(request.format_code);
+    else if (g_switches.start_with_sample)
+        open_sample();
+    else if (!g_switches.start_with_format && !g_switches.start_with_file)
+        app_run_command(260);
+}
+
+// The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
+static bool is_command_key(HACCEL keys, MSG& message)
+{
+    return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
+}
+
+static int run_message_loop(HINSTANCE instance)
+{
+    const HACCEL keys = LoadAcceleratorsA(instance, "MYACCELS");
     MSG message;
     while (GetMessageA(&message, nullptr, 0, 0) > 0) {
+        if (is_command_key(keys, message))
+            continue;
         TranslateMessage(&message);
         DispatchMessageA(&message);
     }
@@ -58,28 +134,31 @@ static int run_message_loop()
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
 {
     InitCommonControls();
-    find_folders();
-    const std::string shared_temp = folders.program + "0#tmps\\";
-    const std::string rescued = undo_recover_snapshots(shared_temp, folders.backup);
-    const InstanceFolder temporary(shared_temp);
-    folders.temp = temporary.path();
-
-    if (!fmt_load_database(folders.program + format_database)) {
+    if (!app_find_folders()) {
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
-    fmt_load_own_library();
+    const std::string shared_temp = app_writable_folder(folders.program, "0#tmps");
+    const std::string rescued = undo_recover_snapshots(shared_temp, folders.backup);
+    const InstanceFolder temporary(shared_temp);
+    folders.temp = temporary.path();
+    if (!load_formats(command_line))
+        return 0;
+    app_find_data_folder();
+    read_settings();
     start_element_engines();
-    app_register_frame_class(instance);
-    canvas_register_classes(instance);
 
-    if (auto first = fmt_select_by_code("vo", 1))
-        g_open.document = doc_new_on_format(first->format, first->doc_kind);
-    HWND frame = app_create_main_frame(instance);
-    ShowWindow(frame, show);
-    if (!command_line.empty())
-        doc_load_file(command_line);
+    app_register_frame_class(instance);
+    app_register_status_bar(instance);
+    canvas_register_classes(instance);
+    app_create_main_frame(instance);
+    open_start_format();
+    if (!has_truetype_fonts())
+        return 0;
+    app_show_main_frame(show);
+    open_first_document(app_parse_command_line(command_line));
     undo_offer_recovery(rescued);
-    app_update_title();
-    return run_message_loop();
+    if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
+        help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
+    return run_message_loop(instance);
 }

@@ -4,3 +4,10 @@
 #include <string>
 
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show);
+
+// What the command line asks for. The text comes as the system passes it, without the program's name.
+struct StartRequest {
+    std::string file;         // a label file
+    std::string format_code;  // "-xy"
+};
+StartRequest app_parse_command_line(const std::string& command_line);

@@ -41,9 +41,10 @@ struct CanvasState {
 
     bool fit_page = false, sheet_only = false;  // view "Seitengröße", view "Bogenansicht"
     bool rulers = true, grid = false, dots = false, card_centre = false;
-    bool filling_in = false;        // a form with edit boxes is being filled in: only they take keys
-    bool commands_refused = false;  // while the window that takes texts from a database is open
-    bool work_hidden = false;       // a dialog that takes the whole window has hidden desk and canvas
+    bool desk_picture = false, sheet_preview = true;  // settings of the user
+    bool filling_in = false;                          // a form with edit boxes is being filled in: only they take keys
+    bool commands_refused = false;                    // while the window that takes texts from a database is open
+    bool work_hidden = false;                         // a dialog that takes the whole window has hidden desk and canvas
 
     int caret_index = 0;  // in the text of the current element
     bool caret_shown = false;

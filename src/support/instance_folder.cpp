@@ -4,14 +4,15 @@
 
 #include "support/paths.h"
 
-// "COMPUTER-1a2b" for the folder, with ".lock" for the file beside it.
-static std::string computer_prefix()
+std::string computer_name()
 {
-    char name[MAX_COMPUTERNAME_LENGTH + 1] = "";
+    char name[256] = "";
     DWORD size = sizeof name;
-    GetComputerNameA(name, &size);
-    return std::string(name) + "-";
+    return GetComputerNameA(name, &size) ? name : "";
 }
+
+// "COMPUTER-1a2b" for the folder, with ".lock" for the file beside it.
+static std::string computer_prefix() { return computer_name() + "-"; }
 
 // Nobody else can open the file while this handle lives; the system drops it when its owner crashes.
 static UniqueHandle open_lock(const std::string& path, DWORD disposition)

@@ -4,6 +4,8 @@
 
 #include "support/handles.h"
 
+std::string computer_name();  // of this one; empty when it has none
+
 // A folder below a shared one that belongs to one running program on one computer. A lock file, held open as long as
 // the owner runs, lies beside it and tells the others.
 class InstanceFolder {

@@ -1,0 +1,74 @@
+#include <algorithm>
+
+#include "app/commands.h"
+#include "app/menus.h"
+#include "app/settings.h"
+#include "canvas/canvas_state.h"
+#include "canvas/new_element.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "formats/zoom_steps.h"
+#include "support/measure.h"
+
+// Commands that copy, turn, order or join what is on the label
+static constexpr int for_elements[] = {940, 460, 600, 230, 550, 701, 710, 520, 510, 382,
+                                       383, 238, 590, 169, 224, 440, 570, 890, 420, 269};
+static constexpr int for_databases[] = {290, 370, 360, 450};
+
+template <size_t Count>
+static bool is_one_of(const int (&commands)[Count], int number)
+{
+    return std::find(std::begin(commands), std::end(commands), number) != std::end(commands);
+}
+
+static bool suits_document(int number)
+{
+    const Document& document = g_open.document;
+    if (is_one_of(for_elements, number))
+        return !document.elements().empty();
+    if (is_one_of(for_databases, number))
+        return !document.database.path.empty() && document.current_part < 0;
+    switch (number) {
+    case 288:
+        return doc_any_elements(document) || !g_open.path.empty();
+    case 650:
+        return doc_any_elements(document);
+    case 309:
+        return g_open.sheet_view;
+    case 870:
+        return undo_step_count() > 0;
+    case 495:
+        return redo_step_count() > 0;
+    case 930:
+        return canvas_typed_text().has_value();
+    }
+    return true;
+}
+
+bool app_command_available(int number)
+{
+    const Command* command = app_find_command(number);
+    return command && app_command_is_built(number) && suits_document(command->acts_as ? command->acts_as : number);
+}
+
+bool app_command_checked(int number)
+{
+    if (const SwitchRow* row = app_find_switch(number))
+        return *row->value;
+    switch (number) {
+    case 192:
+        return measure_unit == MeasureUnit::pixel;
+    case 190:
+        return measure_unit == MeasureUnit::mm;
+    case 193:
+        return measure_unit == MeasureUnit::inch;
+    case 194:
+        return g_canvas.fit_page;
+    case 309:
+        return g_canvas.sheet_only;
+    case 1140:
+        return g_canvas.card_centre;
+    }
+    return !g_canvas.fit_page && !g_canvas.sheet_only && number >= zoom_steps.front().command &&
+           number <= zoom_steps.back().command && zoom_step_of_command(number).divisor == g_open.view.zoom;
+}

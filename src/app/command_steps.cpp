@@ -1,0 +1,70 @@
+#include "app/command_steps.h"
+
+#include <algorithm>
+
+#include "app/main_frame.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/work_windows.h"
+#include "doc/document_operations.h"
+#include "strings_main.h"
+#include "support/message.h"
+
+CommandDialog::CommandDialog(Work work) : work_(work)
+{
+    g_document_events.leave_tool_mode();
+    tb_show_tool_window(false);
+    if (work_ == hidden)
+        canvas_hide_windows(true);
+}
+
+CommandDialog::~CommandDialog()
+{
+    if (work_ == hidden)
+        canvas_hide_windows(false);
+    tb_show_tool_window(true);
+    app_finish_command();
+}
+
+void app_finish_command()
+{
+    g_document_events.repaint();
+    g_document_events.update_menus();
+    SetFocus(g_canvas.canvas);
+}
+
+std::vector<ElementRecord*> app_selected_elements()
+{
+    std::vector<ElementRecord*> elements;
+    for (int index : g_open.selection)
+        elements.push_back(&g_open.document.elements()[index]);
+    return elements;
+}
+
+bool app_something_selected()
+{
+    if (!g_open.selection.empty())
+        return true;
+    ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
+    SetFocus(g_canvas.canvas);
+    return false;
+}
+
+bool app_selection_suits(bool (*suits)(const ElementRecord&))
+{
+    const auto elements = app_selected_elements();
+    if (std::all_of(elements.begin(), elements.end(), [&](const ElementRecord* e) { return suits(*e); }))
+        return true;
+    ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
+    SetFocus(g_canvas.canvas);
+    return false;
+}
+
+bool app_start_afresh()
+{
+    g_document_events.leave_tool_mode();
+    if (!app_confirm_discard())
+        return false;
+    doc_reset_document();
+    return true;
+}

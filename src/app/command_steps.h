@@ -1,0 +1,30 @@
+#pragma once
+#include "doc/open_document.h"
+
+// What commands share before and after their own work.
+
+// Lives while a command shows a dialog: whatever the mouse had begun ends, the floating tool window is away. At its end
+// label, menus and status bar are up to date and the label has the focus again.
+class CommandDialog {
+public:
+    enum Work { stays, hidden };  // hidden: desk and label make room for a dialog as large as the window
+    explicit CommandDialog(Work work = stays);
+    ~CommandDialog();
+    CommandDialog(const CommandDialog&) = delete;
+    CommandDialog& operator=(const CommandDialog&) = delete;
+
+private:
+    Work work_;
+};
+
+void app_finish_command();  // the same without a dialog: repaints, updates the menus and gives the label the focus
+
+// The selected elements of what is being edited, in the order of the selection
+std::vector<ElementRecord*> app_selected_elements();
+
+// Refusals: they tell the user and give false.
+bool app_something_selected();
+bool app_selection_suits(bool (*suits)(const ElementRecord&));  // "Diese Funktion wird für dieses Element nicht ..."
+
+// The save question, then an empty label on the same sheet. False: the command must not go on.
+bool app_start_afresh();

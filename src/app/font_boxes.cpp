@@ -1,0 +1,195 @@
+#include "app/font_boxes.h"
+
+#include <commctrl.h>
+
+#include "app/command_steps.h"
+#include "canvas/canvas_state.h"
+#include "doc/undo.h"
+#include "render/centring.h"
+#include "render/element_box.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
+#include "ui/dialog_parts.h"
+
+static HWND font_box, size_box;
+static constexpr int smallest_points = 6, largest_points = 400;
+static constexpr int no_choice = -1;
+
+bool tb_has_box_font(const ElementRecord& element)
+{
+    return element.is_plain_text() || element.kind == ElementKind::running_number ||
+           element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
+}
+
+int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.0) * dots_per_unit); }
+
+int tb_font_height_to_points(int font_height)
+{
+    return rounded(std::abs(cut(font_height / dots_per_unit)) * 72 / 96.0);
+}
+
+static void set_face(ElementRecord& element, const std::string& face)
+{
+    element.face_name = face;
+    element.charset = text_find_font(face).value_or(ANSI_CHARSET);
+}
+
+// An unturned text may only not pass the right edge: it was placed where the user wants it.
+static bool ends_on_label(const ElementRecord& element)
+{
+    const View& view = g_open.view;
+    const RECT box = geo_get_element_box(g_open.scene(), element);
+    if (element.angle == 0)
+        return box.right <= view.label_width_px;
+    return box.left >= 0 && box.top >= 0 && box.right <= view.label_width_px && box.bottom <= view.label_height_px;
+}
+
+static bool is_half_of_circle(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16);
+}
+
+// A text that would leave the label with the new size keeps its own.
+static void set_size(ElementRecord& element, int points)
+{
+    const ElementRecord before = element;
+    element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
+    geo_recentre_element(g_open.document, element);
+    if (!is_half_of_circle(element) && !ends_on_label(element))
+        element = before;
+}
+
+template <class Change>
+static void change_selected_texts(Change change)
+{
+    undo_push_before_change();
+    for (ElementRecord* element : app_selected_elements())
+        if (tb_has_box_font(*element))
+            change(*element);
+    g_open.modified = true;
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+// What is being typed has the font of new texts.
+static ElementRecord* typed_text()
+{
+    Elements& elements = g_open.document.elements();
+    const int index = g_open.current_element;
+    const bool typing = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
+    return typing && tb_has_box_font(elements[index]) ? &elements[index] : nullptr;
+}
+
+static void choose_face(const std::string& face)
+{
+    lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
+    if (!g_open.selection.empty())
+        return change_selected_texts([&](ElementRecord& element) { set_face(element, face); });
+    g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
+    if (ElementRecord* text = typed_text())
+        set_face(*text, face);
+    g_document_events.repaint();
+}
+
+static void choose_size(int points)
+{
+    if (!g_open.selection.empty())
+        return change_selected_texts([&](ElementRecord& element) { set_size(element, points); });
+    g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
+    if (ElementRecord* text = typed_text())
+        text->font_height = static_cast<int16_t>(g_text_font.lfHeight);
+    g_document_events.repaint();
+}
+
+static std::string chosen_text(HWND box)
+{
+    const LRESULT index = SendMessageA(box, CB_GETCURSEL, 0, 0);
+    if (index == CB_ERR)
+        return "";
+    std::string text(SendMessageA(box, CB_GETLBTEXTLEN, index, 0), '\0');
+    SendMessageA(box, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(text.data()));
+    return text;
+}
+
+// The toolbar is the parent of the boxes and hears of their choices.
+static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const HWND box = reinterpret_cast<HWND>(lparam);
+    if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
+        const std::string choice = HIWORD(wparam) == CBN_SELENDOK ? chosen_text(box) : "";
+        if (!choice.empty()) {
+            box == font_box ? choose_face(choice) : choose_size(std::stoi(choice));
+            SetFocus(g_canvas.canvas);
+        }
+        return 0;
+    }
+    return DefSubclassProc(toolbar, message, wparam, lparam);
+}
+
+static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM box)
+{
+    // Faces with "@" are for vertical writing.
+    if (type & TRUETYPE_FONTTYPE && font->lfFaceName[0] != '@')
+        SendMessageA(reinterpret_cast<HWND>(box), CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
+    return 1;
+}
+
+static void select_text(HWND box, const std::string& text, int otherwise)
+{
+    const LRESULT index =
+        SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()));
+    if (index != CB_ERR)
+        SendMessageA(box, CB_SETCURSEL, index, 0);
+    else if (otherwise != no_choice)
+        SendMessageA(box, CB_SETCURSEL, otherwise, 0);
+}
+
+void tb_fill_truetype_fonts()
+{
+    const std::string chosen = chosen_text(font_box);
+    SendMessageA(font_box, WM_SETREDRAW, FALSE, 0);
+    SendMessageA(font_box, CB_RESETCONTENT, 0, 0);
+    const WindowDc dc(font_box);
+    EnumFontFamiliesA(dc, nullptr, add_face, reinterpret_cast<LPARAM>(font_box));
+    select_text(font_box, chosen.empty() ? "Arial" : chosen, 0);
+    SendMessageA(font_box, WM_SETREDRAW, TRUE, 0);
+}
+
+static HWND create_box(HWND toolbar, int left, int width, DWORD style)
+{
+    constexpr int list_height_px = 300;
+    const HWND box =
+        CreateWindowExA(0, "COMBOBOX", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | CBS_DROPDOWNLIST | style, left, 1,
+                        width, list_height_px, toolbar, nullptr, GetModuleHandleA(nullptr), nullptr);
+    SendMessageA(box, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), 0);
+    return box;
+}
+
+void tb_create_font_boxes(HWND toolbar)
+{
+    font_box = create_box(toolbar, 254, 107, CBS_SORT);
+    size_box = create_box(toolbar, 362, 42, 0);
+    tb_fill_truetype_fonts();
+    for (int points = smallest_points; points <= largest_points; ++points)
+        SendMessageA(size_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
+    select_text(size_box, "8", 0);
+    SetWindowSubclass(toolbar, box_choices, 2, 0);
+}
+
+void tb_show_selection_font()
+{
+    std::string face = g_text_font.lfFaceName;
+    int height = g_text_font.lfHeight;
+    if (g_open.selection.size() == 1) {
+        const ElementRecord& element = *app_selected_elements().front();
+        if (!tb_has_box_font(element))
+            return;
+        face = element.face_name;
+        height = element.font_height;
+    } else if (!g_open.selection.empty() || !g_open.document.elements().empty()) {
+        return;
+    }
+    select_text(font_box, face, no_choice);
+    select_text(size_box, std::to_string(tb_font_height_to_points(height)), 0);
+}

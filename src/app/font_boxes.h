@@ -1,0 +1,17 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+#include "doc/element_record.h"
+
+// The lists of faces and sizes in the main toolbar. A choice changes the selected texts, without a selection the font
+// of new texts.
+void tb_create_font_boxes(HWND toolbar);
+void tb_fill_truetype_fonts();  // after fonts were installed
+void tb_show_selection_font();  // both boxes follow the selection
+
+bool tb_has_box_font(const ElementRecord& element);  // shown and changed by the boxes
+
+int tb_points_to_font_height(int points);  // dots, negative
+int tb_font_height_to_points(int font_height);

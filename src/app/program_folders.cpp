@@ -1,0 +1,106 @@
+#include "app/program_folders.h"
+
+#include <windows.h>
+#include <shlobj.h>
+
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/instance_folder.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "support/text.h"
+#include "ui/data_folder_dialog.h"
+
+static std::string current_folder()
+{
+    char folder[MAX_PATH] = "";
+    GetCurrentDirectoryA(sizeof folder, folder);
+    return with_backslash(folder);
+}
+
+static std::string own_folder()
+{
+    char path[MAX_PATH] = "";
+    GetModuleFileNameA(nullptr, path, sizeof path);
+    return with_backslash(app_get_folder(path));
+}
+
+static std::string installed_folder()  // the installation leaves it in a settings file of the Windows folder
+{
+    char folder[MAX_PATH] = "";
+    GetPrivateProfileStringA("Path", "SETUP", "c:\\zor\\zor_vrel", folder, sizeof folder, program_ini);
+    return with_backslash(folder);
+}
+
+static bool has_formats(const std::string& folder)
+{
+    const auto found = list_folder(folder, format_database);
+    return !found.empty() && found.front().size > 0;
+}
+
+std::string app_find_program_folder(const std::string& current, const std::string& own, const std::string& installed)
+{
+    for (const std::string& folder : {current, own, installed})
+        if (has_formats(folder))
+            return folder;
+    return "";
+}
+
+static bool can_write_in(const std::string& folder)
+{
+    const std::string probe = folder + "probe.tmp";
+    const HANDLE file = CreateFileA(probe.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
+                                    FILE_ATTRIBUTE_TEMPORARY | FILE_FLAG_DELETE_ON_CLOSE, nullptr);
+    if (file == INVALID_HANDLE_VALUE)
+        return false;
+    CloseHandle(file);
+    return true;
+}
+
+std::string app_writable_folder(const std::string& program, const std::string& name)
+{
+    const std::string folder = program + name + "\\";
+    if (create_folders(folder) && can_write_in(folder))
+        return folder;
+    char own_data[MAX_PATH] = "";
+    SHGetFolderPathA(nullptr, CSIDL_LOCAL_APPDATA, nullptr, 0, own_data);
+    const std::string own = with_backslash(own_data) + "Quorvantel\\" + name + "\\";
+    create_folders(own);
+    return own;
+}
+
+bool app_find_folders()
+{
+    const std::string program = app_find_program_folder(current_folder(), own_folder(), installed_folder());
+    if (program.empty())
+        return false;
+    folders.program = program;
+    const std::string computer = computer_name();
+    folders.settings = app_writable_folder(program, computer.empty() ? "DIZOVO" : "DIZOVO\\" + computer);
+    folders.backup = app_writable_folder(program, "BackUp");
+    folders.templates = program + "vorlagen\\";
+    folders.pictures = program + "bilder";
+    folders.catalogues = program + "Kataloge";
+    folders.help_file = program + "Quorvantel.chm";
+    folders.first_steps_help_file = program + "E1.chm";
+    folders.manual_file = program + "handbuch.doc";
+    folders.manual_pdf_file = program + ui_string(txt::s1_pdf);
+    folders.videos = with_backslash(ini_read("VideoHilfe", "Path", program + "videos"));
+    folders.data = program;
+    return true;
+}
+
+void app_find_data_folder()
+{
+    const std::string installed = ini_read("Daten", "Path", "", folders.program + "inst.ini");
+    const std::string own = ini_read("Daten", "Path"), usual = folders.program + "Ordner";
+    if (!installed.empty() && folder_exists(installed))
+        folders.data = installed;
+    else if (!own.empty())
+        folders.data = own;
+    else if (folder_exists(usual))
+        folders.data = usual;
+    else if (!app_choose_data_folder())
+        return;
+    ini_write("Daten", "Path", folders.data);
+}

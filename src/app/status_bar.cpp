@@ -1,0 +1,135 @@
+#include "app/status_bar.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "canvas/canvas_state.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "support/text.h"
+
+static HWND status_bar;
+
+static std::string place_text(char axis, double units)
+{
+    char text[32];
+    switch (measure_unit) {
+    case MeasureUnit::pixel:
+        snprintf(text, sizeof text, "%c:%4d", axis, cut(units));
+        break;
+    case MeasureUnit::mm:
+        snprintf(text, sizeof text, "%c:%3d mm", axis, cut(units_to_mm(units)));
+        break;
+    case MeasureUnit::inch:
+        snprintf(text, sizeof text, "%c:%2.2f i.", axis, units_to_inch(units));
+        break;
+    }
+    return text;
+}
+
+static std::string angle_text(const Elements& elements, const Selection& selection)
+{
+    const auto angle = [&](int index) { return (elements[index].angle % 360 + 360) % 360; };
+    const int first = angle(selection.front());
+    const bool all_alike =
+        std::all_of(selection.begin(), selection.end(), [&](int index) { return angle(index) == first; });
+    char text[32];
+    snprintf(text, sizeof text, all_alike ? ": %3d\xB0" : ": ", first);
+    return ui_string(txt::winkel) + text;
+}
+
+StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing)
+{
+    StatusTexts texts;
+    texts[panel_format] = scene.document.format.name;
+    const Elements& elements = scene.document.elements();
+    if (selection.empty() || current_element < 0 || current_element >= static_cast<int>(elements.size()))
+        return texts;
+
+    const ElementRecord& current = elements[current_element];
+    double x = current.left + 1, y = current.top + 1;
+    if (!typing) {
+        const RECT box = geo_update_selection_box(scene, selection);
+        const int edge = selection.size() == 1 ? 1 : 0;
+        x = rounded((box.left + 1) * scene.view.zoom) + edge;
+        y = rounded((box.top + 1) * scene.view.zoom) + edge;
+    }
+    constexpr size_t longest_font_text = 24;
+    texts[panel_font] = (ui_string(txt::schr) + current.face_name).substr(0, longest_font_text);
+    texts[panel_x] = place_text('X', std::max(x, 0.0));
+    texts[panel_y] = place_text('Y', std::max(y, 0.0));
+    texts[panel_angle] = angle_text(elements, selection);
+    return texts;
+}
+
+struct PanelPlace {
+    int left, right, text_left;
+};
+static constexpr std::array<PanelPlace, panel_count> places = {
+    {{6, 180, 10}, {184, 236, 187}, {238, 290, 241}, {292, 390, 296}, {394, 780, 400}}};
+
+static void draw_sunken_frame(HDC dc, const RECT& panel)
+{
+    const UniquePen dark(CreatePen(PS_SOLID, 1, RGB(160, 160, 160))), light(CreatePen(PS_SOLID, 1, RGB(255, 255, 255)));
+    const POINT shaded[] = {{panel.left, panel.bottom}, {panel.left, panel.top}, {panel.right, panel.top}};
+    const POINT lit[] = {{panel.left, panel.bottom}, {panel.right, panel.bottom}, {panel.right, panel.top}};
+    const Selected selected_dark(dc, dark.get());
+    Polyline(dc, shaded, 3);
+    const Selected selected_light(dc, light.get());
+    Polyline(dc, lit, 3);
+}
+
+static void paint(HWND window)
+{
+    const PaintDc screen(window);
+    RECT area;
+    GetClientRect(window, &area);
+    const MemoryDc dc(screen, area.right, area.bottom);
+    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+    const UniqueFont font(CreateFontA(16, 0, 0, 0, FW_NORMAL, 0, 0, 0, ANSI_CHARSET, 0, 0, 0, 0, "Arial"));
+    const Selected selected(dc, font.get());
+    SetBkMode(dc, TRANSPARENT);
+
+    const bool typing = g_canvas.mode == ToolMode::type_text;
+    const StatusTexts texts = app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing);
+    for (int i = 0; i < panel_count; ++i) {
+        const LONG right = i == panel_format ? std::max<LONG>(places[i].right, area.right - 8) : places[i].right;
+        const RECT panel = {places[i].left, 1, right, area.bottom - 4};
+        draw_sunken_frame(dc, panel);
+        RECT text = {places[i].text_left, panel.top + 1, panel.right - 2, panel.bottom};
+        DrawTextA(dc, texts[i].c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    }
+    BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
+}
+
+static LRESULT CALLBACK StatChildProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    switch (message) {
+    case WM_ERASEBKGND:
+        return 1;
+    case WM_PAINT:
+        paint(window);
+        return 0;
+    }
+    return DefWindowProcA(window, message, wparam, lparam);
+}
+
+void app_register_status_bar(HINSTANCE instance)
+{
+    WNDCLASSA window = {};
+    window.lpfnWndProc = StatChildProc;
+    window.hInstance = instance;
+    window.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    window.lpszClassName = "Stat:CHILD";
+    RegisterClassA(&window);
+}
+
+HWND app_create_status_bar(HWND frame)
+{
+    status_bar = CreateWindowExA(0, "Stat:CHILD", "stat", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, frame, nullptr,
+                                 GetModuleHandleA(nullptr), nullptr);
+    return status_bar;
+}
+
+void app_refresh_status_bar() { InvalidateRect(status_bar, nullptr, FALSE); }

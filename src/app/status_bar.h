@@ -1,0 +1,19 @@
+#pragma once
+#include <windows.h>
+
+#include <array>
+#include <string>
+
+#include "doc/view.h"
+#include "render/selection_box.h"
+
+// The strip below the work surface: font, place, angle and format of what is being edited.
+inline constexpr int status_bar_height_px = 24;
+
+void app_register_status_bar(HINSTANCE instance);
+HWND app_create_status_bar(HWND frame);
+void app_refresh_status_bar();
+
+enum StatusPanel { panel_font, panel_x, panel_y, panel_angle, panel_format, panel_count };
+using StatusTexts = std::array<std::string, panel_count>;
+StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing);

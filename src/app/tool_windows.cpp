@@ -1,0 +1,3 @@
+#include "app/tool_windows.h"
+
+void tb_show_tool_window(bool) {}
