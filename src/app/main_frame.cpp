@@ -191,6 +191,8 @@ HWND app_create_main_frame(HINSTANCE instance)
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
     g_document_events.update_menus = app_update_menus;
+    g_canvas_events.show_object_menu = app_show_context_menu;
+    g_canvas_events.show_place = app_show_place;
     app_update_menus();
     return g_hwnd_main;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <optional>
 
 #include "canvas/canvas_state.h"
 #include "strings_main.h"
@@ -10,6 +11,7 @@
 #include "support/text.h"
 
 static HWND status_bar;
+static std::optional<LabelPoint> moved_to;
 
 static std::string place_text(char axis, double units)
 {
@@ -92,7 +94,11 @@ static void paint(HWND window)
     SetBkMode(dc, TRANSPARENT);
 
     const bool typing = g_canvas.mode == ToolMode::type_text;
-    const StatusTexts texts = app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing);
+    StatusTexts texts = app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing);
+    if (moved_to) {
+        texts[panel_x] = place_text('X', std::max(moved_to->x, 0));
+        texts[panel_y] = place_text('Y', std::max(moved_to->y, 0));
+    }
     for (int i = 0; i < panel_count; ++i) {
         const LONG right = i == panel_format ? std::max<LONG>(places[i].right, area.right - 8) : places[i].right;
         const RECT panel = {places[i].left, 1, right, area.bottom - 4};
@@ -132,4 +138,14 @@ HWND app_create_status_bar(HWND frame)
     return status_bar;
 }
 
-void app_refresh_status_bar() { InvalidateRect(status_bar, nullptr, FALSE); }
+void app_refresh_status_bar()
+{
+    moved_to.reset();
+    InvalidateRect(status_bar, nullptr, FALSE);
+}
+
+void app_show_place(LabelPoint place)
+{
+    moved_to = place;
+    InvalidateRect(status_bar, nullptr, FALSE);
+}

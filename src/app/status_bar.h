@@ -13,6 +13,7 @@ inline constexpr int status_bar_height_px = 24;
 void app_register_status_bar(HINSTANCE instance);
 HWND app_create_status_bar(HWND frame);
 void app_refresh_status_bar();
+void app_show_place(LabelPoint place);  // of what is being moved, until the next refresh
 
 enum StatusPanel { panel_font, panel_x, panel_y, panel_angle, panel_format, panel_count };
 using StatusTexts = std::array<std::string, panel_count>;
