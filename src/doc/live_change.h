@@ -1,0 +1,19 @@
+#pragma once
+#include "doc/open_document.h"
+
+// What a dialog changes in the open document while the user looks on. Kept, it is one step of undo; else the document
+// is again what it was.
+class LiveChange {
+public:
+    LiveChange() : before_(g_open.document) {}
+    ~LiveChange();
+    LiveChange(const LiveChange&) = delete;
+    LiveChange& operator=(const LiveChange&) = delete;
+
+    const Document& before() const { return before_; }
+    void keep();
+
+private:
+    Document before_;
+    bool kept_ = false;
+};

@@ -1,0 +1,191 @@
+#include "picture/color_sheet.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "picture/color_fields.h"
+#include "picture/color_mix.h"
+#include "strings_main.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_system_colors = 3, id_first_bar = 10, id_first_field = 20, id_swatch = 111, id_first_button = 600;
+constexpr COLORREF button_colors[] = {RGB(255, 0, 0),     RGB(0, 255, 0),     RGB(0, 0, 255),
+                                      RGB(0, 255, 255),   RGB(255, 255, 0),   RGB(255, 0, 255),
+                                      RGB(194, 194, 194), RGB(255, 255, 255), RGB(0, 0, 0)};
+
+constexpr DialogControl light_controls[] = {{300, txt::rot},
+                                            {301, txt::gruen},
+                                            {302, txt::blau},
+                                            {id_system_colors, txt::farbauswahl, txt::farbe_auswaehlen_32235}};
+constexpr DialogControl ink_controls[] = {{300, txt::cyan}, {301, txt::magenta}, {302, txt::gelb}, {303, txt::schwarz}};
+
+// Both pages mix a colour from parts, each with a scroll bar and a field.
+struct MixPage {
+    DialogLook look;
+    int parts, most;
+    ColorParts (*parts_of)(COLORREF);
+    COLORREF (*color_of)(const ColorParts&);
+};
+constexpr MixPage light_page = {{.position_key = "ColorDialog",
+                                 .banner = txt::farbe_32959,
+                                 .help_page = "Farbe_ändern.htm",
+                                 .movie = "IM0601.SCM",
+                                 .controls = light_controls},
+                                3,
+                                most_of_light,
+                                light_of,
+                                color_of_light};
+constexpr MixPage ink_page = {{.position_key = "ColorDialog",
+                               .banner = txt::farbe_32959,
+                               .help_page = "Farbe_ändern.htm",
+                               .movie = "IM0601.SCM",
+                               .controls = ink_controls},
+                              4,
+                              most_of_ink,
+                              ink_of,
+                              color_of_ink};
+
+struct ColorSheet {
+    COLORREF color;
+    const std::function<void(COLORREF)>& show;
+    ColorParts parts = {};  // as the page in front has them
+};
+
+static void show_part(HWND page, int part, int value)
+{
+    SetScrollPos(GetDlgItem(page, id_first_bar + part), SB_CTL, value, TRUE);
+    if (GetDlgItemInt(page, id_first_field + part, nullptr, FALSE) != static_cast<UINT>(value) ||
+        ui_get_text(page, id_first_field + part).empty())
+        SetDlgItemInt(page, id_first_field + part, value, FALSE);
+}
+
+static void take_color(HWND page, COLORREF color)
+{
+    ColorSheet& sheet = dialog_record<ColorSheet>(page);
+    sheet.color = color;
+    color_show_swatch(page, id_swatch, color);
+    if (sheet.show)
+        sheet.show(color);
+}
+
+static void show_color(HWND page, const MixPage& kind, COLORREF color)
+{
+    ColorSheet& sheet = dialog_record<ColorSheet>(page);
+    sheet.parts = kind.parts_of(color);  // first: the fields tell of each change
+    for (int part = 0; part < kind.parts; part++)
+        show_part(page, part, sheet.parts[part]);
+    color_show_swatch(page, id_swatch, color);
+}
+
+static void change_part(HWND page, const MixPage& kind, int part, int value)
+{
+    ColorSheet& sheet = dialog_record<ColorSheet>(page);
+    value = std::clamp(value, 0, kind.most);
+    if (sheet.parts[part] == value)
+        return;
+    sheet.parts[part] = value;
+    show_part(page, part, value);
+    take_color(page, kind.color_of(sheet.parts));
+}
+
+static void scroll(HWND page, const MixPage& kind, HWND bar, int code)
+{
+    constexpr int page_step = 16;
+    const int part = GetDlgCtrlID(bar) - id_first_bar, before = dialog_record<ColorSheet>(page).parts[part];
+    SCROLLINFO place = {sizeof place, SIF_TRACKPOS, 0, 0, 0, 0, 0};
+    GetScrollInfo(bar, SB_CTL, &place);
+    switch (code) {
+    case SB_LINELEFT:
+        return change_part(page, kind, part, before - 1);
+    case SB_LINERIGHT:
+        return change_part(page, kind, part, before + 1);
+    case SB_PAGELEFT:
+        return change_part(page, kind, part, before - page_step);
+    case SB_PAGERIGHT:
+        return change_part(page, kind, part, before + page_step);
+    case SB_LEFT:
+        return change_part(page, kind, part, 0);
+    case SB_RIGHT:
+        return change_part(page, kind, part, kind.most);
+    case SB_THUMBPOSITION:
+    case SB_THUMBTRACK:
+        return change_part(page, kind, part, place.nTrackPos);
+    }
+}
+
+static void read_field(HWND page, const MixPage& kind, int part)
+{
+    const int typed = static_cast<int>(GetDlgItemInt(page, id_first_field + part, nullptr, FALSE));
+    change_part(page, kind, part, typed);
+    if (typed > kind.most)
+        SetDlgItemInt(page, id_first_field + part, kind.most, FALSE);
+}
+
+static void choose(HWND page, const MixPage& kind, COLORREF color)
+{
+    show_color(page, kind, color);
+    take_color(page, color);
+}
+
+static void set_up(HWND page, const MixPage& kind)
+{
+    for (int part = 0; part < kind.parts; part++) {
+        SetScrollRange(GetDlgItem(page, id_first_bar + part), SB_CTL, 0, kind.most, FALSE);
+        SendDlgItemMessageA(page, id_first_field + part, EM_LIMITTEXT, 3, 0);
+    }
+}
+
+static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const int control = LOWORD(wparam), button = control - id_first_button, part = control - id_first_field;
+    const bool is_color_button = button >= 0 && button < static_cast<int>(std::size(button_colors));
+    if (message == WM_DRAWITEM && is_color_button)
+        return color_draw_button(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam), button_colors[button]), TRUE;
+    if (const auto result = dialog_look(page, kind.look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(page, kind), TRUE;
+    case WM_HSCROLL:
+        return scroll(page, kind, reinterpret_cast<HWND>(lparam), control), TRUE;
+    case WM_NOTIFY:
+        if (reinterpret_cast<NMHDR*>(lparam)->code == static_cast<UINT>(PSN_SETACTIVE))
+            show_color(page, kind, dialog_record<ColorSheet>(page).color);
+        return FALSE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) == EN_CHANGE && part >= 0 && part < kind.parts)
+            read_field(page, kind, part);
+        else if (HIWORD(wparam) == BN_CLICKED && is_color_button)
+            choose(page, kind, button_colors[button]);
+        else if (control == id_system_colors)
+            if (const auto color = ui_choose_color(page, dialog_record<ColorSheet>(page).color))
+                choose(page, kind, *color);
+        return FALSE;
+    }
+    return FALSE;
+}
+
+static INT_PTR CALLBACK ColorRgbPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return mix_page(page, light_page, message, wparam, lparam);
+}
+
+static INT_PTR CALLBACK ColorCmykPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return mix_page(page, ink_page, message, wparam, lparam);
+}
+
+std::optional<COLORREF> color_show_color_sheet(HWND owner, COLORREF current, const std::function<void(COLORREF)>& show)
+{
+    constexpr SheetPage pages[] = {{"COLOR_RGB_DLG", 0, ColorRgbPageProc}, {"COLOR_CMYK_DLG", 0, ColorCmykPageProc}};
+    ColorSheet sheet = {current, show};
+    if (run_sheet(owner, txt::farbe_auswaehlen_32506, pages, 0, true, &sheet) > 0)
+        return sheet.color;
+    if (show && sheet.color != current)
+        show(current);
+    return std::nullopt;
+}

@@ -1,0 +1,88 @@
+#include "picture/shapes.h"
+
+#include <algorithm>
+
+static ElementRecord first_shape()
+{
+    ElementRecord shape;
+    shape.kind = ElementKind::shape;
+    shape.weight = 1;
+    return shape;
+}
+ElementRecord g_next_shape = first_shape();
+
+ShapeCode ShapeCode::of(const ElementRecord& element)
+{
+    const int code = element.shape_code();
+    if (code >= fill_gradient)
+        return {code - fill_gradient, fill_gradient};
+    constexpr int filled[] = {form_ellipse, form_rectangle, form_rounded_rectangle,
+                              form_circle,  form_square,    form_freehand};
+    const bool is_filled = std::ranges::find(filled, code - fill_color) != std::end(filled);
+    return is_filled ? ShapeCode{code - fill_color, fill_color} : ShapeCode{code, fill_none};
+}
+
+void ShapeCode::put_into(ElementRecord& element) const { element.strike_out = static_cast<uint8_t>(form + fill); }
+
+void shape_update_line_bounds(ElementRecord& shape)
+{
+    const LabelPoint a = shape.first_end(), b = shape.second_end();
+    const int half_pen = shape.pen_width() / 2;
+    shape.left = static_cast<int16_t>(std::min(a.x, b.x) - half_pen);
+    shape.top = static_cast<int16_t>(std::min(a.y, b.y) - half_pen);
+    shape.right = static_cast<int16_t>(std::max(a.x, b.x) + half_pen);
+    shape.bottom = static_cast<int16_t>(std::max(a.y, b.y) + half_pen);
+    shape.box_width = static_cast<int16_t>(shape.right - shape.left);
+    shape.box_height = static_cast<int16_t>(shape.bottom - shape.top);
+}
+
+bool shape_line_fits_sheet(const View& view, const ElementRecord& shape)
+{
+    if (shape.pen_width() == 1)
+        return true;
+    const LabelPoint a = shape.first_end(), b = shape.second_end();
+    const int margin = shape.pen_width() / 2 + 2;
+    const auto lies_inside = [margin](int one, int other, int length) {
+        return std::min(one, other) >= margin && std::max(one, other) + margin <= length;
+    };
+    return lies_inside(a.x, b.x, view.label_width()) && lies_inside(a.y, b.y, view.label_height());
+}
+
+struct Preset {
+    int steps_x, steps_y;  // its box has so many
+    std::vector<LabelPoint> corners;
+};
+
+static const Preset& preset_of(int number)
+{
+    static const Preset presets[preset_count] = {
+        {1, 1, {}},
+        {2, 2, {{0, 1}, {2, 1}}},
+        {2, 1, {{0, 1}, {2, 1}, {1, 0}}},
+        {1, 1, {{0, 1}, {1, 1}, {1, 0}, {0, 0}}},
+        {2, 4, {{0, 3}, {1, 4}, {2, 3}, {2, 1}, {1, 0}, {0, 1}}},
+        {4, 4, {{0, 3}, {1, 4}, {3, 4}, {4, 3}, {4, 1}, {3, 0}, {1, 0}, {0, 1}}},
+        {6, 10, {{0, 4}, {4, 4}, {4, 0}, {6, 5}, {4, 10}, {4, 6}, {0, 6}}},
+        {6, 10, {{0, 5}, {2, 0}, {2, 4}, {6, 4}, {6, 6}, {2, 6}, {2, 10}}},
+        {10, 6, {{0, 2}, {5, 0}, {10, 2}, {6, 2}, {6, 6}, {4, 6}, {4, 2}}},
+        {10, 6, {{4, 0}, {6, 0}, {6, 4}, {10, 4}, {5, 6}, {0, 4}, {4, 4}}},
+        {6, 6, {{3, 0}, {4, 2}, {6, 3}, {4, 4}, {3, 6}, {2, 4}, {0, 3}, {2, 2}}},
+        {14, 14, {{7, 0}, {9, 5}, {14, 6}, {10, 9}, {11, 14}, {7, 11}, {3, 14}, {4, 9}, {0, 6}, {5, 5}}},
+        {8,
+         20,
+         {{4, 0}, {5, 5}, {8, 5}, {6, 10}, {8, 15}, {5, 15}, {4, 20}, {3, 15}, {0, 15}, {2, 10}, {0, 5}, {3, 5}}},
+    };
+    return presets[number];
+}
+
+std::vector<LabelPoint> shape_preset_points(int preset, const RECT& box)
+{
+    const auto& [steps_x, steps_y, corners] = preset_of(preset);
+    std::vector<LabelPoint> points;
+    for (const LabelPoint& corner : corners)
+        points.push_back({box.left + MulDiv(corner.x, box.right - box.left, steps_x),
+                          box.top + MulDiv(corner.y, box.bottom - box.top, steps_y)});
+    if (points.size() > 2)
+        points.push_back(points[0]);
+    return points;
+}

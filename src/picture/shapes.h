@@ -1,0 +1,42 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+#include "doc/element_record.h"
+#include "doc/view.h"
+
+// Lines, shapes and polygons.
+
+// ElementRecord::shape_code() is the sum of a form and a fill.
+enum ShapeForm : int {
+    form_line = 0,
+    form_ellipse = 1,
+    form_rectangle = 2,
+    form_rounded_rectangle = 5,
+    form_circle = 11,
+    form_square = 12,
+    form_freehand = 99,  // also polygons that are drawn by clicks
+};
+enum ShapeFill : int { fill_none = 0, fill_color = 2, fill_gradient = 150 };
+
+struct ShapeCode {
+    int form = form_line, fill = fill_none;
+
+    static ShapeCode of(const ElementRecord& element);
+    void put_into(ElementRecord& element) const;
+};
+
+// What the next drag on the work surface draws: an element that lacks only its place. A line's corner_mm() keeps it
+// horizontal (1) or vertical (2); a polygon's sub_kind is its preset. The line sheet changes it.
+extern ElementRecord g_next_shape;
+
+constexpr int most_pen_width = 98;
+
+void shape_update_line_bounds(ElementRecord& shape);                       // its box, from its ends and its pen
+bool shape_line_fits_sheet(const View& view, const ElementRecord& shape);  // with half its pen on each side
+
+// Polygons that are drawn by a box: 2 triangle, 3 quadrilateral, 4 hexagon, 5 octagon, arrows to the right 6, left 7,
+// up 8 and down 9, stars with four 10, five 11 and six 12 points. 1 is a line, 0 has no points.
+constexpr int preset_count = 13;
+std::vector<LabelPoint> shape_preset_points(int preset, const RECT& box);  // the last is the first again
