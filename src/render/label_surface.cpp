@@ -35,6 +35,12 @@ constexpr PaperColor paper_colors[] = {{"Q3", RGB(255, 255, 0)},      {"QA", RGB
                                        {"Q4", RGB(0x74, 0xC7, 0x68)}, {"Q9", RGB(0x74, 0xC7, 0x68)},
                                        {"Q7", RGB(255, 0, 0)},        {"Q8", RGB(0x80, 0xFF, 0xFF)}};
 
+COLORREF paper_color(const FormatCode& code)
+{
+    const auto paper = std::ranges::find(paper_colors, code, &PaperColor::code);
+    return paper == std::end(paper_colors) ? white : paper->color;
+}
+
 static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
 
 static RECT whole_label(const View& view) { return {0, 0, view.shown_width_px(), view.shown_height_px()}; }
@@ -169,9 +175,8 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
     const RECT label = whole_label(scene.view);
     draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
     draw_work_area(dc, scene);
-    const auto paper = std::ranges::find(paper_colors, scene.document.format.code, &PaperColor::code);
-    if (paper != std::end(paper_colors))
-        fill(dc, label, paper->color);
+    if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
+        fill(dc, label, paper);
     draw_label_background(dc, scene);
 }
 

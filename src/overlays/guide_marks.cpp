@@ -1,0 +1,169 @@
+#include "overlays/guide_marks.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "render/orientation.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+namespace {
+
+constexpr COLORREF magenta = RGB(255, 0, 255);
+
+// The work area on which marks are placed: its size, scale and the label's place on it.
+struct GuideFrame {
+    View view;
+    int margin_x_mm = 0, margin_y_mm = 0;  // beside the label
+    POINT origin = {0, 0};
+
+    int length(double mm) const { return rounded(mm_to_units(mm) / view.zoom); }
+
+    int place(const GuidePlace& place, int extent_px, int margin_mm) const
+    {
+        const int added = place.px + cut(place.units / view.zoom);
+        switch (place.from) {
+        case GuidePlace::near_side:
+            return length(place.mm + margin_mm) + added;
+        case GuidePlace::far_side:
+            return extent_px - length(place.mm + margin_mm) + added;
+        case GuidePlace::first_edge:
+            return 0;
+        case GuidePlace::last_edge:
+            return extent_px;
+        case GuidePlace::half:
+            return extent_px / 2 + added;
+        case GuidePlace::third:
+            return extent_px / 3;
+        case GuidePlace::two_thirds:
+            return extent_px / 3 * 2;
+        }
+        return 0;
+    }
+    POINT point(const GuidePoint& point) const
+    {
+        return {place(point.x, view.label_width_px, margin_x_mm), place(point.y, view.label_height_px, margin_y_mm)};
+    }
+    POINT shown(POINT label_px) const
+    {
+        const POINT turned = geo_orient_point(view, label_px);
+        return {origin.x + turned.x, origin.y + turned.y};
+    }
+};
+
+// Both corners of a mark on the unturned work area
+RECT corners(const GuideFrame& frame, const GuideMark& mark)
+{
+    const int width = frame.length(mark.size.x), height = frame.length(mark.size.y);
+    if (mark.shape == GuideMark::centred_ellipse) {
+        const int left = (frame.view.label_width_px - width) / 2, top = (frame.view.label_height_px - height) / 2;
+        return {left, top, left + width, top + height};
+    }
+    const POINT a = frame.point(mark.a);
+    if (mark.size.x != 0 || mark.size.y != 0)
+        return {a.x, a.y, a.x + width, a.y + height};
+    const POINT b = frame.point(mark.b);
+    return {a.x, a.y, b.x, b.y};
+}
+
+RECT shown_box(const GuideFrame& frame, const RECT& box)
+{
+    const POINT a = frame.shown({box.left, box.top}), b = frame.shown({box.right, box.bottom});
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+void draw_polyline(HDC dc, const GuideFrame& frame, const GuideMark& mark)
+{
+    const POINT start = frame.point(mark.a);
+    std::vector<POINT> points;
+    for (const GuideOffset& offset : mark.way)
+        points.push_back(frame.shown({start.x + frame.length(offset.x), start.y + frame.length(offset.y)}));
+    Polyline(dc, points.data(), static_cast<int>(points.size()));
+}
+
+void draw_mark(HDC dc, const GuideFrame& frame, const GuideMark& mark)
+{
+    static constexpr int styles[] = {PS_DASH, PS_SOLID, PS_DOT, PS_SOLID};
+    const bool is_block = mark.shape == GuideMark::block;
+    const COLORREF color = is_block ? mark.color : mark.pen == GuidePen::black ? 0 : magenta;
+    const UniquePen pen(CreatePen(is_block ? PS_SOLID : styles[static_cast<int>(mark.pen)], 1, color));
+    const UniqueBrush brush(is_block ? CreateSolidBrush(color) : nullptr);
+    const Selected with_pen(dc, pen.get()), with_brush(dc, is_block ? brush.get() : GetStockObject(NULL_BRUSH));
+
+    const RECT ends = corners(frame, mark), box = shown_box(frame, ends);
+    switch (mark.shape) {
+    case GuideMark::line: {
+        const POINT from = frame.shown({ends.left, ends.top}), to = frame.shown({ends.right, ends.bottom});
+        MoveToEx(dc, from.x, from.y, nullptr);
+        LineTo(dc, to.x, to.y);
+        return;
+    }
+    case GuideMark::polyline:
+        return draw_polyline(dc, frame, mark);
+    case GuideMark::half_ring: {  // the left half, counter-clockwise from top to bottom
+        const LONG middle = (ends.left + ends.right) / 2;
+        const POINT from = frame.shown({middle, ends.top}), to = frame.shown({middle, ends.bottom});
+        Arc(dc, box.left, box.top, box.right, box.bottom, from.x, from.y, to.x, to.y);
+        return;
+    }
+    case GuideMark::round_frame: {
+        const int corner = frame.length(mark.corner_mm);
+        RoundRect(dc, box.left, box.top, box.right, box.bottom, corner, corner);
+        return;
+    }
+    case GuideMark::ellipse:
+    case GuideMark::centred_ellipse:
+        Ellipse(dc, box.left, box.top, box.right, box.bottom);
+        return;
+    case GuideMark::frame:
+    case GuideMark::block:
+        Rectangle(dc, box.left, box.top, std::max(box.right, box.left + 1), std::max(box.bottom, box.top + 1));
+        return;
+    }
+}
+
+bool has_code(const GuideProduct& product, const FormatCode& code)
+{
+    for (size_t at = 0; at < product.codes.size(); at += 3)
+        if (product.codes.substr(at, 2) == code)
+            return true;
+    return false;
+}
+
+bool has_shape(const GuideProduct& product, int shape_code)
+{
+    return shape_code > 0 && std::ranges::find(product.shape_codes, shape_code) != product.shape_codes.end();
+}
+
+void draw_marks(HDC dc, const GuideFrame& frame, const GuideProduct& product)
+{
+    const SavedDc saved(dc);
+    SetBkMode(dc, TRANSPARENT);
+    for (const GuideMark& mark : product.marks)
+        draw_mark(dc, frame, mark);
+}
+
+}  // namespace
+
+void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
+{
+    const SheetFormat& format = scene.document.format;
+    const GuideFrame frame = {scene.view, cut(format.surface_margin_x / 2), cut(format.surface_margin_y / 2)};
+    for (const GuideProduct& product : guide_products()) {
+        const bool is_layout = has_shape(product, shape_with_coloured_layout);
+        if (is_layout == below_elements &&
+            (has_shape(product, scene.view.shape_code) || has_code(product, format.code)))
+            draw_marks(dc, frame, product);
+    }
+}
+
+void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, POINT label)
+{
+    View view;
+    view.zoom = 3.8;  // about a pixel a millimetre
+    view.label_width_px = cut(format.label_width);
+    view.label_height_px = cut(format.label_height);
+    for (const GuideProduct& product : guide_products())
+        if (has_shape(product, shape_code))
+            draw_marks(dc, {.view = view, .origin = label}, product);
+}

@@ -1,0 +1,152 @@
+#include "overlays/sheet_picture.h"
+
+#include <algorithm>
+
+#include "doc/part_table.h"
+#include "overlays/cut_marks.h"
+#include "overlays/format_overlays.h"
+#include "render/label_surface.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+static constexpr COLORREF red = RGB(255, 0, 0), green = RGB(0, 255, 0), blue = RGB(0, 0, 255),
+                          white = RGB(255, 255, 255);
+static constexpr int continuous_paper = -1;
+static constexpr int rounded_corners = 4;
+
+static SIZE shown_size(const SheetFormat& format, int orientation)
+{
+    SIZE size = {static_cast<int>(format.sheet_width), static_cast<int>(format.sheet_height)};
+    if (orientation == 90 || orientation == 270)
+        std::swap(size.cx, size.cy);
+    return size;
+}
+
+SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation)
+{
+    const SIZE sheet = shown_size(format, orientation);
+    const double scale = std::min(width_of(area) / std::max(1.0, static_cast<double>(sheet.cx)),
+                                  height_of(area) / std::max(1.0, static_cast<double>(sheet.cy)));
+    const POINT corner = {area.left + (width_of(area) - cut(sheet.cx * scale)) / 2,
+                          area.top + (height_of(area) - cut(sheet.cy * scale)) / 2};
+    return {corner, scale, orientation};
+}
+
+static void fill(HDC dc, const RECT& box, COLORREF color)
+{
+    const UniqueBrush brush(CreateSolidBrush(color));
+    FillRect(dc, &box, brush.get());
+}
+
+static void draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
+{
+    const UniqueBrush brush(CreateSolidBrush(paper_color(format.code)));
+    const Selected with_brush(dc, brush.get()), with_pen(dc, GetStockObject(BLACK_PEN));
+    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
+    Rectangle(dc, paper.left, paper.top, paper.right, paper.bottom);
+    if (format.paper_code != continuous_paper)
+        return;
+
+    constexpr double first_mm = 5, distance_mm = 12.7, size_mm = 4;  // the holes that feed continuous paper
+    const Selected black(dc, GetStockObject(BLACK_BRUSH));
+    for (double top = first_mm; top + size_mm < format.sheet_height; top += distance_mm)
+        for (const double left : {first_mm, format.sheet_width - first_mm - size_mm}) {
+            const RECT hole = view.place(format, left, top, size_mm, size_mm);
+            Ellipse(dc, hole.left, hole.top, std::max(hole.right, hole.left + 2), std::max(hole.bottom, hole.top + 2));
+        }
+}
+
+static void draw_shape(HDC dc, const RECT& box, int shape_code, int corner_px)
+{
+    if (shape_code == 6 || shape_code == 35)
+        Ellipse(dc, box.left, box.top, box.right, box.bottom);
+    else
+        RoundRect(dc, box.left, box.top, box.right, box.bottom, corner_px, corner_px);
+}
+
+static void draw_marked(HDC dc, const RECT& box, int shape_code, int corner_px, COLORREF paper, LabelMark mark)
+{
+    const UniqueBrush brush(CreateSolidBrush(mark == LabelMark::chosen ? red : paper));
+    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, mark == LabelMark::none ? 0 : green));
+    const Selected with_brush(dc, brush.get()), with_pen(dc, pen.get());
+    draw_shape(dc, box, shape_code, corner_px);
+}
+
+static LabelMark mark_of(const std::vector<LabelMark>& marks, int position)
+{
+    return position < static_cast<int>(marks.size()) ? marks[position] : LabelMark::none;
+}
+
+static void draw_labels_and_parts(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
+{
+    const COLORREF paper = paper_color(format.code);
+    const int corner_px = format.corner_style == rounded_corners ? std::max(cut(11 * view.px_per_mm), 2) : 0;
+    for (int label = 0; label < format.label_count(); ++label)
+        draw_marked(dc, ovl_get_label_rect(view, format, label), format.shape_code, corner_px, paper,
+                    mark_of(picture.labels, label));
+    const auto parts = ovl_lookup_part_table(format.code);
+    for (int part = 0; part < static_cast<int>(parts.size()); ++part)
+        draw_marked(dc, ovl_get_part_rect(view, format, part), parts[part].shape_code, 0, white,
+                    mark_of(picture.parts, part));
+}
+
+// What lies beyond the printer's reach
+static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetView& view, double x_mm, double y_mm)
+{
+    const double width = format.sheet_width, height = format.sheet_height;
+    fill(dc, view.place(format, 0, 0, width, y_mm), blue);
+    fill(dc, view.place(format, 0, height - y_mm, width, y_mm), blue);
+    fill(dc, view.place(format, 0, 0, x_mm, height), blue);
+    fill(dc, view.place(format, width - x_mm, 0, x_mm, height), blue);
+}
+
+void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
+{
+    draw_paper(dc, format, view);
+    draw_labels_and_parts(dc, format, view, picture);
+    if (picture.printer_margin_x > 0 || picture.printer_margin_y > 0)
+        draw_printer_margins(dc, format, view, picture.printer_margin_x, picture.printer_margin_y);
+}
+
+void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
+{
+    ovl_draw_format_preview(dc, format, view, picture);
+    if (picture.cut_marks && view.orientation == 0)
+        draw_cut_marks(dc, cut_marks(format, view.px_per_mm), view.origin);
+}
+
+RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part)
+{
+    const PartRect& place = ovl_lookup_part_table(format.code)[part];
+    return view.place(format, place.x, place.y, place.width, place.height);
+}
+
+int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
+{
+    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    for (int part = 0; part < parts; ++part) {
+        const RECT box = ovl_get_part_rect(view, format, part);
+        if (point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom)
+            return part;
+    }
+    return -1;
+}
+
+void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement)
+{
+    fill(dc, area, RGB(192, 192, 192));
+    const SIZE paper = shown_size(format, turned ? 90 : 0);
+    const double scale = std::min({1.0, width_of(area) / std::max(1.0, static_cast<double>(paper.cx)),
+                                   height_of(area) / std::max(1.0, static_cast<double>(paper.cy))});
+    const int width = cut(paper.cx * scale), height = cut(paper.cy * scale), spare = width_of(area) - width;
+    const int left = area.left + (placement == SheetPlacement::left      ? 0
+                                  : placement == SheetPlacement::centred ? spare / 2
+                                                                         : spare);
+    Rectangle(dc, left, area.top, left + width, area.top + height);
+
+    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, blue));
+    const Selected selected(dc, pen.get());
+    const POINT tip = {left + 20, area.top + 20};
+    const POINT arrow[] = {{tip.x, tip.y + 40}, tip, {tip.x - 10, tip.y + 10}, tip, {tip.x + 10, tip.y + 10}};
+    Polyline(dc, arrow, static_cast<int>(std::size(arrow)));
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+#include "doc/document.h"
+#include "overlays/sheet_rules.h"
+
+// Small pictures of a sheet for lists and dialogs: the paper, its holes, the labels in their shape and the parts.
+
+enum class LabelMark { none, filled, chosen };  // holds elements; is to be printed
+
+struct SheetPicture {
+    std::vector<LabelMark> labels, parts;               // by position; those beyond the end are plain
+    double printer_margin_x = 0, printer_margin_y = 0;  // what the printer cannot reach, millimetres; 0 = not shown
+    bool cut_marks = false;
+};
+
+// The largest picture of the sheet within that size; the paper's corner is moved to the middle.
+SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation = 0);
+
+// The sheet of the format under the cursor, beside lists of formats.
+void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view,
+                             const SheetPicture& picture = {});
+// The sheet on which the user picks labels and parts to print: red = chosen, green frame = holds elements.
+void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture);
+// The way a sheet lies in the printer: its outline in the preview area and an arrow in feed direction.
+enum class SheetPlacement { left, right, centred };
+void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement);
+int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
+RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);

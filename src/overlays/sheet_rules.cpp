@@ -1,0 +1,97 @@
+#include "overlays/sheet_rules.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "support/measure.h"
+
+// Codes stand in one text, two characters each, a blank between them.
+static bool holds(std::string_view codes, const FormatCode& code)
+{
+    if (code.size() != 2)
+        return false;
+    for (size_t at = 0; at < codes.size(); at += 3)
+        if (codes.substr(at, 2) == code)
+            return true;
+    return false;
+}
+
+// Three discs on a sheet: the third lies one pitch to the right and that far below the first.
+struct ThirdLabel {
+    std::string_view codes;
+    double distance_mm;
+};
+static constexpr ThirdLabel third_labels[] = {
+    {"CD", 76}, {"(4", 80}, {"$*", 81}, {"CM $& CU CT CN !P %8 *D", 82}, {"C1 CG", 84}, {"CK", 86}, {"+3 +4 **", 87}};
+static constexpr std::string_view staggered = "Cb C# '' *3 #. *`";  // the second row lies one pitch to the right
+
+static double third_label_distance(const FormatCode& code)
+{
+    for (const ThirdLabel& row : third_labels)
+        if (holds(row.codes, code))
+            return row.distance_mm;
+    return 0;
+}
+
+PointMm ovl_get_label_position(const SheetFormat& format, int label)
+{
+    const int columns = std::max(format.columns, 1);
+    const int column = label % columns, row = label / columns;
+    PointMm place = {format.left_offset + column * format.pitch_x, format.top_offset + row * format.pitch_y};
+    const double third_distance = third_label_distance(format.code);
+    if (row == 2 && third_distance > 0)
+        place = {format.left_offset + format.pitch_x, format.top_offset + third_distance};
+    else if (row == 1 && holds(staggered, format.code))
+        place.x += format.pitch_x;
+    return place;
+}
+
+RECT SheetView::place(const SheetFormat& format, double x, double y, double width, double height) const
+{
+    double left = x, top = y;
+    if (orientation == 90)
+        left = format.sheet_height - y - height, top = x;
+    else if (orientation == 180)
+        left = format.sheet_width - x - width, top = format.sheet_height - y - height;
+    else if (orientation == 270)
+        left = y, top = format.sheet_width - x - width;
+    if (orientation == 90 || orientation == 270)
+        std::swap(width, height);
+    return {origin.x + cut(left * px_per_mm), origin.y + cut(top * px_per_mm),
+            origin.x + cut((left + width) * px_per_mm), origin.y + cut((top + height) * px_per_mm)};
+}
+
+RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label)
+{
+    const PointMm corner = ovl_get_label_position(format, label);
+    return view.place(format, corner.x, corner.y, format.label_width, format.label_height);
+}
+
+int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
+{
+    for (int label = 0; label < format.label_count(); ++label) {
+        const RECT box = ovl_get_label_rect(view, format, label);
+        if (PtInRect(&box, point))
+            return label;
+    }
+    return -1;
+}
+
+bool ovl_has_shifted_third_label(const FormatCode& code) { return third_label_distance(code) > 0; }
+
+bool ovl_prints_all_or_none(const FormatCode& code)
+{
+    return holds(
+        "C1 (4 +3 +4 CD ** CO C. Ca $, CC CE CI CJ uI tF t3 CH $O $. CG CK CL CM $& CU CT CN $* Cb C# *` '' *3 "
+        "$X $V #T #f #U #. !P %8 *D",
+        code);
+}
+
+bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows)
+{
+    const bool limited = code == "C4" || (ovl_has_shifted_third_label(code) && code != "(4");
+    if (!limited || rows < 2)
+        return false;
+    MessageBeep(0);
+    return true;
+}

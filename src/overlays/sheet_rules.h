@@ -1,0 +1,28 @@
+#pragma once
+#include <windows.h>
+
+#include "formats/sheet_format.h"
+
+// Where the labels lie on their sheet. Most sheets are a plain grid; some disc labels are placed otherwise, and a few
+// products are treated in ways of their own by dialogs. Everything that shows, picks or prints a position asks here.
+
+struct PointMm {
+    double x, y;
+};
+
+PointMm ovl_get_label_position(const SheetFormat& format, int label);  // left top corner on the upright sheet
+
+// A sheet as it is drawn somewhere, turned with the work area.
+struct SheetView {
+    POINT origin = {0, 0};  // of the paper
+    double px_per_mm = 1;
+    int orientation = 0;
+
+    RECT place(const SheetFormat& format, double x, double y, double width, double height) const;  // millimetres
+};
+RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label);
+int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
+
+bool ovl_prints_all_or_none(const FormatCode& code);       // the print dialog then offers no single positions
+bool ovl_has_shifted_third_label(const FormatCode& code);  // three discs, the third beside the others
+bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows);  // as an own format

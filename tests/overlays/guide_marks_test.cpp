@@ -1,0 +1,68 @@
+#include "overlays/guide_marks.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "render/orientation.h"
+#include "support/gdi.h"
+
+static constexpr COLORREF magenta = RGB(255, 0, 255);
+
+// A label of 400 x 300 pixels at 100 %
+struct Drawn {
+    Drawn(const char* code, int shape_code, int orientation, double zoom = 1, double margin_x = 0, double margin_y = 0)
+        : bitmap(900, 900)
+    {
+        Document document;
+        document.format.code = code;
+        document.format.surface_margin_x = margin_x;
+        document.format.surface_margin_y = margin_y;
+        View view;
+        view.zoom = zoom, view.orientation = orientation, view.shape_code = shape_code;
+        view.label_width_px = 400, view.label_height_px = 300;
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, bitmap.bitmap.get());
+        PatBlt(dc, 0, 0, 900, 900, WHITENESS);
+        draw_guide_marks(dc, {document, view}, false);
+        GdiFlush();
+    }
+    bool vertical_at(int x) const { return count(x, true) > 100; }
+    bool horizontal_at(int y) const { return count(y, false) > 100; }
+
+    int count(int at, bool vertical) const
+    {
+        int marked = 0;
+        for (int i = 0; i < 400; ++i)
+            marked += (vertical ? bitmap.colour(at, i) : bitmap.colour(i, at)) == magenta;
+        return marked;
+    }
+    PixelBitmap bitmap;
+};
+
+TEST(GuideMarks, LieWhereTheProductHasItsFolds)
+{
+    EXPECT_TRUE(Drawn("xx", 32, 0).vertical_at(53));         // 14 mm
+    EXPECT_TRUE(Drawn("xx", 32, 0, 0.5).vertical_at(106));   // at 200 %
+    EXPECT_TRUE(Drawn("xx", 32, 0, 1, 15).vertical_at(79));  // beside a margin of 15 mm
+    EXPECT_TRUE(Drawn("xx", 32, 90).horizontal_at(53));      // turned with the label
+    EXPECT_TRUE(Drawn("xx", 32, 180).vertical_at(400 - 53));
+    EXPECT_TRUE(Drawn("ID", 0, 0).horizontal_at(150));   // by the code of the format
+    EXPECT_FALSE(Drawn("Id", 0, 0).horizontal_at(150));  // case matters
+    EXPECT_TRUE(Drawn("TD", 0, 0, 0.5).horizontal_at(160));
+}
+
+TEST(GuideMarks, EachShapeAndCodeHasOneProduct)
+{
+    std::set<std::string> seen;
+    for (const GuideProduct& product : guide_products()) {
+        EXPECT_FALSE(product.marks.empty());
+        for (const int shape : product.shape_codes)
+            if (shape) {
+                EXPECT_TRUE(seen.insert(std::to_string(shape)).second) << shape;
+            }
+        for (size_t at = 0; at < product.codes.size(); at += 3)
+            EXPECT_TRUE(seen.insert("code " + std::string(product.codes.substr(at, 2))).second)
+                << product.codes.substr(at, 2);
+    }
+}

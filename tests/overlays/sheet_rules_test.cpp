@@ -1,0 +1,101 @@
+#include "overlays/sheet_rules.h"
+
+#include <gtest/gtest.h>
+
+#include "overlays/cut_marks.h"
+#include "overlays/sheet_picture.h"
+#include "overlays/spine_guides.h"
+
+static SheetFormat sheet(const char* code, int columns, int rows)
+{
+    SheetFormat format;
+    format.code = code;
+    format.sheet_width = 210, format.sheet_height = 297;
+    format.label_width = 117, format.label_height = 50;
+    format.left_offset = 10, format.top_offset = 20, format.pitch_x = 80, format.pitch_y = 60;
+    format.columns = columns, format.rows = rows;
+    return format;
+}
+
+TEST(SheetRules, LabelsLieInTheirGridOrWhereTheProductHasThem)
+{
+    struct Case {
+        const char* code;
+        int columns, rows, label;
+        double x, y;
+    };
+    const Case cases[] = {
+        {"iv", 2, 5, 3, 90, 80},                             // second row, second column
+        {"C1", 1, 3, 1, 10, 80},                             // the second disc lies below the first
+        {"C1", 1, 3, 2, 90, 104},                            // the third beside both
+        {"CD", 1, 3, 2, 90, 96},  {"cd", 1, 3, 2, 10, 140},  // codes keep their case
+        {"Cb", 1, 2, 1, 90, 80},                             // two discs, staggered
+        {"*`", 1, 2, 1, 90, 80},
+    };
+    for (const Case& c : cases) {
+        const PointMm place = ovl_get_label_position(sheet(c.code, c.columns, c.rows), c.label);
+        EXPECT_EQ(place.x, c.x) << c.code << c.label;
+        EXPECT_EQ(place.y, c.y) << c.code << c.label;
+    }
+}
+
+// A label is found under its own middle however the sheet is turned.
+TEST(SheetRules, ClickFindsTheLabelThatIsDrawnThere)
+{
+    const SheetFormat format = sheet("C1", 1, 3);
+    for (const int orientation : {0, 90, 180, 270})
+        for (int label = 0; label < 3; ++label) {
+            const SheetView view = {{15, 20}, 0.7, orientation};
+            const RECT box = ovl_get_label_rect(view, format, label);
+            const POINT middle = {(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+            EXPECT_EQ(ovl_label_at(view, format, middle), label) << orientation;
+            EXPECT_EQ(ovl_label_at(view, format, {5, 5}), -1);
+        }
+}
+
+TEST(SheetRules, TurnedSheetKeepsTheLabelInsideThePaper)
+{
+    const SheetFormat format = sheet("iv", 1, 1);
+    const RECT turned = ovl_get_label_rect({{0, 0}, 1, 90}, format, 0);
+    EXPECT_EQ(turned.left, 297 - 20 - 50);  // the top edge lies on the right
+    EXPECT_EQ(turned.top, 10);
+    EXPECT_EQ(turned.right - turned.left, 50);
+}
+
+TEST(CutMarks, StayAwayFromTheLabelsAndReachTheEdge)
+{
+    SheetFormat format = sheet("iv", 1, 1);
+    format.label_width = 90;
+    const std::vector<CutMark> expected = {{10, 0, 10, 15}, {10, 75, 10, 297},  {100, 0, 100, 15}, {100, 75, 100, 297},
+                                           {0, 20, 5, 20},  {105, 20, 210, 20}, {0, 70, 5, 70},    {105, 70, 210, 70}};
+    EXPECT_EQ(cut_marks(format, 1), expected);
+    for (const CutMark& mark : cut_marks(format, 1, true))
+        EXPECT_EQ(mark.x1, mark.x2);
+}
+
+TEST(SpineGuides, FollowTheProductOrTheDocument)
+{
+    struct Case {
+        const char* code;
+        int variant;
+        size_t lines;
+        SpineLine first;
+    };
+    const Case cases[] = {
+        {"iv", -1, 0, {}},
+        {"iv", 0, 0, {}},
+        {"iv", 6, 6, {70, 10, 70, 50}},
+        {"bP", 2, 4, {71, -2, 71, 62}},       // fixed by the product
+        {"bU", 1, 2, {66.5, 30, 120.5, 30}},  // along the middle, in two pieces
+        {"bT", 1, 4, {66.5, 20, 120.5, 20}},
+    };
+    for (const Case& c : cases) {
+        const auto lines = ovl_spine_lines(c.code, c.variant, 290, 60);
+        ASSERT_EQ(lines.size(), c.lines) << c.code;
+        if (!lines.empty()) {
+            EXPECT_EQ(lines[0], c.first) << c.code;
+        }
+    }
+    const SpineLine upright = ovl_spine_lines("bP", 4, 60, 290)[0];
+    EXPECT_EQ(upright, (SpineLine{-2, 71, 62, 71}));
+}
