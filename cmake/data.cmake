@@ -3,17 +3,21 @@ set(program_folder ${CMAKE_BINARY_DIR}/program)
 file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
 
-# A file of the program folder that a tool of ours makes from files of the project
+# A file of the program folder that a tool of ours makes from files and folders of the project
 function(add_program_file name tool)
-    set(inputs ${ARGN})
-    list(TRANSFORM inputs PREPEND ${CMAKE_SOURCE_DIR}/)
-    add_custom_command(OUTPUT ${program_folder}/${name}
-        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/${tool} ${inputs} ${program_folder}/${name}
+    set(command ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/${tool})
+    foreach(input ${ARGN})
+        list(APPEND command ${CMAKE_SOURCE_DIR}/${input})
+        file(GLOB inside CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${input}/*.*)
+        list(APPEND inputs ${CMAKE_SOURCE_DIR}/${input} ${inside})
+    endforeach()
+    add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}
         DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool})
     set_property(GLOBAL APPEND PROPERTY program_files ${program_folder}/${name})
 endfunction()
 
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
+add_program_file(Quorvantel.chm make_help.py help src)
 
 get_property(program_files GLOBAL PROPERTY program_files)
 add_custom_target(program_data ALL DEPENDS ${program_files})

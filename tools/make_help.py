@@ -1,0 +1,150 @@
+#!/usr/bin/env python3
+"""Makes the help file from the texts in help/.
+
+make_help.py HELP_FOLDER SOURCE_FOLDER HELP_FILE
+Each text file is a chapter:
+  # Chapter
+  ## Title of a page
+  @ Name_of_page Other_name ...     the program opens pages by these names; all show the same text
+  Paragraphs, "- " and "1. " lists, **words of the program**, [links|Name_of_page]
+Pages that the sources name and no text describes yet are made too and say so.
+"""
+import html
+import os
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+
+STYLE = '''body { font: 10pt Tahoma, Arial, sans-serif; margin: 1.5em; max-width: 42em; color: #222; }
+h1 { font-size: 15pt; color: #c8501e; border-bottom: 1px solid #ccc; padding-bottom: .2em; }
+li { margin: .25em 0; } a { color: #0a5a9c; } .chapter { color: #777; font-size: 9pt; }'''
+START = 'willkommen'
+PROJECT = f'''[OPTIONS]
+Compatibility=1.1 or later
+Compiled file=help.chm
+Contents file=contents.hhc
+Index file=index.hhk
+Default topic={START}.htm
+Title=Quorvantel
+Language=0x407 Deutsch
+Full-text search=Yes
+
+[FILES]
+'''
+
+
+def read_chapter(path):
+    chapter, pages = '', []
+    with open(path, encoding='utf-8') as lines:
+        for line in map(str.strip, lines):
+            if line.startswith('## '):
+                pages.append({'title': line[3:], 'names': [], 'lines': [], 'chapter': chapter})
+            elif line.startswith('# '):
+                chapter = line[2:]
+            elif line.startswith('@ '):
+                pages[-1]['names'] += line[2:].split()
+            elif pages:
+                pages[-1]['lines'].append(line)
+    return pages
+
+
+def inline(text, known):
+    def link(match):
+        if match[2].lower() not in known:
+            sys.exit(f'help: there is no page {match[2]!r}')
+        return f'<a href="{match[2]}.htm">{match[1]}</a>'
+    text = re.sub(r'\*\*(.+?)\*\*', r'<b>\1</b>', html.escape(text, quote=False))
+    return re.sub(r'\[([^|\]]+)\|([^\]]+)\]', link, text)
+
+
+def body(lines, known):
+    """Blocks of lines between empty ones: a list or a paragraph each."""
+    out = []
+    for block in re.split(r'\n{2,}', '\n'.join(lines).strip()):
+        items = re.split(r'(?m)^(?:- |\d+\. )', block)
+        if len(items) > 1 and not items[0]:
+            kind = 'ul' if block.startswith('- ') else 'ol'
+            out.append(f'<{kind}>' + ''.join(f'<li>{inline(item.strip(), known)}</li>' for item in items[1:]) + f'</{kind}>')
+        else:
+            out.append(f'<p>{inline(block, known)}</p>')
+    return '\n'.join(out)
+
+
+def document(title, chapter, content):
+    return (f'<html><head><meta http-equiv="Content-Type" content="text/html; charset=windows-1252"><title>{title}</title>'
+            f'<style>{STYLE}</style></head>\n<body><div class="chapter">{chapter}</div><h1>{title}</h1>\n{content}\n</body></html>\n')
+
+
+def named_in_sources(folder):
+    names = set()
+    for where, _, files in os.walk(folder):
+        for file in files:
+            with open(os.path.join(where, file), encoding='utf-8') as source:
+                names.update(re.findall(r'"([^"/\\]+)\.htm"', source.read()))
+    return names
+
+
+def site_map(entries):
+    """The format of the viewer for contents and index: (depth, title, page)."""
+    out, depth = ['<html><body>'], 0
+    for level, title, page in entries:
+        out += ['<ul>'] * (level - depth) + ['</ul>'] * (depth - level)
+        depth = level
+        place = f'<param name="Local" value="{page}.htm">' if page else ''
+        out.append(f'<li><object type="text/sitemap"><param name="Name" value="{html.escape(title)}">{place}</object>')
+    return '\n'.join(out + ['</ul>'] * depth + ['</body></html>'])
+
+
+def write(path, text):
+    with open(path, 'w', encoding='cp1252', errors='xmlcharrefreplace') as out:
+        out.write(text)
+
+
+def write_pages(work, pages, sources):
+    """Gives the names of all pages."""
+    known = {name.lower() for page in pages for name in page['names']}
+    texts = {name: document(html.escape(page['title']), page['chapter'], body(page['lines'], known))
+             for page in pages for name in page['names']}
+    known.add(START)
+    for name in sorted(named_in_sources(sources)):
+        if name.lower() not in known:
+            known.add(name.lower())
+            texts[name] = document(name.replace('_', ' '), '', body(
+                ['Zu diesem Punkt gibt es noch keinen Text.', '', f'[Zur Startseite der Hilfe|{START}]'], known))
+    for name, text in texts.items():
+        write(f'{work}/{name}.htm', text)
+    return list(texts)
+
+
+def write_contents(work, pages):
+    entries, chapter = [], None
+    for page in pages:
+        if page['chapter'] != chapter:
+            chapter = page['chapter']
+            entries.append((1, chapter, ''))
+        entries.append((2, page['title'], page['names'][0]))
+    write(f'{work}/contents.hhc', site_map(entries))
+    by_title = sorted(pages, key=lambda page: page['title'].lower())
+    write(f'{work}/index.hhk', site_map([(1, page['title'], page['names'][0]) for page in by_title]))
+
+
+def compile_pages(work, names):
+    with open(f'{work}/help.hhp', 'w', encoding='utf-8') as project:
+        project.write(PROJECT + ''.join(f'{name}.htm\n' for name in names))
+    made = subprocess.run(['chmcmd', 'help.hhp'], cwd=work, stdout=subprocess.PIPE, stderr=subprocess.STDOUT)
+    if made.returncode or not os.path.exists(f'{work}/help.chm'):
+        sys.exit(made.stdout.decode(errors='replace'))
+
+
+def main(texts, sources, target):
+    pages = [page for file in sorted(os.listdir(texts)) for page in read_chapter(os.path.join(texts, file))]
+    with tempfile.TemporaryDirectory() as work:
+        names = write_pages(work, pages, sources)
+        write_contents(work, pages)
+        compile_pages(work, names)
+        shutil.move(f'{work}/help.chm', target)
+
+
+main(*sys.argv[1:])
