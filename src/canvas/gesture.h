@@ -1,29 +1,30 @@
 #pragma once
 #include <windows.h>
 
+#include <memory>
 #include <optional>
 
+enum class ReleasedOver { desk, sheet_panel, other_window };
+
 // What the mouse does between press and release. A gesture begins when it is made, keeps all that it needs itself and
-// changes the document only when it finishes. One that is dropped (the window loses the mouse, another command comes)
-// leaves everything as it was. Points are canvas pixels.
+// changes the document only when it finishes. One that is dropped (the window loses the mouse, another button or
+// command comes) leaves everything as it was. Points are canvas pixels and lie on the canvas.
 class Gesture {
 public:
     virtual ~Gesture() = default;
     virtual void move(POINT pointer) = 0;
 
-    // Its outline over the label. Pen and brush are selected, and drawing inverts.
+    // Its outline over the label. A pen and no brush are selected, and drawing inverts.
     virtual void draw(HDC dc) const = 0;
+    virtual std::optional<RECT> outline() const { return std::nullopt; }  // whose first corner the rulers show
 
-    // The box whose first corner the rulers show
-    virtual std::optional<RECT> outline() const { return std::nullopt; }
-
-    // The button came up. False: the gesture goes on, as a polygon does from click to click.
+    // The button came up where the pointer last was. False: it goes on without a button and gets the next press too, as
+    // a polygon does from click to click.
     virtual bool finish() = 0;
+    virtual void press_again(POINT) {}
+    // ...beside the canvas. False: it is dropped with a beep.
+    virtual bool finish_over(ReleasedOver) { return false; }
 
-    // Where the button may come up besides the canvas: over the desk a resize ends at the label's edge. Others are
-    // dropped with a beep.
-    virtual bool finishes_over_desk() const { return false; }
-    virtual bool finishes_over_sheet_panel() const { return false; }
-
-    virtual const char* cursor() const { return nullptr; }  // none = that of handle or tool mode
+    virtual const char* cursor() const { return nullptr; }  // none = that with which it began
 };
+using GesturePtr = std::unique_ptr<Gesture>;

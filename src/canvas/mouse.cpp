@@ -1,37 +1,226 @@
 #include "canvas/mouse.h"
 
-#include "canvas/canvas_state.h"
+#include <algorithm>
 
-void canvas_begin_gesture(std::unique_ptr<Gesture> gesture)
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/gestures.h"
+#include "canvas/handles.h"
+#include "canvas/rulers.h"
+#include "canvas/selecting.h"
+#include "canvas/text_click.h"
+#include "canvas/text_input.h"
+#include "canvas/work_areas.h"
+#include "canvas/work_windows.h"
+#include "render/selection.h"
+#include "support/gdi.h"
+#include "ui/main_window.h"
+
+static constexpr int command_select = 630;
+
+static void begin(GesturePtr gesture)
 {
+    if (!gesture)
+        return;
     g_canvas.gesture = std::move(gesture);
     SetCapture(g_canvas.canvas);
 }
 
-void canvas_drop_gesture()
+// The canvas is free for dialogs and commands before the gesture acts.
+static GesturePtr take_gesture()
 {
-    if (!g_canvas.gesture)
-        return;
-    g_canvas.gesture.reset();
+    GesturePtr gesture = std::exchange(g_canvas.gesture, nullptr);
     if (GetCapture() == g_canvas.canvas)
         ReleaseCapture();
+    return gesture;
+}
+
+static void repaint_without_outline()
+{
+    view_ruler_hide_marks();
     g_document_events.repaint();
 }
 
-void canvas_mouse_lost() { canvas_drop_gesture(); }
+void canvas_drop_gesture()
+{
+    if (take_gesture())
+        repaint_without_outline();
+}
 
 void canvas_set_tool(ToolMode mode)
 {
     canvas_drop_gesture();
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    if (g_canvas.mode == ToolMode::type_text || g_canvas.mode == ToolMode::select)
+        g_canvas.saved_mode = g_canvas.mode;
     g_canvas.mode = mode;
+    g_canvas.handle.reset();
 }
 
-void canvas_mouse_move(POINT) {}
-void canvas_mouse_press(POINT pointer) { g_canvas.clicked = pointer; }
-void canvas_mouse_release(POINT) {}
+static POINT kept_on_canvas(POINT point)
+{
+    return {std::clamp<LONG>(point.x, 0, g_open.view.shown_width_px()),
+            std::clamp<LONG>(point.y, 0, g_open.view.shown_height_px())};
+}
+
+// Text input and selection change by themselves: over the selection the mouse moves it, elsewhere it types.
+static void choose_mode_by_selection(POINT pointer)
+{
+    if (g_canvas.mode == ToolMode::type_text || g_canvas.mode == ToolMode::select)
+        g_canvas.mode = canvas_is_on_selection(pointer) ? ToolMode::select : ToolMode::type_text;
+}
+
+static void hover(POINT pointer)
+{
+    choose_mode_by_selection(pointer);
+    g_canvas.handle.reset();
+    if (!g_canvas.filling_in && !tool_mode_row(g_canvas.mode).stays_over_handles)
+        g_canvas.handle =
+            canvas_find_handle(g_open.scene(), g_open.selection, g_canvas.mode == ToolMode::scale_tool, pointer);
+}
+
+void canvas_mouse_move(POINT pointer)
+{
+    if (!g_canvas.gesture) {
+        view_ruler_track(pointer);
+        return hover(pointer);
+    }
+    g_canvas.gesture->move(kept_on_canvas(pointer));
+    const auto outline = g_canvas.gesture->outline();
+    view_ruler_track(pointer, outline ? &*outline : nullptr);
+    canvas_set_cursor(pointer);  // the system does not ask while the mouse is captured
+    InvalidateRect(g_canvas.canvas, nullptr, FALSE);
+    UpdateWindow(g_canvas.canvas);
+}
+
+static void press_with_tool(POINT pointer)
+{
+    switch (g_canvas.mode) {
+    case ToolMode::select:
+        if (g_open.selection.empty())
+            return canvas_text_click(pointer);
+        if (canvas_is_on_selection(pointer))
+            return begin(begin_moving_selection(pointer));
+        canvas_select({});
+        return begin(begin_frame_selection(pointer));
+    case ToolMode::split_text:
+        return canvas_split_text(pointer);
+    case ToolMode::put_clipboard_down:
+        canvas_paste_at_point(pointer);
+        return;
+    default:
+        canvas_select({});
+        canvas_text_click(pointer);
+        return begin(begin_marking_by_hold());
+    }
+}
+
+void canvas_mouse_press(POINT pointer)
+{
+    SetFocus(g_canvas.canvas);
+    g_canvas.clicked = pointer;
+    if (g_canvas.gesture && GetCapture() != g_canvas.canvas)
+        return g_canvas.gesture->press_again(pointer);
+    canvas_drop_gesture();
+    hover(pointer);
+    if (g_canvas.commands_refused)
+        return;
+    if (g_canvas.handle)
+        return begin(begin_dragging_handle(*g_canvas.handle));
+    if (canvas_point_in_work_area(pointer))
+        press_with_tool(pointer);
+}
+
+// The window of the work surface under a point of the canvas, which may lie beside it; none = the canvas
+static std::optional<ReleasedOver> window_at(POINT point)
+{
+    const auto is_over = [&](HWND window) {
+        POINT inside = point;
+        RECT area;
+        MapWindowPoints(g_canvas.canvas, window, &inside, 1);
+        GetClientRect(window, &area);
+        return PtInRect(&area, inside) != 0;
+    };
+    if (is_over(g_canvas.desk))
+        return is_over(g_canvas.canvas) ? std::nullopt : std::optional(ReleasedOver::desk);
+    return is_over(g_canvas.sheet_panel) ? ReleasedOver::sheet_panel : ReleasedOver::other_window;
+}
+
+void canvas_mouse_release(POINT pointer)
+{
+    if (!g_canvas.gesture)
+        return;
+    if (const auto window = window_at(pointer))
+        return canvas_release_outside(*window);
+    GesturePtr gesture = take_gesture();
+    if (!gesture->finish())
+        g_canvas.gesture = std::move(gesture);
+    repaint_without_outline();
+    if (!g_canvas.gesture)
+        hover(pointer);
+}
+
+void canvas_release_outside(ReleasedOver window)
+{
+    const GesturePtr gesture = take_gesture();
+    if (!gesture)
+        return;
+    const bool finished = gesture->finish_over(window);
+    repaint_without_outline();
+    if (finished)
+        return;
+    MessageBeep(0);
+    canvas_set_tool(window == ReleasedOver::sheet_panel ? ToolMode::select : ToolMode::type_text);
+}
+
 void canvas_mouse_double_click(POINT) {}
-void canvas_right_press(POINT) {}
-void canvas_right_release(POINT) {}
-void canvas_mouse_leave() {}
-bool canvas_set_cursor() { return false; }
-void canvas_release_outside(ReleasedOver) {}
+
+void canvas_right_press(POINT pointer)
+{
+    canvas_drop_gesture();
+    if (!canvas_point_in_work_area(pointer)) {
+        MessageBeep(0);
+        return;
+    }
+    if (g_canvas.filling_in)
+        return;
+    if (tool_mode_row(g_canvas.mode).ends_by_right_button)
+        return ui_run_command(command_select);
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    if (g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select)
+        return;
+    Selection selection = g_open.selection;
+    geo_toggle_selection_at_point(g_open.scene(), selection, pointer);
+    canvas_select(selection);
+    hover(pointer);
+    if (g_canvas.mode == ToolMode::type_text)
+        begin(begin_frame_by_hold(pointer));
+}
+
+void canvas_mouse_leave()
+{
+    g_canvas.handle.reset();
+    view_ruler_hide_marks();
+}
+
+static const char* cursor_at(POINT pointer)
+{
+    if (const char* own = g_canvas.gesture ? g_canvas.gesture->cursor() : nullptr)
+        return own;
+    if (g_canvas.filling_in)
+        return IDC_IBEAM;
+    if (g_canvas.handle)
+        return canvas_handle_cursor(g_open.scene(), *g_canvas.handle);
+    if (!g_canvas.gesture && !canvas_point_in_work_area(pointer))
+        return "NOTDROP";
+    const ToolModeRow& tool = tool_mode_row(g_canvas.mode);
+    return tool.needs_selection && g_open.selection.empty() ? IDC_ARROW : tool.cursor;
+}
+
+bool canvas_set_cursor(POINT pointer)
+{
+    SetCursor(canvas_cursor(cursor_at(pointer)));
+    return true;
+}

@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <memory>
-
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
 
@@ -13,17 +11,11 @@ void canvas_mouse_press(POINT pointer);
 void canvas_mouse_release(POINT pointer);
 void canvas_mouse_double_click(POINT pointer);
 void canvas_right_press(POINT pointer);
-void canvas_right_release(POINT pointer);
 void canvas_mouse_leave();
-void canvas_mouse_lost();  // another window took it: the gesture is dropped
-bool canvas_set_cursor();
+bool canvas_set_cursor(POINT pointer);
 
-// The button of a gesture came up elsewhere
-enum class ReleasedOver { desk, sheet_panel, other_window };
-void canvas_release_outside(ReleasedOver window);
-
-void canvas_begin_gesture(std::unique_ptr<Gesture> gesture);
-void canvas_drop_gesture();  // changes nothing
+void canvas_release_outside(ReleasedOver window);  // the button of a gesture came up there
+void canvas_drop_gesture();                        // changes nothing
 
 // Commands arm a tool with this; it ends what has begun. "Auswählen" and "Texteingabe" are tool modes as well.
 void canvas_set_tool(ToolMode mode);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_picture.h"
 #include "canvas/mouse.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
@@ -104,11 +105,16 @@ void canvas_frame_resized(int client_width, int client_height)
 
 void canvas_repaint()
 {
+    canvas_forget_label_picture();
     InvalidateRect(g_canvas.canvas, nullptr, FALSE);
     InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
 }
 
-void canvas_repaint_area(const RECT& area) { InvalidateRect(g_canvas.canvas, &area, FALSE); }
+void canvas_repaint_area(const RECT& area)
+{
+    canvas_forget_label_picture();
+    InvalidateRect(g_canvas.canvas, &area, FALSE);
+}
 
 void canvas_hide_windows(bool hidden)
 {

@@ -61,6 +61,33 @@ RECT geo_orient_rect(const View& view, const RECT& box)
     return {std::min(first.x, last.x), std::min(first.y, last.y), std::max(first.x, last.x), std::max(first.y, last.y)};
 }
 
+POINT geo_label_direction(const View& view, POINT way)
+{
+    switch (view.orientation) {
+    case 90:
+        return {way.y, -way.x};
+    case 180:
+        return {-way.x, -way.y};
+    case 270:
+        return {-way.y, way.x};
+    default:
+        return way;
+    }
+}
+
+POINT geo_label_point(const View& view, POINT point)
+{
+    const POINT origin = geo_orient_point(view, {0, 0});
+    return geo_label_direction(view, {point.x - origin.x, point.y - origin.y});
+}
+
+RECT geo_label_rect(const View& view, const RECT& box)
+{
+    const POINT first = geo_label_point(view, {box.left, box.top});
+    const POINT last = geo_label_point(view, {box.right, box.bottom});
+    return {std::min(first.x, last.x), std::min(first.y, last.y), std::max(first.x, last.x), std::max(first.y, last.y)};
+}
+
 // The corner on the unturned label of a box that was given on the turned work area; label units
 static LabelPoint label_corner(const View& view, LabelPoint corner, SIZE size)
 {

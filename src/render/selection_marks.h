@@ -21,7 +21,8 @@ struct Handle {
         lower_curve_point,       // of a text shape
         arc_end,                 // turns and bends an arc text
         group_corner,            // scales a group
-        scaled_selection_corner  // of the scale tool
+        scaled_selection_corner,  // of the scale tool
+        work_area_corner          // while nothing is selected; not in this list
     };
     Role role = box_side;
     int element = -1;  // index; the group's number for its corner

@@ -17,5 +17,26 @@ ElementRecord text_new_element(const std::string& text)
     element.face_name = g_text_font.lfFaceName;
     element.color = g_text_color;
     element.color2 = g_text_back_color;
+    if (g_text_gradient.on) {
+        element.gradient_color = g_text_gradient.color;
+        element.gradient_dir = g_text_gradient.direction;
+        element.set_style(style_gradient, true);
+        element.set_style(style_transparent, g_text_gradient.transparent);
+    }
     return element;
+}
+
+void text_take_font_of(const ElementRecord& text)
+{
+    if (!text.face_name.empty())
+        g_text_font = text_element_font(text, text.font_height);
+}
+
+void text_take_look_of(const ElementRecord& text)
+{
+    text_take_font_of(text);
+    g_text_color = text.color;
+    g_text_back_color = text.color2;
+    g_text_gradient = {text.has_style(style_gradient), text.has_style(style_transparent), text.gradient_color,
+                       text.gradient_dir};
 }

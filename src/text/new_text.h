@@ -8,5 +8,16 @@
 // Colours of new texts; their font is g_text_font.
 inline COLORREF g_text_color = RGB(0, 0, 0), g_text_back_color = RGB(255, 255, 255);
 
+struct TextGradient {
+    bool on = false, transparent = false;
+    COLORREF color = 0;  // from the text's own colour to this one
+    int16_t direction = 0;
+};
+inline TextGradient g_text_gradient;
+
 // A text that looks as the user last chose. Its place is left to the caller.
 ElementRecord text_new_element(const std::string& text);
+
+// New texts look like this one from now on.
+void text_take_font_of(const ElementRecord& text);
+void text_take_look_of(const ElementRecord& text);  // its colours and gradient as well

@@ -1,0 +1,18 @@
+#pragma once
+#include "canvas/gesture.h"
+#include "canvas/tool_mode.h"
+#include "render/rotation_outline.h"
+#include "render/selection_marks.h"
+
+// What a press begins. None: the element refuses, and nothing starts.
+
+GesturePtr begin_moving_selection(POINT press);
+GesturePtr begin_frame_selection(POINT press);  // takes all elements inside the frame
+
+// Holding a button without moving far is a click; held longer it becomes a gesture of its own.
+GesturePtr begin_marking_by_hold();  // adds what the pointer comes over
+GesturePtr begin_frame_by_hold(POINT press);
+
+GesturePtr begin_dragging_handle(const Handle& handle);
+GesturePtr begin_drawing(ToolMode tool, POINT press);
+GesturePtr begin_rotation(Pivot pivot, POINT press);

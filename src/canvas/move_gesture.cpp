@@ -1,0 +1,124 @@
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/gestures.h"
+#include "canvas/selecting.h"
+#include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
+#include "render/centring.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/selection.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "ui/painting.h"
+
+static bool stays_in_place(const ElementRecord& element)
+{
+    return element.has_state(state_locked | state_background | state_kept_in_place);
+}
+
+static bool covers_label(const ElementRecord& element)
+{
+    const int right = g_open.view.label_width() - 1, bottom = g_open.view.label_height() - 1;
+    return element.kind == ElementKind::shape && element.left <= 0 && element.top <= 0 && element.right >= right &&
+           element.bottom >= bottom;
+}
+
+// Elements that other things place leave the selection with their groups.
+static void leave_out_unmovable(Selection& selection)
+{
+    const Elements& elements = g_open.document.elements();
+    const Selection all = selection;
+    for (const int index : all) {
+        const ElementRecord& element = elements[index];
+        const bool is_centred_circle = element.has_state(state_centred) && (element.ref_a == 15 || element.ref_a == 16);
+        if (stays_in_place(element) || element.help_line_align > 0 ||
+            (element.kind == ElementKind::text && is_centred_circle) || (all.size() == 1 && covers_label(element)))
+            geo_unselect_element(elements, selection, index);
+    }
+}
+
+static LONG kept_inside(LONG way, LONG first, LONG last, LONG extent)
+{
+    const LONG least = std::min<LONG>(-first, 0), most = std::max<LONG>(extent - last, 0);
+    return std::clamp(way, least, most);
+}
+
+class MovingSelection : public Gesture {
+public:
+    MovingSelection(const RECT& box, POINT press, bool is_free, DWORD shortest_ms)
+        : box_(box), press_(press), is_free_(is_free), shortest_ms_(shortest_ms)
+    {
+    }
+
+    void move(POINT pointer) override
+    {
+        way_ = {pointer.x - press_.x, pointer.y - press_.y};
+        if (!is_free_)
+            way_ = {kept_inside(way_.x, box_.left, box_.right, g_open.view.shown_width_px()),
+                    kept_inside(way_.y, box_.top, box_.bottom, g_open.view.shown_height_px())};
+        const RECT box = *outline();
+        const double zoom = g_open.view.zoom;
+        g_canvas_events.show_place({rounded((box.left + 1) * zoom), rounded((box.top + 1) * zoom)});
+    }
+    void draw(HDC dc) const override
+    {
+        const RECT box = *outline();
+        ui_draw_drag_frame(dc, {box.left, box.top}, {box.right, box.bottom}, g_canvas.rulers);
+    }
+    std::optional<RECT> outline() const override
+    {
+        RECT box = box_;
+        OffsetRect(&box, way_.x, way_.y);
+        return box;
+    }
+    bool finish() override;
+    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
+
+private:
+    RECT box_;
+    POINT press_, way_ = {};
+    bool is_free_;
+    DWORD shortest_ms_, pressed_at_ = GetTickCount();
+};
+
+static void move_element(Document& document, ElementRecord& element, POINT way)
+{
+    geo_move_element(element, way.x, way.y);
+    view_align_element_to_help_line(document, element);
+    if (!element.is_series() || element.kind == ElementKind::year)
+        return;
+    if (element.has_state(state_centred))
+        geo_recentre_element(document, element);
+    canvas_propagate_position(document, element);
+}
+
+bool MovingSelection::finish()
+{
+    const bool is_jerk = GetTickCount() - pressed_at_ < shortest_ms_;  // of a click
+    if (is_jerk || (way_.x == 0 && way_.y == 0))
+        return true;
+    undo_push_before_change();
+    const double zoom = g_open.view.zoom;
+    const POINT way = geo_label_direction(g_open.view, {rounded(way_.x * zoom), rounded(way_.y * zoom)});
+    for (const int index : g_open.selection)
+        move_element(g_open.document, g_open.document.elements()[index], way);
+    g_document_events.update_menus();
+    return true;
+}
+
+GesturePtr begin_moving_selection(POINT press)
+{
+    leave_out_unmovable(g_open.selection);
+    canvas_select(g_open.selection);
+    if (g_open.selection.empty())
+        return nullptr;
+    const ElementRecord& first = g_open.document.elements()[g_open.selection.front()];
+    const bool is_single = g_open.selection.size() == 1;
+    const bool is_seen_turned = first.angle != 0 || g_open.view.orientation != 0;
+    const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
+    return std::make_unique<MovingSelection>(box, press, is_single && first.has_state(state_may_leave_label),
+                                             is_single && is_seen_turned ? 300 : 100);
+}

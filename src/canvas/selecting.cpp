@@ -1,0 +1,139 @@
+#include "canvas/selecting.h"
+
+#include "canvas/canvas_state.h"
+#include "canvas/gestures.h"
+#include "canvas/text_input.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+#include "render/selection.h"
+#include "text/new_text.h"
+#include "ui/painting.h"
+
+void canvas_select(Selection selection)
+{
+    const bool any = !selection.empty();
+    g_open.selection = std::move(selection);
+    if (any)
+        canvas_remove_caret();
+    if (g_open.selection.size() == 1) {
+        g_open.current_element = g_open.selection.front();
+        const ElementRecord& element = g_open.document.elements()[g_open.current_element];
+        if (element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box)
+            text_take_font_of(element);
+    }
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+bool canvas_is_on_selection(POINT point)
+{
+    if (g_open.selection.empty())
+        return false;
+    RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
+    InflateRect(&box, 3, 3);
+    return PtInRect(&box, point);
+}
+
+void canvas_drop_empty_text()
+{
+    Elements& elements = g_open.document.elements();
+    if (elements.empty() || elements.back().kind != ElementKind::text || !elements.back().text.empty())
+        return;
+    elements.pop_back();
+    const int count = static_cast<int>(elements.size());
+    std::erase_if(g_open.selection, [&](int element) { return element >= count; });
+    if (g_open.current_element >= count)
+        g_open.current_element = count > 0 ? count - 1 : 0;
+}
+
+static RECT box_between(POINT a, POINT b)
+{
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+static Selection elements_inside(const RECT& frame)
+{
+    const Scene scene = g_open.scene();
+    const Elements& elements = scene.document.elements();
+    Selection inside;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        const RECT box = geo_get_element_view_box(scene, elements[i]);
+        if (!elements[i].has_state(state_locked | state_background) && box.left >= frame.left && box.top >= frame.top &&
+            box.right <= frame.right && box.bottom <= frame.bottom)
+            inside.push_back(i);
+    }
+    geo_extend_selection_to_groups(elements, inside);
+    return inside;
+}
+
+class FrameSelection : public Gesture {
+public:
+    explicit FrameSelection(POINT press) : start_(press), end_(press) {}
+
+    void move(POINT pointer) override { end_ = pointer; }
+    void draw(HDC dc) const override { ui_draw_drag_frame(dc, start_, end_, g_canvas.rulers); }
+    std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
+    bool finish() override
+    {
+        canvas_select(elements_inside(box_between(start_, end_)));
+        return true;
+    }
+    bool finish_over(ReleasedOver) override { return finish(); }
+
+private:
+    POINT start_, end_;
+};
+
+static constexpr DWORD hold_ms = 200;
+
+class HeldFrame : public FrameSelection {
+public:
+    using FrameSelection::FrameSelection;
+
+    void move(POINT pointer) override
+    {
+        if (!is_held_ && GetTickCount() - pressed_at_ > hold_ms) {
+            is_held_ = true;
+            canvas_select({});
+        }
+        if (is_held_)
+            FrameSelection::move(pointer);
+    }
+    void draw(HDC dc) const override
+    {
+        if (is_held_)
+            FrameSelection::draw(dc);
+    }
+    bool finish() override { return !is_held_ || FrameSelection::finish(); }
+    const char* cursor() const override { return is_held_ ? "MARK_RAHMEN" : nullptr; }
+
+private:
+    bool is_held_ = false;
+    DWORD pressed_at_ = GetTickCount();
+};
+
+class MarkingByHold : public Gesture {
+public:
+    void move(POINT pointer) override
+    {
+        if (!is_held_ && GetTickCount() - pressed_at_ <= hold_ms)
+            return;
+        if (!std::exchange(is_held_, true))
+            canvas_drop_empty_text();  // made by the press
+        Selection selection = g_open.selection;
+        if (geo_select_at_point(g_open.scene(), selection, pointer))
+            canvas_select(selection);
+    }
+    void draw(HDC) const override {}
+    bool finish() override { return true; }
+    bool finish_over(ReleasedOver) override { return true; }
+    const char* cursor() const override { return is_held_ ? "MARK" : nullptr; }
+
+private:
+    bool is_held_ = false;
+    DWORD pressed_at_ = GetTickCount();
+};
+
+GesturePtr begin_frame_selection(POINT press) { return std::make_unique<FrameSelection>(press); }
+GesturePtr begin_frame_by_hold(POINT press) { return std::make_unique<HeldFrame>(press); }
+GesturePtr begin_marking_by_hold() { return std::make_unique<MarkingByHold>(); }

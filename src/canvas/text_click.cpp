@@ -1,0 +1,125 @@
+#include "canvas/text_click.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/selecting.h"
+#include "canvas/text_input.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "render/selection.h"
+#include "support/measure.h"
+#include "text/new_text.h"
+
+static bool is_upright(const ElementRecord& element)
+{
+    return geo_add_orientation(g_open.view, element.angle) == 0 && element.arc_amount == 0;
+}
+
+// The first element there that a click in text input acts on
+static std::optional<int> find_clicked(POINT point)
+{
+    const Elements& elements = g_open.document.elements();
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        const ElementRecord& element = elements[i];
+        const bool is_box = element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
+        const bool takes_clicks =
+            g_canvas.filling_in ? is_box : element.kind == ElementKind::text || element.kind == ElementKind::year;
+        if (takes_clicks && is_upright(element) && !element.has_state(state_locked | state_background) &&
+            geo_is_element_at(g_open.scene(), element, point))
+            return i;
+    }
+    return std::nullopt;
+}
+
+static int text_start_px(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text ? geo_get_text_outline(g_open.scene(), element)[0].x
+                                             : geo_get_edit_text_start(g_open.scene(), element).x;
+}
+
+// How many characters lie before a point: the one there comes after it, and of the last one the nearer side counts.
+static int characters_before(const ElementRecord& element, int point_px)
+{
+    const int length = static_cast<int>(element.text.size()), way = point_px - text_start_px(element);
+    const auto end_of = [&](int count) { return geo_sum_char_advances(g_open.scene(), element, count); };
+    for (int count = 1; count <= length; ++count)
+        if (end_of(count) >= way)
+            return count < length || 2 * way < end_of(count - 1) + end_of(count) ? count - 1 : length;
+    return length;
+}
+
+static std::optional<int> begin_new_text(POINT point)
+{
+    canvas_drop_empty_text();
+    if (!doc_has_room_for())
+        return std::nullopt;
+    constexpr int free_px = 3;  // below the line
+    const Scene scene = g_open.scene();
+    ElementRecord text = text_new_element("");
+    const int height = geo_get_element_height(scene, text);
+    point.y = std::min<LONG>(point.y, scene.view.shown_height_px() - height - free_px);
+    text.left = static_cast<int16_t>(rounded(point.x * scene.view.zoom));
+    text.top = static_cast<int16_t>(rounded(point.y * scene.view.zoom));
+    text.bottom = static_cast<int16_t>(text.top + rounded(height * scene.view.zoom));
+    geo_place_rotated(scene, text);
+    Elements& elements = g_open.document.elements();
+    elements.push_back(std::move(text));
+    return static_cast<int>(elements.size()) - 1;
+}
+
+void canvas_text_click(POINT point)
+{
+    g_canvas.mode = ToolMode::type_text;
+    const std::optional<int> clicked = find_clicked(point);
+    if (!clicked && g_canvas.filling_in)
+        return;
+    if (!clicked) {
+        if (const auto text = begin_new_text(point))
+            canvas_place_caret(*text, 0);
+    } else if (const ElementRecord& element = g_open.document.elements()[*clicked]; element.kind == ElementKind::year) {
+        g_canvas.mode = ToolMode::select;
+        canvas_select({*clicked});
+    } else {
+        text_take_look_of(element);
+        canvas_place_caret(*clicked, characters_before(element, point.x));
+    }
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+static ElementRecord second_part(const ElementRecord& text, int split)
+{
+    const Scene scene = g_open.scene();
+    ElementRecord rest = text;
+    rest.text.erase(0, split);
+    rest.first_char_offset = 0;
+    rest.set_state(state_grouped, false);
+    const int way = rounded(geo_sum_char_advances(scene, text, split) * scene.view.zoom);
+    const POINT along = geo_label_direction(scene.view, {way, 0});
+    rest.left = static_cast<int16_t>(text.left + along.x);
+    rest.top = static_cast<int16_t>(text.top + along.y);
+    return rest;
+}
+
+void canvas_split_text(POINT point)
+{
+    g_canvas.mode = ToolMode::select;
+    if (!doc_has_room_for())
+        return;
+    Elements& elements = g_open.document.elements();
+    const auto text = find_clicked(point);
+    if (!text || elements[*text].kind != ElementKind::text || elements[*text].has_style(style_mirrored))
+        return;
+    const int split = characters_before(elements[*text], point.x);
+    if (split == 0 || split == static_cast<int>(elements[*text].text.size()))
+        return;
+    undo_push_before_change();
+    ElementRecord rest = second_part(elements[*text], split);
+    elements[*text].text.resize(split);
+    elements.push_back(std::move(rest));
+    canvas_select({*text});
+}

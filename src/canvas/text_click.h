@@ -1,0 +1,9 @@
+#pragma once
+#include <windows.h>
+
+// Clicks on texts. Points are canvas pixels.
+
+// Puts the caret into the text there. Where there is none a new text begins, unless the label is full.
+void canvas_text_click(POINT point);
+
+void canvas_split_text(POINT point);  // in two, before the letter there

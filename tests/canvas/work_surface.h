@@ -1,0 +1,89 @@
+#pragma once
+#include <windows.h>
+
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/work_windows.h"
+#include "doc/undo.h"
+#include "program.h"
+#include "render/element_box.h"
+#include "text/text_metrics.h"
+#include "ui/main_window.h"
+
+// The real windows of the work surface with a label of 100 x 60 mm, and a user with a mouse. Messages go straight to
+// the windows, so that no pointer is needed.
+class WorkSurface {
+public:
+    explicit WorkSurface(int orientation = 0, double zoom = 1)
+    {
+        static const bool registered = [] {
+            canvas_register_classes(GetModuleHandleA(nullptr));
+            return true;
+        }();
+        (void)registered;
+        g_open = {};
+        g_canvas = {};
+        Document& document = g_open.document;
+        document.format.label_width = 100, document.format.label_height = 60;
+        document.format.columns = 2, document.format.rows = 2;
+        document.labels.resize(4);
+        document.orientation = g_open.view.orientation = orientation;
+        g_open.view.zoom = zoom;
+        text_measure_default_font("", 1);
+        frame_ = CreateWindowExA(0, "STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 900, 700, nullptr, nullptr,
+                                 nullptr, nullptr);
+        canvas_create_windows(frame_);
+        canvas_frame_resized(880, 660);
+    }
+    ~WorkSurface()
+    {
+        DestroyWindow(frame_);
+        undo_clear_all();
+        g_canvas = {};
+        g_open = {};
+    }
+    WorkSurface(const WorkSurface&) = delete;
+    WorkSurface& operator=(const WorkSurface&) = delete;
+
+    Elements& elements() { return g_open.document.elements(); }
+    ElementRecord& add(ElementRecord element)
+    {
+        element.set_state(state_opaque_text, false);
+        return elements().emplace_back(std::move(element));
+    }
+
+    void press(POINT at) { send(WM_LBUTTONDOWN, at, MK_LBUTTON); }
+    void move(POINT to) { send(WM_MOUSEMOVE, to, MK_LBUTTON); }
+    void release(POINT at) { send(WM_LBUTTONUP, at, 0); }
+    void click(POINT at)
+    {
+        send(WM_MOUSEMOVE, at, 0);
+        press(at);
+        release(at);
+    }
+    void right_click(POINT at)
+    {
+        send(WM_MOUSEMOVE, at, 0);
+        send(WM_RBUTTONDOWN, at, MK_RBUTTON);
+        send(WM_RBUTTONUP, at, 0);
+    }
+    // Slowly enough to be meant
+    void drag(POINT from, POINT to)
+    {
+        send(WM_MOUSEMOVE, from, 0);
+        press(from);
+        Sleep(320);
+        move({(from.x + to.x) / 2, (from.y + to.y) / 2});
+        move(to);
+        release(to);
+    }
+
+private:
+    void send(UINT message, POINT at, WPARAM buttons)
+    {
+        SendMessageA(g_canvas.canvas, message, buttons, MAKELPARAM(at.x, at.y));
+    }
+
+    TestFolder folder_;
+    HWND frame_;
+};
