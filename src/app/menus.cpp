@@ -46,14 +46,15 @@ static int picture_cell(int number)
 }
 
 // Pictures live until the program ends: menus do not copy them.
-static HBITMAP menu_picture(int cell)
+static HBITMAP menu_picture(int cell, bool greyed)
 {
-    static std::map<int, UniqueBitmap> pictures;
-    UniqueBitmap& picture = pictures[cell];
-    if (!picture)
-        picture = cell < cells_in_first_strip
-                      ? ui_cut_picture("MENU__ALL", cell, cell_px, GetSysColor(COLOR_MENU))
-                      : ui_cut_picture("MENU__ALL2", cell - cells_in_first_strip, cell_px, GetSysColor(COLOR_MENU));
+    static std::map<std::pair<int, bool>, UniqueBitmap> pictures;
+    UniqueBitmap& picture = pictures[{cell, greyed}];
+    if (!picture) {
+        const bool first = cell < cells_in_first_strip;
+        picture = ui_cut_picture(first ? "MENU__ALL" : "MENU__ALL2", first ? cell : cell - cells_in_first_strip,
+                                 cell_px, GetSysColor(COLOR_MENU), greyed);
+    }
     return picture.get();
 }
 
@@ -81,13 +82,13 @@ void app_prepare_popup(HMENU popup)
         const int number = static_cast<int>(GetMenuItemID(popup, i));
         if (number <= 0)
             continue;  // a line or another popup
-        const bool checked = app_command_checked(number);
+        const bool available = app_command_available(number);
         MENUITEMINFOA item = {};
         item.cbSize = sizeof item;
-        item.fMask = MIIM_STATE | MIIM_BITMAP;
-        item.fState = (app_command_available(number) ? MFS_ENABLED : MFS_GRAYED) | (checked ? MFS_CHECKED : 0u);
-        if (const int cell = picture_cell(number); cell >= 0 && !checked)
-            item.hbmpItem = menu_picture(cell);
+        item.fMask = MIIM_STATE | MIIM_CHECKMARKS;
+        item.fState = (available ? MFS_ENABLED : MFS_GRAYED) | (app_command_checked(number) ? MFS_CHECKED : 0u);
+        if (const int cell = picture_cell(number); cell >= 0)
+            item.hbmpUnchecked = menu_picture(cell, !available);
         SetMenuItemInfoA(popup, i, TRUE, &item);
     }
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+static constexpr BYTE greyed_opacity = 90;
+
 namespace {
 struct Picture {
     UniqueBitmap bitmap;
@@ -59,7 +61,7 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed)
     if (picture.transparent) {
         weight_colours(picture);
         blend(dc, fit_into(area, picture.width, picture.height), picture, {0, 0, picture.width, picture.height},
-              greyed ? 90 : 255);
+              greyed ? greyed_opacity : 255);
         return true;
     }
     const SavedDc saved(dc);
@@ -79,7 +81,7 @@ UniqueImageList ui_load_picture_list(const char* strip, int cell_width)
     return list;
 }
 
-UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORREF ground)
+UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORREF ground, bool greyed)
 {
     const Picture picture = load_picture(strip);
     if (!picture.bitmap || cell < 0 || (cell + 1) * cell_width > picture.width)
@@ -91,6 +93,7 @@ UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORRE
     const RECT whole = {0, 0, cell_width, picture.height};
     const UniqueBrush brush(CreateSolidBrush(ground));
     FillRect(memory, &whole, brush.get());
-    blend(memory, whole, picture, {cell * cell_width, 0, (cell + 1) * cell_width, picture.height}, 255);
+    blend(memory, whole, picture, {cell * cell_width, 0, (cell + 1) * cell_width, picture.height},
+          greyed ? greyed_opacity : 255);
     return cut;
 }

@@ -22,4 +22,4 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed = f
 UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16);
 
 // One cell of a strip on a plain ground, for menus.
-UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width_px, COLORREF ground);
+UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width_px, COLORREF ground, bool greyed = false);
