@@ -4,7 +4,9 @@
 
 static void set_zoom(int command)
 {
-    g_open.view.zoom = zoom_step_of_command(command).divisor;
+    const ZoomStep step = zoom_step_of_command(command);
+    g_open.view.zoom = step.divisor;
+    g_open.document.zoom_percent = step.percent;
     g_document_events.layout();
 }
 
