@@ -37,17 +37,21 @@ static RECT bounds(const Points& points)
     return {left.x, top.y, right.x, bottom.y};
 }
 
+static POINT to_px(const View& view, LabelPoint point)  // the nearest, also beyond the label's left and top
+{
+    return {std::lround(point.x / view.zoom), std::lround(point.y / view.zoom)};
+}
+
 static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord& element)
 {
     const int room = is_edit_box(element) ? 0 : 2;  // beyond the last letter
     const SIZE size = {geo_get_element_width(scene, element) + room, geo_get_element_height(scene, element) + 2};
-    const double zoom = scene.view.zoom;
-    return geo_get_turned_corners({rounded(element.left / zoom), rounded(element.top / zoom)}, size, element.angle);
+    return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
 RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
 {
-    const int width = geo_get_element_width(scene, element), left = rounded(element.left / scene.view.zoom);
+    const int width = geo_get_element_width(scene, element), left = std::lround(element.left / scene.view.zoom);
     int height = width;
     int top = cut(element.top / scene.view.zoom + 0.5 - (height * 0.5 + 0.5));  // the stored top is the centre
     if (element.sub_kind != 0 && element.angle == 0) {
@@ -137,10 +141,8 @@ static POINT orient_pixel(View view, POINT pixel)
 
 std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& element)
 {
-    const double zoom = scene.view.zoom;
-    const LabelPoint first = element.first_end(), second = element.second_end();
-    return {orient_pixel(scene.view, {rounded(first.x / zoom), rounded(first.y / zoom)}),
-            orient_pixel(scene.view, {rounded(second.x / zoom), rounded(second.y / zoom)})};
+    return {orient_pixel(scene.view, to_px(scene.view, element.first_end())),
+            orient_pixel(scene.view, to_px(scene.view, element.second_end()))};
 }
 
 RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square)
@@ -152,9 +154,8 @@ RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is
         const int side = std::min(last.x - first.x, last.y - first.y);
         last = {first.x + side, first.y + side};
     }
-    const double zoom = scene.view.zoom;
-    return geo_orient_rect(scene.view, {rounded(first.x / zoom), rounded(first.y / zoom), rounded(last.x / zoom) + 1,
-                                        rounded(last.y / zoom) + 1});
+    const POINT corner = to_px(scene.view, first), end = to_px(scene.view, last);
+    return geo_orient_rect(scene.view, {corner.x, corner.y, end.x + 1, end.y + 1});
 }
 
 RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
@@ -192,8 +193,8 @@ POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element
 {
     const double zoom = scene.view.zoom;
     const RECT box = geo_get_element_box(scene, element);
-    return {rounded((box.left - rounded(element.left / zoom)) * zoom),
-            rounded((box.top - rounded(element.top / zoom)) * zoom)};
+    const POINT start = to_px(scene.view, {element.left, element.top});
+    return {std::lround((box.left - start.x) * zoom), std::lround((box.top - start.y) * zoom)};
 }
 
 int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element)

@@ -14,7 +14,7 @@ constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, e
 static LabelPoint moved_along(LabelPoint place, int distance, int angle)
 {
     const double turn = angle * std::numbers::pi / 180;
-    return {place.x + rounded(distance * std::cos(turn)), place.y - rounded(distance * std::sin(turn))};
+    return {place.x + std::lround(distance * std::cos(turn)), place.y - std::lround(distance * std::sin(turn))};
 }
 
 // What the texts of a field or pair take of the line, and what they took in the design

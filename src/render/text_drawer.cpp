@@ -1,3 +1,4 @@
+#include <cmath>
 #include <numeric>
 
 #include "barcode/series.h"
@@ -32,7 +33,7 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
         return;
     const int reach = size.radius + size.height;
     const POINT centre =
-        geo_orient_point(view, {rounded(element.left / view.zoom) + reach, rounded(element.top / view.zoom)});
+        geo_orient_point(view, {std::lround(element.left / view.zoom) + reach, std::lround(element.top / view.zoom)});
     const ArcPlace place = {centre, size.radius, size.height, (element.angle + view.orientation) % 360,
                             element.has_style(style_arc_other_side)};
     const std::array<POINT, 4> corners = {{{centre.x - reach, centre.y - reach},
