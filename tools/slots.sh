@@ -1,0 +1,23 @@
+# Read by the tools beside it. Programs run in slots: each has its own Wine prefix (registry, win.ini, clipboard, COM
+# ports) and its own display, so that tests running side by side do not meet.
+#   SLOT_FOLDER, SLOT_DISPLAY   another folder and first display, for a second set of slots on one machine
+#   SLOTS                       their number, usually one for each core
+slot_folder=${SLOT_FOLDER:-/tmp/wintest}
+first_display=${SLOT_DISPLAY:-100}
+slots=${SLOTS:-$(nproc)}
+
+wine=/usr/lib/wine/wine64
+wineserver=/usr/lib/wine/wineserver64
+
+# A German Windows: decimal comma, ANSI code page 1252. The locale must exist, or names with umlauts fail.
+export LC_ALL=de_DE.UTF-8 WINEARCH=win64 WINEDEBUG="${WINEDEBUG:--all}" CUPS_SERVER=$slot_folder/cups/sock
+
+slot_prefix() { echo "$slot_folder/s$1"; }
+slot_display() { echo ":$((first_display + $1))"; }
+
+sudo=; [ "$(id -u)" = 0 ] || sudo=sudo  # before what only root may do
+
+# The ids that an earlier run noted may belong to other programs now.
+is_running() {  # name of the note, program
+    [ -f "$slot_folder/$1.pid" ] && grep -qsa "$2" "/proc/$(cat "$slot_folder/$1.pid")/cmdline"
+}
