@@ -1,17 +1,70 @@
 #include "app/commands.h"
 
+#include <windows.h>
+#include <shellapi.h>
+
+#include "app/about.h"
+#include "app/command_steps.h"
+#include "app/settings.h"
+#include "canvas/mouse.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/settings.h"
+#include "ui/help.h"
+#include "ui/main_window.h"
+
+static void show_contents(int) { help_show_topic(g_hwnd_main, "willkommen.htm"); }
+static void point_at_command(int) { canvas_set_tool(ToolMode::help_pointer); }
+static void play_introduction(int) { help_play_intro_video(g_hwnd_main, "IM1204.SCM"); }
+static void tell_about_movies(int) { help_show_video_notice(g_hwnd_main); }
+
+static void show_about(int)
+{
+    const CommandDialog dialog;
+    app_show_about();
+}
+
+static void open_document(const std::string& path, int message, int caption)
+{
+    if (!start_program(path, ""))
+        ui_message(g_hwnd_main, message, caption);
+}
+static void open_support_sheet(int)
+{
+    open_document(folders.manual_pdf_file, txt::starten_sie_bitte_s1_pdf, txt::support);
+}
+static void open_manual(int) { open_document(folders.manual_file, txt::starten_sie_bitte_handbuch_doc, txt::handbuch); }
+
+// The addresses come with the installation.
+static void open_page(const char* key)
+{
+    const std::string address = ini_read("Homepage", key);
+    if (address.empty() || !start_program(address, ""))
+        help_show_topic(g_hwnd_main, "homepage.htm");
+}
+static void open_home_page(int) { open_page("Seite"); }
+static void open_company_page(int) { open_page("Harnok"); }
+
+static void switch_help_texts(int command)
+{
+    const SwitchRow& row = *app_find_switch(command);
+    app_set_switch(row, !*row.value);
+    g_document_events.repaint();
+}
+
 static constexpr Command commands[] = {
-    {1370, "willkommen.htm", "IM1201.SCM", nullptr, by_pointer | by_movie},
-    {398, "Die_Direkthilfe.htm", "IM1202.SCM"},
-    {1380, "info.htm", "IM1203.SCM"},
-    {454, "homepage.htm", "IM1205.SCM"},
-    {659, "Support.htm", "IM1206.SCM"},
-    {215, "Die_Videohilfe.htm", "", nullptr, by_pointer | by_page},
-    {237, "willkommen.htm", "", nullptr, by_pointer},
-    {249, "willkommen.htm", "", nullptr, by_pointer | by_page},
-    {253, "willkommen.htm", "", nullptr, by_pointer},
-    {481, "homepage.htm", "IM1205.SCM"},
-    {482, "homepage.htm", "IM1205.SCM"},
-    {1160, "willkommen.htm", "IM1204.SCM"},
+    {1370, "willkommen.htm", "IM1201.SCM", show_contents, by_pointer | by_movie},
+    {398, "Die_Direkthilfe.htm", "IM1202.SCM", point_at_command},
+    {1380, "info.htm", "IM1203.SCM", show_about},
+    {454, "homepage.htm", "IM1205.SCM", open_home_page},
+    {659, "Support.htm", "IM1206.SCM", open_support_sheet},
+    {215, "Die_Videohilfe.htm", "", play_introduction, by_pointer | by_page},
+    {237, "willkommen.htm", "", show_contents, by_pointer},
+    {249, "willkommen.htm", "", tell_about_movies, by_pointer | by_page},
+    {253, "willkommen.htm", "", open_manual, by_pointer},
+    {481, "homepage.htm", "IM1205.SCM", open_company_page},
+    {482, "homepage.htm", "IM1205.SCM", open_company_page},
+    {1160, "willkommen.htm", "IM1204.SCM", switch_help_texts},
 };
 const std::span<const Command> help_commands = commands;

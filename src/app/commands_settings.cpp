@@ -1,19 +1,99 @@
 #include "app/commands.h"
 
+#include "app/main_frame.h"
+#include "app/main_toolbar.h"
+#include "app/settings.h"
+#include "app/status_bar.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/settings.h"
+#include "support/text.h"
+#include "ui/data_folder_dialog.h"
+#include "ui/help.h"
+#include "ui/questions.h"
+
+static void tell(const UiText& text)
+{
+    const ToolWindowPause pause;
+    ui_show_notice(text);
+}
+
+// What the program opens at the next start: the sample, this file, this format, or nothing.
+static void choose_start(int command)
+{
+    for (const int choice : {40062, 155, 388})
+        app_set_switch(*app_find_switch(choice), choice == command);
+}
+static constexpr int nothing = 0;
+
+static void start_with_sample(int command)
+{
+    const bool on = !g_switches.start_with_sample;
+    choose_start(on ? command : nothing);
+    tell(on ? txt::das_programm_startet_mit_demo_datei : txt::das_programm_startet_ohne_datei);
+}
+
+static void start_with_this_file(int command)
+{
+    choose_start(g_open.path.empty() ? nothing : command);
+    if (g_open.path.empty())
+        return tell(txt::das_programm_startet_ohne_datei);
+    app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
+    ini_write("Start", "Datei", g_open.path);
+    tell(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));
+}
+
+static void start_with_this_format(int command)
+{
+    if (g_switches.start_with_format) {
+        app_set_switch(*app_find_switch(command), false);
+        return tell(txt::das_programm_startet_beim_naechsten_32840);
+    }
+    choose_start(command);
+    app_store_format_choice();
+    tell(fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name}));
+}
+
+static void turn_switch(int command)
+{
+    const SwitchRow& row = *app_find_switch(command);
+    app_set_switch(row, !*row.value);
+    g_document_events.layout();
+}
+
+static void change_toolbar(int command)
+{
+    turn_switch(command);
+    app_rebuild_toolbar();
+}
+
+static void set_unit(int command)
+{
+    measure_unit = command == 192 ? MeasureUnit::pixel : command == 190 ? MeasureUnit::mm : MeasureUnit::inch;
+    ini_write("Einheit", "Masstab", static_cast<int>(measure_unit));
+    app_refresh_status_bar();
+    SetFocus(g_canvas.canvas);
+}
+
+static void place_help_files(int) { help_show_remote_help_dialog(); }
+static void choose_data_folder(int) { app_choose_data_folder(); }
+
 static constexpr Command commands[] = {
-    {40062, "Demo_Datei_starten.htm", "IM011210.SCM"},
-    {155, "Mit_dieser_Datei_starten.htm", "IM011201.SCM"},
-    {388, "Mit_diesem_Format_starten.htm", "IM011202.SCM"},
-    {40061, "Erste_Schritte.htm", "IM011209.SCM"},
-    {257, "Hintergrundgrafik_anzeigen.htm", "IM011204.SCM"},
-    {285, "Symbolleiste.htm", "IM011203.SCM"},
-    {192, "Einheit.htm", "IM011205.SCM"},
-    {190, "Einheit.htm", "IM011205.SCM"},
-    {193, "Einheit.htm", "IM011205.SCM"},
-    {273, "Lineal.htm", "IM011206.SCM"},
-    {312, "Bogenvorschau.htm", "IM011208.SCM"},
+    {40062, "Demo_Datei_starten.htm", "IM011210.SCM", start_with_sample},
+    {155, "Mit_dieser_Datei_starten.htm", "IM011201.SCM", start_with_this_file},
+    {388, "Mit_diesem_Format_starten.htm", "IM011202.SCM", start_with_this_format},
+    {40061, "Erste_Schritte.htm", "IM011209.SCM", turn_switch},
+    {257, "Hintergrundgrafik_anzeigen.htm", "IM011204.SCM", turn_switch},
+    {285, "Symbolleiste.htm", "IM011203.SCM", change_toolbar},
+    {192, "Einheit.htm", "IM011205.SCM", set_unit},
+    {190, "Einheit.htm", "IM011205.SCM", set_unit},
+    {193, "Einheit.htm", "IM011205.SCM", set_unit},
+    {273, "Lineal.htm", "IM011206.SCM", turn_switch},
+    {312, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
     {286, "Druckerjustierung.htm", "IM011207.SCM"},
-    {1669, "CHMHilfe_remote.htm", "IM1203.SCM"},
-    {1670, "Daten_Verzeichnis.htm", "IM1203.SCM"},
+    {1669, "CHMHilfe_remote.htm", "IM1203.SCM", place_help_files},
+    {1670, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
 };
 const std::span<const Command> settings_commands = commands;

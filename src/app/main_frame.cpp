@@ -8,6 +8,7 @@
 #include "app/menus.h"
 #include "app/status_bar.h"
 #include "app/tool_windows.h"
+#include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
@@ -70,11 +71,10 @@ static void save_window_geometry(HWND frame)
     ini_write("Main", "H", height_of(place));
 }
 
-static void save_view()
+void app_store_format_choice()
 {
     ini_write("Auswahl", "default", g_open.document.doc_kind);
     ini_write("Auswahl", "ID", g_open.document.format.code);
-    ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
 }
 
 static void lay_out(int width, int height)
@@ -82,6 +82,15 @@ static void lay_out(int width, int height)
     MoveWindow(toolbar, 0, 0, width, toolbar_height_px, TRUE);
     MoveWindow(status_bar, 0, height - status_bar_height_px, width, status_bar_height_px, TRUE);
     canvas_frame_resized(width, height);
+    if (g_canvas.fit_page)
+        app_show_whole_label();
+}
+
+void app_rebuild_toolbar()
+{
+    toolbar = tb_create_main_toolbar(g_hwnd_main);
+    MoveWindow(toolbar, 0, 0, g_canvas.layout.client_width, toolbar_height_px, TRUE);
+    tb_show_selection_font();
 }
 
 // F1 and F2 in an open menu ask for help on the highlighted command. In dialogs F1 comes to them by itself.
@@ -155,7 +164,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
     case WM_CLOSE:
         if (app_confirm_discard()) {
             save_window_geometry(frame);
-            save_view();
+            app_store_format_choice();
+            ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
             DestroyWindow(frame);
         }
         return 0;
@@ -191,6 +201,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
     g_document_events.update_menus = app_update_menus;
+    g_document_events.opened = app_show_opened_document;
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;
     app_update_menus();

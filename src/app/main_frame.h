@@ -10,6 +10,9 @@ void app_show_main_frame(int show);
 // Title, status bar and toolbar follow the open document. Menus look for themselves when they open.
 void app_update_menus();
 
+void app_rebuild_toolbar();      // after its set of buttons was changed
+void app_store_format_choice();  // the sheet with which the program can start
+
 // The save question before the open document is left. False = stay: the user cancelled, or saving did not succeed.
 // When a new document takes its place, unchanged elements are a reason to ask as well.
 enum class Leaving { program, document };

@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include "app/about.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/program_folders.h"
@@ -148,6 +149,8 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     read_settings();
     start_element_engines();
 
+    if (!app_show_start_screen())
+        return 0;
     app_register_frame_class(instance);
     app_register_status_bar(instance);
     canvas_register_classes(instance);

@@ -1,3 +1,4 @@
 #include "app/tool_windows.h"
 
 void tb_show_tool_window(bool) {}
+void tb_open_tool_window(const char*) {}

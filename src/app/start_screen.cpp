@@ -1,0 +1,68 @@
+#include <windows.h>
+#include <mmsystem.h>
+
+#include "app/about.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_presents = 200, id_music = 112, id_movie = 2038;
+
+static constexpr DialogControl controls[] = {
+    {IDOK, txt::ja}, {IDCANCEL, txt::nein}, {id_music, txt::musik_spielen}, {id_presents, txt::praesentiert}};
+static constexpr DialogLook look = {
+    .position_key = "AnfangDialog", .help_page = "Erste_Schritte.htm", .movie = "IM1204.SCM", .controls = controls};
+
+static std::string music() { return folders.program + "start.wav"; }
+static void start_music() { PlaySoundA(music().c_str(), nullptr, SND_FILENAME | SND_ASYNC | SND_NODEFAULT); }
+static void stop_music() { PlaySoundA(nullptr, nullptr, 0); }
+
+static void set_up_music(HWND dialog)
+{
+    const bool wanted = ini_read_int("ANFANG", "MUSIK", 1) == 1;
+    ui_show(dialog, id_music, file_exists(music()));
+    ui_set_checked(dialog, id_music, wanted);
+    if (wanted && file_exists(music()))
+        start_music();
+}
+
+static INT_PTR CALLBACK AnfangDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_COMMAND && LOWORD(wparam) == id_movie)
+        stop_music();
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        set_up_music(dialog);
+        ui_focus(dialog, IDOK);
+        return FALSE;
+    case WM_COMMAND:
+        if (LOWORD(wparam) == id_music) {
+            const bool wanted = ui_is_checked(dialog, id_music);
+            ini_write("ANFANG", "MUSIK", wanted ? 1 : 0);
+            if (!wanted)
+                stop_music();
+        } else if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL) {
+            EndDialog(dialog, LOWORD(wparam));
+        }
+        return TRUE;
+    case WM_DESTROY:
+        stop_music();
+        return TRUE;
+    }
+    return FALSE;
+}
+
+// Whoever has gone on once is not asked again.
+bool app_show_start_screen()
+{
+    if (ini_read_int("ANFANG", "ANZEIGEN", 1) != 1)
+        return true;
+    const bool go_on = run_dialog(nullptr, "PRESENT", AnfangDialogProc) != IDCANCEL;
+    ini_write("ANFANG", "ANZEIGEN", go_on ? 0 : 1);
+    return go_on;
+}

@@ -1,0 +1,73 @@
+#include "app/view_zoom.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+
+static void leave_fitted_views()
+{
+    g_document_events.leave_tool_mode();
+    g_canvas.fit_page = g_canvas.sheet_only = false;
+}
+
+void app_set_zoom(const ZoomStep& step)
+{
+    leave_fitted_views();
+    g_open.view.zoom = step.divisor;
+    g_open.document.zoom_percent = step.percent;
+    g_document_events.layout();
+}
+
+void app_step_zoom(int direction)
+{
+    const auto is_larger = [](const ZoomStep& step) { return step.divisor < g_open.view.zoom; };
+    if (direction > 0) {
+        if (const auto step = std::find_if(zoom_steps.begin(), zoom_steps.end(), is_larger); step != zoom_steps.end())
+            app_set_zoom(*step);
+    } else {
+        const auto smaller = [](const ZoomStep& step) { return step.divisor > g_open.view.zoom; };
+        if (const auto step = std::find_if(zoom_steps.rbegin(), zoom_steps.rend(), smaller); step != zoom_steps.rend())
+            app_set_zoom(*step);
+    }
+}
+
+double app_filling_zoom(SIZE area, SIZE label)
+{
+    if (area.cx <= 0 || area.cy <= 0 || label.cx <= 0 || label.cy <= 0)
+        return 1;
+    return std::max(static_cast<double>(label.cx) / area.cx, static_cast<double>(label.cy) / area.cy);
+}
+
+void app_show_whole_label()
+{
+    g_canvas.sheet_only = false;
+    g_canvas.fit_page = true;
+    g_canvas.scroll = {};
+    g_open.document.zoom_percent = whole_page_percent;
+    g_document_events.layout();  // gives the desk its room
+
+    constexpr LONG margin_x = 20, margin_y = 30;
+    const LONG rulers = g_canvas.rulers_px();
+    const FrameLayout& layout = g_canvas.layout;
+    const View& view = g_open.view;
+    const SIZE label = {static_cast<LONG>(view.shown_width_px() * view.zoom),
+                        static_cast<LONG>(view.shown_height_px() * view.zoom)};
+    g_open.view.zoom =
+        app_filling_zoom({layout.desk_width - rulers - margin_x, layout.desk_height - rulers - margin_y}, label);
+    g_document_events.layout();
+}
+
+void app_show_sheet()
+{
+    leave_fitted_views();
+    g_canvas.sheet_only = true;
+    g_document_events.layout();
+}
+
+void app_show_opened_document()
+{
+    g_canvas.sheet_only = false;
+    g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;
+    if (g_canvas.fit_page)
+        app_show_whole_label();
+}

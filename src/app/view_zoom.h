@@ -1,0 +1,15 @@
+#pragma once
+#include <windows.h>
+
+#include "formats/zoom_steps.h"
+
+// How large the open label is shown.
+
+void app_set_zoom(const ZoomStep& step);
+void app_step_zoom(int direction);  // 1 = larger, -1 = smaller
+void app_show_whole_label();        // as large as the window allows; stays so when the window changes
+void app_show_sheet();              // the sheet with all its labels in place of the one being edited
+void app_show_opened_document();    // in the view that it was saved with, single labels whole
+
+// The zoom divisor at which a label of that size in label units fills the area.
+double app_filling_zoom(SIZE area_px, SIZE label);
