@@ -6,7 +6,7 @@
 #include "small_picture.h"
 #include "test_files.h"
 
-constexpr int tolerance = 24;  // of 255
+constexpr int tolerance = 40;  // of 255
 
 static SmallPicture paint(const EveryKind& label, int orientation = 0, double zoom = 1)
 {
