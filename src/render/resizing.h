@@ -1,0 +1,26 @@
+#pragma once
+#include <windows.h>
+
+#include "doc/document.h"
+#include "doc/view.h"
+
+// How elements take another size.
+
+// A box after one of its sides or corners was dragged: -1 left or top, 1 right or bottom. What is not dragged stays.
+struct BoxSide {
+    int x = 0, y = 0;
+};
+RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio);
+
+bool geo_keeps_ratio(const ElementRecord& element);  // when a corner is dragged
+SIZE geo_smallest_size(const ElementRecord& element);  // label units
+
+// Gives an element the size of a box on the work area, as far as its kind can. The corner opposite the dragged side
+// stays. Both boxes are pixels of the view: as it lies and as it shall lie.
+void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& from, const RECT& to, BoxSide side);
+
+// Scales an element with its place, font and points about a point of the unturned label.
+void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot);
+
+// The largest font in which a text is no higher and wider than that, unturned; label units
+void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);
