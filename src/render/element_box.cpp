@@ -145,6 +145,14 @@ std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& 
             orient_pixel(scene.view, to_px(scene.view, element.second_end()))};
 }
 
+LabelPoint geo_get_line_end_at(const View& view, POINT pixel)
+{
+    View inner = view;
+    --inner.label_width_px, --inner.label_height_px;
+    const POINT end = geo_label_point(inner, pixel);
+    return {rounded(end.x * view.zoom), rounded(end.y * view.zoom)};
+}
+
 RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square)
 {
     const LabelPoint a = element.first_end(), b = element.second_end();

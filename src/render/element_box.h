@@ -17,6 +17,7 @@ RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element
 // below), the ends of a line or shape, and the points of a polygon
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element);
 std::array<POINT, 2> geo_get_line_ends(const Scene& scene, const ElementRecord& element);
+LabelPoint geo_get_line_end_at(const View& view, POINT pixel);  // the other way round, on the unturned label
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element);
 RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square);  // its ends are inside
 RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element);          // of a picture that was cut

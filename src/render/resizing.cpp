@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "kits/imaging/dib_transform.h"
+#include "picture/shapes.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/groups.h"
 #include "render/orientation.h"
-#include "render/shape_bounds.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"

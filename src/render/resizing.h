@@ -12,7 +12,7 @@ struct BoxSide {
 };
 RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio);
 
-bool geo_keeps_ratio(const ElementRecord& element);  // when a corner is dragged
+bool geo_keeps_ratio(const ElementRecord& element);    // when a corner is dragged
 SIZE geo_smallest_size(const ElementRecord& element);  // label units
 
 // Gives an element the size of a box on the work area, as far as its kind can. The corner opposite the dragged side

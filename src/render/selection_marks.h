@@ -11,16 +11,16 @@
 // this same list.
 struct Handle {
     enum Role {
-        box_side,                // resizes by a side or corner, see below
-        font_size,               // scales a text
-        turned_font_size,        // the same for one that is seen turned; not drawn
-        line_end,                // of a line or shape; `point` is 0 or 1
-        text_box_corner,         // the same
-        middle,                  // moves a thin element
-        polygon_point,           // also of the upper curve of a text shape
-        lower_curve_point,       // of a text shape
-        arc_end,                 // turns and bends an arc text
-        group_corner,            // scales a group
+        box_side,                 // resizes by a side or corner, see below
+        font_size,                // scales a text
+        turned_font_size,         // the same for one that is seen turned; not drawn
+        line_end,                 // of a line or shape; `point` is 0 or 1
+        text_box_corner,          // the same
+        middle,                   // moves a thin element
+        polygon_point,            // also of the upper curve of a text shape
+        lower_curve_point,        // of a text shape
+        arc_end,                  // turns and bends an arc text
+        group_corner,             // scales a group
         scaled_selection_corner,  // of the scale tool
         work_area_corner          // while nothing is selected; not in this list
     };
