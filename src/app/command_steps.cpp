@@ -50,13 +50,18 @@ bool app_something_selected()
     return false;
 }
 
+void app_tell_unsuitable()
+{
+    ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
+    SetFocus(g_canvas.canvas);
+}
+
 bool app_selection_suits(bool (*suits)(const ElementRecord&))
 {
     const auto elements = app_selected_elements();
     if (std::all_of(elements.begin(), elements.end(), [&](const ElementRecord* e) { return suits(*e); }))
         return true;
-    ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
-    SetFocus(g_canvas.canvas);
+    app_tell_unsuitable();
     return false;
 }
 

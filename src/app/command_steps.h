@@ -24,7 +24,8 @@ std::vector<ElementRecord*> app_selected_elements();
 
 // Refusals: they tell the user and give false.
 bool app_something_selected();
-bool app_selection_suits(bool (*suits)(const ElementRecord&));  // "Diese Funktion wird für dieses Element nicht ..."
+bool app_selection_suits(bool (*suits)(const ElementRecord&));
+void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht unterstützt !"
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();

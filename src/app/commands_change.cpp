@@ -1,7 +1,18 @@
 #include "app/commands.h"
 
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "picture/color_sheet.h"
+
+static void change_colour(int)
+{
+    tb_open_tool_window("_TOOLBAR_LINIE");
+    const CommandDialog dialog;
+    color_change_selected();
+}
+
 static constexpr Command commands[] = {
-    {492, "Farbe_ändern.htm", "IM0601.SCM"},
+    {492, "Farbe_ändern.htm", "IM0601.SCM", change_colour},
     {980, "Größe_ändern.htm", "IM0602.SCM"},
     {791, "Gleiche_Größe.htm", "IM060903.SCM"},
     {236, "Gleiche_Höhe.htm", "IM060904.SCM"},

@@ -1,29 +1,124 @@
 #include "app/commands.h"
-#include "doc/undo.h"
 
-static void undo(int) { undo_step_back(); }
-static void redo(int) { undo_step_forward(); }
+#include <algorithm>
+#include <numeric>
+
+#include "app/command_steps.h"
+#include "app/copying.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/mouse.h"
+#include "canvas/selecting.h"
+#include "doc/undo.h"
+#include "ui/main_window.h"
+
+static void undo(int)
+{
+    g_document_events.leave_tool_mode();
+    undo_step_back();
+}
+static void redo(int)
+{
+    g_document_events.leave_tool_mode();
+    undo_step_forward();
+}
+
+static void delete_selection(int)
+{
+    canvas_delete_selection();
+    app_finish_command();
+}
+
+static Selection everything()
+{
+    Selection all(g_open.document.elements().size());
+    std::iota(all.begin(), all.end(), 0);
+    return all;
+}
+
+static void select_everything(int)
+{
+    canvas_set_tool(ToolMode::select);
+    canvas_select(everything());
+    SetFocus(g_canvas.canvas);
+}
+static void select_nothing(int) { canvas_select({}); }
+
+static void clear_work_area(int command)
+{
+    select_everything(command);
+    delete_selection(command);
+}
+
+static void switch_to_selecting(int)
+{
+    canvas_set_tool(ToolMode::select);
+    canvas_drop_empty_text();
+    app_finish_command();
+}
+
+static void switch_to_typing(int)
+{
+    canvas_set_tool(ToolMode::type_text);
+    canvas_select({});
+    app_finish_command();
+}
+
+static void arm_scale_tool(int)
+{
+    if (g_open.selection.empty())
+        canvas_select(everything());
+    canvas_set_tool(ToolMode::scale_tool);
+    app_finish_command();
+}
+
+static void duplicate(int)
+{
+    if (app_something_selected())
+        app_duplicate_selection();
+}
+
+static void copy_to_this_label(int)
+{
+    tb_open_tool_window("_TOOLBAR_KOPIEREN");
+    if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
+        return;
+    app_take_selection();
+    canvas_set_tool(ToolMode::put_clipboard_down);
+    SetFocus(g_canvas.canvas);
+}
+
+static void copy_to_system_clipboard(int)
+{
+    if (!app_something_selected())
+        return;
+    app_take_selection();
+    app_fill_system_clipboard(g_hwnd_main);
+}
+
+static void save_as_picture(int) { app_save_label_picture(g_hwnd_main); }
 
 static constexpr Command commands[] = {
     {870, "Rückgängig.htm", "IM0201.SCM", undo},
     {495, "Wiederherstellen.htm", "IM0201.SCM", redo},
-    {641, "VariableKlonen.htm", "IM020300.SCM", nullptr, by_page | by_movie},
-    {460, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM"},
+    {641, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
+    {460, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label},
     {940, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM"},
     {600, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM"},
     {230, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
-    {550, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM"},
-    {315, "Text_löschen.htm", "IM060703.SCM"},
-    {496, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM"},
+    {550, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard},
+    {315, "Text_löschen.htm", "IM060703.SCM", delete_selection},
+    {496, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area},
     {950, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM"},
-    {367, "Markieren.htm", "IM0205.SCM"},
-    {399, "Markierung_aufheben.htm", "IM0206.SCM"},
+    {367, "Markieren.htm", "IM0205.SCM", select_everything},
+    {399, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
     {235, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM"},
     {206, "Arbeitsbereich_definieren.htm", "IM020702.SCM"},
     {205, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM"},
-    {153, "willkommen.htm", "IM0208.SCM"},
-    {630, "Texteingabe.htm", "", nullptr, by_pointer | by_page},
-    {640, "willkommen.htm", "", nullptr, by_pointer | page_only_clears},
-    {624, "", "", nullptr, 0},
+    {153, "willkommen.htm", "IM0208.SCM", save_as_picture},
+    {630, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},
+    {640, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},
+    {624, "", "", arm_scale_tool, 0},
 };
 const std::span<const Command> edit_commands = commands;

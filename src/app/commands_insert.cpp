@@ -1,10 +1,84 @@
 #include "app/commands.h"
 
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "barcode/barcode_picker.h"
+#include "barcode/date_elements.h"
+#include "barcode/series_sheet.h"
+#include "canvas/canvas_state.h"
+#include "doc/document_operations.h"
+#include "support/clock.h"
+#include "ui/main_window.h"
+
+static void make_barcode(int command)
+{
+    const auto is_barcode = [](const ElementRecord& element) {
+        return element.kind == ElementKind::barcode || element.kind == ElementKind::pdf417;
+    };
+    if (!doc_has_room_for() || !app_selection_suits(is_barcode))
+        return;
+    const CommandDialog dialog;
+    bc_show_type_picker(g_hwnd_main, command);
+}
+
+static void make_series(int command)
+{
+    const SeriesPage page = command == 960   ? SeriesPage::number
+                            : command == 407 ? SeriesPage::barcode
+                            : command == 226 ? SeriesPage::month
+                                             : SeriesPage::registers;
+    if (g_open.selection.size() > 1)
+        return app_tell_unsuitable();
+    tb_open_tool_window("_TOOLBAR_SERIEN");
+    const CommandDialog dialog;
+    ser_show_series_sheet(g_hwnd_main, page);
+}
+
+static void insert_year(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    ser_show_year_dialog(g_hwnd_main);
+}
+
+static void insert_date(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    ser_insert_date_text(g_hwnd_main);
+}
+
+static void insert_time(int)
+{
+    const SYSTEMTIME now = local_time();
+    char text[16];
+    snprintf(text, sizeof text, "%02d:%02d:%02d", now.wHour, now.wMinute, now.wSecond);
+    if (!g_canvas.filling_in && doc_has_room_for())
+        ser_insert_text_element(text);
+    SetFocus(g_canvas.canvas);
+}
+
+// The label's own key for it
+static void insert_euro(int)
+{
+    g_document_events.leave_tool_mode();
+    SetFocus(g_canvas.canvas);
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F7, 0);
+}
+
+static void show_card_centre(int)
+{
+    g_canvas.card_centre = !g_canvas.card_centre;
+    g_document_events.repaint();
+}
+
 static constexpr Command commands[] = {
     {502, "Texteingabe.htm", "IM060701.SCM"},
     {245, "Text_anfügen.htm", "IM040102.SCM"},
     {930, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM"},
-    {358, "Das_Eurozeichen.htm", "IM040104.SCM"},
+    {358, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
     {306, "TextBox.htm", "IM040105.SCM"},
     {12347, "Textkreis_erstellen.htm", "IM060707.SCM"},
     {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM"},
@@ -20,37 +94,37 @@ static constexpr Command commands[] = {
     {1130, "Hilfsgitter.htm", "IM040402.SCM"},
     {1210, "Hilfspunkte.htm", "IM040403.SCM"},
     {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM"},
-    {1140, "Kartenmitte.htm", "IM040406.SCM"},
+    {1140, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
     {1190, "Kuvert_Laschenansicht.htm", "IM040407.SCM"},
     {1170, "Kuvert_Adressposition.htm", "IM040408.SCM"},
-    {162, "Jahrgang.htm", "IM0405.SCM"},
-    {960, "Laufende_Nummer_genrieren.htm", "IM040601.SCM"},
-    {407, "Barcodeserie.htm", "IM040602.SCM"},
-    {226, "Monatsserien.htm", "IM040603.SCM"},
-    {165, "Registerserien.htm", "IM040604.SCM"},
+    {162, "Jahrgang.htm", "IM0405.SCM", insert_year},
+    {960, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series},
+    {407, "Barcodeserie.htm", "IM040602.SCM", make_series},
+    {226, "Monatsserien.htm", "IM040603.SCM", make_series},
+    {165, "Registerserien.htm", "IM040604.SCM", make_series},
     {401, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM"},
-    {1430, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {1460, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {1440, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {1450, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {1470, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
+    {1430, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {1460, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {1440, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {1450, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {1470, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {991, "Code25arc.htm", "IM040801.SCM"},
     {992, "Code25arcCD.htm", "IM040801.SCM"},
-    {1410, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {1420, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {560, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {616, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
-    {617, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
+    {1410, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {1420, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {560, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {616, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {617, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1360, "Dateinamen_holen.htm", "IM040901.SCM"},
-    {780, "Datum_holen.htm", "IM040902.SCM"},
-    {790, "Zeit_holen.htm", "IM040903.SCM"},
+    {780, "Datum_holen.htm", "IM040902.SCM", insert_date},
+    {790, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {625, "aus_Datei_importieren.htm", "IM041001.SCM"},
     {497, "Text_aus_Bibliothek.htm", "IM041003.SCM"},
     {290, "Text_aus_Datenbank.htm", "IM041004.SCM", nullptr, by_page | by_movie},
     {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM"},
     {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM"},
     {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM"},
-    {189, "Menüpunkt_Barcode.htm", "IM0408.SCM"},
+    {189, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {432, "Linie.htm", "IM040301.SCM"},
     {449, "Barcode_scannen.htm", "IT1101.SCM"},
     {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM"},

@@ -1,0 +1,135 @@
+#include "app/copying.h"
+
+#include <algorithm>
+
+#include "app/command_steps.h"
+#include "barcode/series.h"
+#include "canvas/element_clipboard.h"
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/picture_file.h"
+#include "render/element_sets.h"
+#include "render/label_painter.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/questions.h"
+
+bool app_can_be_copied(const ElementRecord& element)
+{
+    return element.kind != ElementKind::db_field && element.kind != ElementKind::edit_box &&
+           element.kind != ElementKind::db_edit_box && element.kind != ElementKind::running_number &&
+           element.kind != ElementKind::register_series && element.kind != ElementKind::month_series;
+}
+
+void app_duplicate_selection()
+{
+    Document& document = g_open.document;
+    if (!doc_has_room_for(static_cast<int>(g_open.selection.size())))
+        return;
+    undo_push_before_change();
+    const Selection copies =
+        geo_add_copies(document.elements(), geo_copy_elements(document.elements(), g_open.selection));
+    for (int copy : copies)
+        if (document.elements()[copy].is_series())
+            ser_redistribute_series(document, copy);
+    g_open.modified = true;
+    canvas_select(copies);
+    ui_show_notice(txt::duplikat_befindet_genau_sich_auf_dem);
+}
+
+void app_take_selection()
+{
+    Selection selection = g_open.selection;
+    const View view = geo_unit_view(g_open.document);
+    const RECT box = geo_update_selection_box({g_open.document, view}, selection);
+    g_element_clipboard = {geo_copy_elements(g_open.document.elements(), selection), box, {}};
+}
+
+// What lies in an area of the label, on white paper
+static Dib painted(const Scene& scene, const RECT& area)
+{
+    const PixelBitmap paper(width_of(area), height_of(area));
+    if (!paper.pixels)
+        return {};
+    {
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, paper.bitmap.get());
+        PatBlt(dc, 0, 0, paper.width, paper.height, WHITENESS);
+        SetViewportOrgEx(dc, -area.left, -area.top, nullptr);
+        draw_label(dc, scene);
+    }
+    return dib_from_bitmap(paper.bitmap.get());
+}
+
+static void put_on_clipboard(UINT format, const void* data, size_t size)
+{
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, size);
+    if (!memory)
+        return;
+    memcpy(GlobalLock(memory), data, size);
+    GlobalUnlock(memory);
+    if (!SetClipboardData(format, memory))
+        GlobalFree(memory);
+}
+
+static Dib selection_picture()
+{
+    if (g_open.selection.size() == 1 && app_selected_elements().front()->bitmap)
+        return app_selected_elements().front()->bitmap;
+    Document document = g_open.document;
+    document.elements() = g_element_clipboard.elements;
+    document.background = {};
+    View view = geo_unit_view(document);
+    view.target = View::preview;
+    return painted({document, view}, g_element_clipboard.box);
+}
+
+void app_fill_system_clipboard(HWND owner)
+{
+    std::string text;
+    for (const ElementRecord* element : app_selected_elements()) {
+        const std::string& part = element->kind == ElementKind::text_box ? element->source : element->text;
+        if ((element->is_plain_text() || element->kind == ElementKind::text_box) && !part.empty())
+            text += (text.empty() ? "" : "\r\n") + part;
+    }
+    const Dib picture = selection_picture();
+    if (!OpenClipboard(owner))
+        return;
+    EmptyClipboard();
+    if (!text.empty())
+        put_on_clipboard(CF_TEXT, text.c_str(), text.size() + 1);
+    if (picture)
+        put_on_clipboard(CF_DIB, picture.packed().data(), picture.packed().size());
+    CloseClipboard();
+}
+
+struct SavedKind {
+    const char* extension;
+    PictureKind kind;
+};
+static constexpr SavedKind saved_kinds[] = {
+    {".bmp", PictureKind::bmp}, {".png", PictureKind::png}, {".jpg", PictureKind::jpeg}, {".tif", PictureKind::tiff}};
+
+void app_save_label_picture(HWND owner)
+{
+    FileChoice choice;
+    choice.filter = "Bitmap (*.bmp)|*.bmp|PNG (*.png)|*.png|JPEG (*.jpg)|*.jpg|TIFF (*.tif)|*.tif|";
+    choice.name = g_open.path.empty() ? "" : file_stem(g_open.path);
+    const auto path = ui_choose_save_file(owner, choice);
+    if (!path)
+        return;
+    const SavedKind* kind = &saved_kinds[std::clamp(choice.filter_index - 1, 0, 3)];
+    for (const SavedKind& row : saved_kinds)
+        if (has_extension(*path, row.extension))
+            kind = &row;
+    const std::string file = has_extension(*path, kind->extension) ? *path : *path + kind->extension;
+    const View& view = g_open.view;
+    const Dib picture = painted(g_open.scene(), {0, 0, view.shown_width_px(), view.shown_height_px()});
+    if (save_picture_file(file, picture, kind->kind, 24) != PictureError::none)
+        ui_error(owner, txt::kann_datei_nicht_speichern);
+}
