@@ -201,7 +201,7 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
         file.points(e.points);
         file.points(e.points2);
         if constexpr (File::reading)
-            file.unused(9 * file.file.u16());  // outline as drawn last
+            file.unused(9 * file.bytes.u16());  // outline as drawn last
         else
             file.unused(2);
         break;

@@ -76,6 +76,8 @@ bool view_read_help_line_preset(const std::string& name, Document& document)
     for (HelpLine& line : lines) {
         preset_fields(file, line);
         move(line, document.format, 1);
+        if (!line.is_sound())
+            return false;
     }
     if (bytes.failed())
         return false;

@@ -30,7 +30,8 @@ struct LabelFileOptions {
 struct LabelFile {
     Document document;
     LoadError error = LoadError::none;
-    bool whole = false;  // nothing was left out: the document may be saved over its file
+    bool whole = false;      // nothing was left out: the document may be saved over its file
+    bool is_import = false;  // from one of the oldest programs, which could not read it back
     explicit operator bool() const { return error == LoadError::none; }
 };
 

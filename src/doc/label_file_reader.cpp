@@ -18,11 +18,11 @@ bool doc_is_single_label_file(std::string_view path)
     return has_extension(path, ".ds1") || has_extension(path, ".dv1") || has_extension(path, ".ts1");
 }
 
-// Calls `read` for each record of a list in the file; false for those beyond what the program can hold.
+// Calls `read` for each record of a list, and passes over what the program cannot hold.
 template <class Read>
 static void read_list(FieldReader& file, size_t record_size, size_t most, Read read)
 {
-    const size_t count = file.file.checked_count(file.file.u16(), record_size);
+    const size_t count = file.bytes.checked_count(file.bytes.u16(), record_size);
     for (size_t i = 0; i < std::min(count, most); ++i)
         read(i);
     if (count > most)
@@ -60,6 +60,7 @@ static void read_header(FieldReader& file, Document& d)
     }
     if (level >= 5) {
         read_list(file, 24, max_help_lines, [&](size_t) { help_line_fields(file, d.help_lines.emplace_back()); });
+        std::erase_if(d.help_lines, [](const HelpLine& line) { return !line.is_sound(); });
         file.unused(4);
     }
     if (level >= 6)
@@ -70,23 +71,23 @@ static void read_header(FieldReader& file, Document& d)
     if (d.orientation != 1 && (d.orientation < 0 || d.orientation > 270 || d.orientation % 90 != 0))
         d.orientation = 0;
     WorkAreaPicture& picture = d.work_area_picture;
-    const uint16_t length = file.file.u16();
+    const uint16_t length = file.bytes.u16();
     if (length == 4)
         file.dwords(picture.color);
     else
-        picture.file = file.file.fixed_text(length).substr(0, max_text_length);
+        picture.file = file.bytes.fixed_text(length).substr(0, max_text_length);
 }
 
 static bool read_measures(FieldReader& file, Document& d)
 {
     SheetFormat& format = d.format;
     const bool is_banner = format.is_banner();
-    format.name = file.file.counted_text();
+    format.name = file.bytes.counted_text();
     if (!is_banner && format.name.size() > longest_own_name)
         return false;
     format.name.resize(std::min({format.name.size(), longest_own_name, format.name.find('\0')}));
     measure_fields(file, format);
-    if (file.file.failed() || !fmt_can_be_laid_out(fmt_own_record(format)))
+    if (file.bytes.failed() || !fmt_can_be_laid_out(fmt_own_record(format)))
         return false;
 
     const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
@@ -110,16 +111,16 @@ static bool read_measures(FieldReader& file, Document& d)
 static LoadError read_format(FieldReader& file, Document& d, int version, bool is_import)
 {
     float margin_x = 0, margin_y = 0;
-    FormatCode code = is_import ? version == 3 ? "vo" : "iv" : file.file.text(2);
+    FormatCode code = is_import ? version == 3 ? "vo" : "iv" : file.bytes.text(2);
     if (code == margins_mark) {
-        code = file.file.text(2);
+        code = file.bytes.text(2);
         file.reals(margin_x, margin_y);
         file.unused(12);
         const auto is_margin = [](float mm) { return mm >= 0 && mm < 1000; };
         if (!is_margin(margin_x) || !is_margin(margin_y))
             return LoadError::damaged;
     }
-    if (file.file.failed())
+    if (file.bytes.failed())
         return LoadError::damaged;
 
     d.format.code = code;
@@ -243,18 +244,17 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
         return result;
     }
     const bool is_vit = name.ends_with(".vit") || name.ends_with(".VIT");
-    const bool is_import =
-        version != label_file_version && (is_vit || name.ends_with(".vms") || name.ends_with(".VMS"));
+    result.is_import = version != label_file_version && (is_vit || name.ends_with(".vms") || name.ends_with(".VMS"));
 
     read_header(file, d);
-    result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, is_import);
+    result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, result.is_import);
     if (result.error != LoadError::none)
         return result;
 
     result.whole = true;
     const bool turned = d.orientation == 90 || d.orientation == 270;
     ElementReading reading{in, result, {version, turned, &d.database}};
-    result.error = is_import ? read_import(reading, is_vit) : read_labels(reading, options);
+    result.error = result.is_import ? read_import(reading, is_vit) : read_labels(reading, options);
     result.whole = result.whole && result.error == LoadError::none;
     doc_check_references(d);
     d.work_areas[d.labels[0].work_area_kind].defined = d.labels[0].work_area_defined;

@@ -51,12 +51,12 @@ static void write_format(FieldWriter& file, const Document& d)
 {
     const SheetFormat& format = d.format;
     if (format.surface_margin_x != 0 || format.surface_margin_y != 0) {
-        file.file.text(margins_mark);
-        file.file.text(format.code);
+        file.bytes.text(margins_mark);
+        file.bytes.text(format.code);
         file.reals(format.surface_margin_x, format.surface_margin_y);
         file.unused(12);
     } else {
-        file.file.text(format.code);
+        file.bytes.text(format.code);
     }
     if (format.is_banner()) {
         file.text(format.name, longest_banner_name);
@@ -107,9 +107,9 @@ static void write_elements(FieldWriter& file, const Elements& elements, const st
 {
     file.words(elements.size() + background.has_value());
     if (background)
-        doc_write_element(file.file, *background, database);
+        doc_write_element(file.bytes, *background, database);
     for (const ElementRecord& element : elements)
-        doc_write_element(file.file, element, database);
+        doc_write_element(file.bytes, element, database);
 }
 
 Bytes doc_build_label_file(const Document& d, const SaveOptions& options)

@@ -63,12 +63,14 @@ void doc_open(Document document, const std::string& path)
     g_document_events.update_menus();
 }
 
-// Documents of the oldest programs get a name of today.
-static std::string name_after_import(const std::string& path)
+// What was not read whole must not be saved over its file, nor may an import.
+static std::string name_after_loading(const LabelFile& file, const std::string& path)
 {
-    if (has_extension(path, ".vit"))
-        return app_set_extension(path, ".LAB");
-    return has_extension(path, ".vms") ? app_set_extension(path, ".LMS") : path;
+    if (!file.whole)
+        return "";
+    if (!file.is_import)
+        return path;
+    return app_set_extension(path, has_extension(path, ".vit") ? ".LAB" : ".LMS");
 }
 
 bool doc_load_file(const std::string& path)
@@ -90,8 +92,7 @@ bool doc_load_file(const std::string& path)
     if (!can_be_shown)
         return false;
 
-    // What was not read whole must not be saved over its file.
-    const std::string name = file.whole ? name_after_import(path) : "";
+    const std::string name = name_after_loading(file, path);
     doc_open(std::move(file.document), name);
     if (completed.pictures_moved && name == path)
         doc_write_label_file(g_open.document, path, {doc_is_single_label_file(path)});
