@@ -19,5 +19,19 @@ endfunction()
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
 add_program_file(Quorvantel.chm make_help.py help src)
 
+# The label that a fresh installation opens with. The program's own writer makes it, so that needs Wine; 32-bit programs
+# do not run everywhere.
+if(CMAKE_SIZEOF_VOID_P EQUAL 8)
+    add_executable(demostart samples/demostart.cpp)
+    target_link_libraries(demostart program program_resources)
+    set(sample ${program_folder}/vorlagen/Demostart)
+    add_custom_command(OUTPUT ${sample}.dv1 ${sample}.png
+        COMMAND ${CMAKE_COMMAND} -E make_directory ${program_folder}/vorlagen
+        COMMAND rsvg-convert -w 600 ${CMAKE_SOURCE_DIR}/samples/honey.svg -o ${sample}.png
+        COMMAND demostart ${program_folder}/Quorvantel_Server.lib ${sample}.dv1
+        DEPENDS ${program_folder}/Quorvantel_Server.lib samples/demostart.cpp samples/honey.svg)
+    set_property(GLOBAL APPEND PROPERTY program_files ${sample}.dv1)
+endif()
+
 get_property(program_files GLOBAL PROPERTY program_files)
 add_custom_target(program_data ALL DEPENDS ${program_files})

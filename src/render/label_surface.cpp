@@ -118,6 +118,7 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
     const bool is_grey = filling_in || format.code == "m1" || format.code == "m2";
     if (format.corner_style != 4)
         return fill(dc, label, is_grey ? grey : white);
+    fill(dc, label, grey);
     const int corner = mm_to_px(5.9, view);
     const UniqueBrush brush(CreateSolidBrush(is_grey ? grey : white));
     const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
