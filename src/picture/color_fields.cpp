@@ -31,11 +31,13 @@ static LRESULT CALLBACK paint_gradient(HWND control, UINT message, WPARAM wparam
 void color_show_gradient(HWND dialog, int control, const Gradient& gradient)
 {
     HWND window = GetDlgItem(dialog, control);
-    DWORD_PTR shown = 0;
-    if (GetWindowSubclass(window, paint_gradient, 0, &shown))
-        *reinterpret_cast<Gradient*>(shown) = gradient;
-    else
-        SetWindowSubclass(window, paint_gradient, 0, reinterpret_cast<DWORD_PTR>(new Gradient(gradient)));
+    auto* shown = static_cast<Gradient*>(GetPropA(window, "gradient"));
+    if (!shown) {
+        shown = new Gradient;
+        SetPropA(window, "gradient", shown);
+        SetWindowSubclass(window, paint_gradient, 0, reinterpret_cast<DWORD_PTR>(shown));
+    }
+    *shown = gradient;
     InvalidateRect(window, nullptr, FALSE);
 }
 
