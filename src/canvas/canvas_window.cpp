@@ -68,6 +68,11 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
     case WM_CHAR:
         canvas_type_character(static_cast<char>(wparam));
         return 0;
+    case WM_SETFOCUS:
+    case WM_KILLFOCUS:
+    case WM_SIZE:
+        canvas_update_caret();
+        return 0;
     }
     return DefWindowProcA(canvas, message, wparam, lparam);
 }

@@ -1,22 +1,346 @@
 #include "canvas/text_input.h"
 
-#include "canvas/canvas_state.h"
+#include <algorithm>
+#include <optional>
 
-void canvas_type_character(char) {}
-bool canvas_caret_key(WPARAM) { return false; }
+#include "canvas/canvas_state.h"
+#include "canvas/work_windows.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "render/centring.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/next_element.h"
+#include "render/orientation.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "text/new_text.h"
+
+static bool is_edit_box(const ElementRecord& element)
+{
+    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
+}
+
+static bool takes_letters(const ElementRecord& element)
+{
+    return g_canvas.filling_in ? is_edit_box(element) && geo_add_orientation(g_open.view, element.angle) == 0
+                               : element.kind == ElementKind::text && element.arc_amount == 0;
+}
+
+static ElementRecord* edited_text()
+{
+    Elements& elements = g_open.document.elements();
+    const int index = g_open.current_element;
+    const bool is_there = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
+    return is_there && takes_letters(elements[index]) ? &elements[index] : nullptr;
+}
+
+// ---- The caret
+// -------------------------------------------------------------------------------------------------------
+
+struct CaretLine {
+    POINT top, bottom;
+};
+
+static CaretLine caret_line(const Scene& scene, const ElementRecord& text, int caret_index)
+{
+    const bool in_box = is_edit_box(text);
+    const POINT start = in_box ? geo_get_edit_text_start(scene, text) : geo_get_text_outline(scene, text)[0];
+    const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_height(scene, text);
+    const SIZE size = {geo_sum_char_advances(scene, text, caret_index), height};
+    const auto corners = geo_get_turned_corners(start, size, geo_add_orientation(scene.view, text.angle));
+    return {corners[1], corners[3]};
+}
+
+static RECT box_of(const CaretLine& line)
+{
+    constexpr int width_px = 2;
+    return {std::min(line.top.x, line.bottom.x), std::min(line.top.y, line.bottom.y),
+            std::max(line.top.x, line.bottom.x) + width_px, std::max(line.top.y, line.bottom.y) + 1};
+}
+
+// The system inverts the screen under the picture of a caret: a white line on black stands as askew as its text.
+static UniqueBitmap caret_picture(const CaretLine& line, const RECT& box)
+{
+    const WindowDc screen(g_canvas.canvas);
+    UniqueBitmap picture(CreateCompatibleBitmap(screen, width_of(box), height_of(box)));
+    const MemoryDc dc(screen, picture.get());
+    PatBlt(dc, 0, 0, width_of(box), height_of(box), BLACKNESS);
+    const UniquePen pen(CreatePen(PS_SOLID, 2, RGB(255, 255, 255)));
+    const Selected selected(dc, pen.get());
+    MoveToEx(dc, line.top.x - box.left, line.top.y - box.top, nullptr);
+    LineTo(dc, line.bottom.x - box.left, line.bottom.y - box.top);
+    return picture;
+}
+
+void canvas_update_caret()
+{
+    static UniqueBitmap picture;  // belongs to the caret while there is one
+    if (GetFocus() == g_canvas.canvas)
+        DestroyCaret();
+    picture.reset();
+    const ElementRecord* text = edited_text();
+    if (!text || GetFocus() != g_canvas.canvas)
+        return;
+    const CaretLine line = caret_line(g_open.scene(), *text, g_canvas.caret_index);
+    const RECT box = box_of(line);
+    if (line.top.x != line.bottom.x)
+        picture = caret_picture(line, box);
+    CreateCaret(g_canvas.canvas, picture.get(), width_of(box), height_of(box));
+    SetCaretPos(box.left, box.top);
+    ShowCaret(g_canvas.canvas);
+}
+
+static void show_caret_at(int index)
+{
+    constexpr int around_px = 60;
+    g_canvas.caret_index = index;
+    const ElementRecord* text = edited_text();
+    if (!text)
+        return;
+    RECT seen = box_of(caret_line(g_open.scene(), *text, index)), canvas;
+    InflateRect(&seen, around_px, around_px / 3);
+    GetClientRect(g_canvas.canvas, &canvas);
+    if (IntersectRect(&seen, &seen, &canvas))
+        canvas_scroll_to_show(seen);
+    canvas_update_caret();
+}
 
 void canvas_place_caret(int element, int caret_index)
 {
     g_open.selection.clear();
     g_open.current_element = element;
-    g_canvas.caret_index = caret_index;
+    g_canvas.mode = ToolMode::type_text;
     g_canvas.caret_shown = true;
+    g_canvas.typed = false;
+    show_caret_at(caret_index);
+}
+
+void canvas_remove_caret()
+{
+    if (!g_canvas.caret_shown)
+        return;
+    g_canvas.caret_shown = false;
+    canvas_update_caret();
+    if (g_canvas.typed)
+        g_document_events.repaint();  // the overview of the sheet follows only now
+    g_canvas.typed = false;
+}
+
+static void edit(int element, int caret_index)
+{
+    canvas_place_caret(element, caret_index);
+    g_document_events.repaint();
+    g_document_events.update_menus();
 }
 
 void canvas_start_text_edit()
 {
-    if (!g_open.selection.empty())
-        canvas_place_caret(g_open.selection.front(), 0);
+    if (g_open.selection.size() != 1)
+        return;
+    const int index = g_open.selection.front();
+    const ElementRecord& element = g_open.document.elements()[index];
+    if (!takes_letters(element))
+        return;
+    text_take_look_of(element);
+    edit(index, 0);
 }
 
-void canvas_remove_caret() { g_canvas.caret_shown = false; }
+// ---- Changes of the text
+// ---------------------------------------------------------------------------------------------
+
+// A text that was begun by a click and is still empty is no part of what undo brings back.
+static void take_undo_step()
+{
+    if (std::exchange(g_canvas.typed, true))
+        return;
+    Elements& elements = g_open.document.elements();
+    std::optional<ElementRecord> begun;
+    if (elements.back().kind == ElementKind::text && elements.back().text.empty()) {
+        begun = std::move(elements.back());
+        elements.pop_back();
+    }
+    undo_push_before_change();
+    if (begun)
+        elements.push_back(std::move(*begun));
+}
+
+static LONG beyond_label(const RECT& box)
+{
+    constexpr int free_px = 3;  // behind the last letter
+    const View& view = g_open.view;
+    return std::max(
+        {-box.left, -box.top, box.right + free_px - view.shown_width_px(), box.bottom - view.shown_height_px(), 0L});
+}
+
+// False, and nothing has changed: the text would leave the label.
+static bool change_text(ElementRecord& text, std::string letters)
+{
+    const Scene scene = g_open.scene();
+    ElementRecord changed = text;
+    changed.text = std::move(letters);
+    if (changed.has_state(state_centred))
+        geo_recentre_element(scene.document, changed);
+    const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
+    if (!text.has_state(state_may_leave_label) && beyond_label(after) > beyond_label(before))
+        return false;
+
+    take_undo_step();
+    ElementRecord& edited = *edited_text();
+    edited = std::move(changed);
+    g_open.modified = true;
+    RECT area;
+    UnionRect(&area, &before, &after);
+    InflateRect(&area, 8, 8);  // letters reach beyond their cells
+    canvas_repaint_area(area);
+    return true;
+}
+
+static void insert_letter(ElementRecord& text, char letter)
+{
+    const int at = g_canvas.caret_index;
+    std::string letters = text.text;
+    letters.insert(letters.begin() + at, letter);
+    if (letters.size() <= max_text_length && change_text(text, std::move(letters)))
+        show_caret_at(at + 1);
+    else
+        MessageBeep(MB_OK);
+}
+
+static void remove_letter(ElementRecord& text, int at)
+{
+    if (at < 0 || at >= static_cast<int>(text.text.size())) {
+        MessageBeep(MB_OK);
+        return;
+    }
+    std::string letters = text.text;
+    letters.erase(at, 1);
+    change_text(text, std::move(letters));
+    show_caret_at(at);
+}
+
+// The place below a text, in its own direction
+static void move_line_down(ElementRecord& text, int height_px)
+{
+    const int height = rounded(height_px * g_open.view.zoom);
+    const POINT down = geo_get_turned_corners({0, 0}, {0, height}, text.angle)[2];
+    text.left = static_cast<int16_t>(text.left + down.x);
+    text.top = static_cast<int16_t>(text.top + down.y);
+}
+
+static void begin_next_line(const ElementRecord& text)
+{
+    const Scene scene = g_open.scene();
+    const bool moves_on = text.text.empty();  // an empty line leaves nothing behind
+    if (!moves_on && !doc_has_room_for())
+        return;
+    ElementRecord next = moves_on ? text : text_new_element("");
+    next.left = text.left, next.top = text.top, next.angle = text.angle;
+    move_line_down(next, geo_get_element_height(scene, text));
+    if (beyond_label(geo_get_element_view_box(scene, next)) > 0) {
+        MessageBeep(MB_OK);
+        return;
+    }
+    Elements& elements = g_open.document.elements();
+    if (moves_on)
+        elements[g_open.current_element] = std::move(next);
+    else
+        elements.push_back(std::move(next));
+    edit(moves_on ? g_open.current_element : static_cast<int>(elements.size()) - 1, 0);
+}
+
+// ---- Keys
+// ------------------------------------------------------------------------------------------------------------
+
+static void go_to_next_text()
+{
+    const Elements& elements = g_open.document.elements();
+    int next = g_open.current_element;
+    for (size_t i = 0; i < elements.size(); ++i) {
+        next = geo_next_text_like_element(g_open.scene(), next);
+        if (next < static_cast<int>(elements.size()) && takes_letters(elements[next]))
+            return edit(next, static_cast<int>(elements[next].text.size()));
+    }
+}
+
+static void go_to_next_edit_box(int step)
+{
+    const Elements& elements = g_open.document.elements();
+    const int count = static_cast<int>(elements.size());
+    for (int i = 1; i <= count; ++i) {
+        const int next = ((g_open.current_element + step * i) % count + count) % count;
+        if (takes_letters(elements[next]))
+            return edit(next, static_cast<int>(elements[next].text.size()));
+    }
+}
+
+static void type_over_selection(char letter)
+{
+    canvas_start_text_edit();
+    ElementRecord* text = edited_text();
+    if (text && change_text(*text, std::string(1, letter)))
+        show_caret_at(1);
+}
+
+void canvas_type_character(char character)
+{
+    constexpr char backspace = '\b', tab = '\t', enter = '\r', delete_word = 127;
+    const bool is_letter = static_cast<unsigned char>(character) >= ' ' && character != delete_word;
+    if (g_canvas.filling_in && (character == tab || character == enter))
+        return go_to_next_edit_box(GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
+    if (g_open.selection.size() == 1) {
+        if (is_letter)
+            type_over_selection(character);
+        else if (character == tab)
+            canvas_start_text_edit();
+        else
+            MessageBeep(MB_OK);
+        return;
+    }
+    if (character == tab)
+        return go_to_next_text();
+    ElementRecord* text = edited_text();
+    if (!text)
+        return;
+    if (is_letter)
+        insert_letter(*text, character);
+    else if (character == enter)
+        begin_next_line(*text);
+    else if (character == backspace)
+        remove_letter(*text, g_canvas.caret_index - 1);
+    else
+        MessageBeep(MB_OK);
+}
+
+bool canvas_caret_key(WPARAM key)
+{
+    ElementRecord* text = edited_text();
+    if (!text)
+        return false;
+    const int at = g_canvas.caret_index, length = static_cast<int>(text->text.size());
+    int target = at;
+    switch (key) {
+    case VK_HOME:
+        target = 0;
+        break;
+    case VK_END:
+        target = length;
+        break;
+    case VK_LEFT:
+        target = at - 1;
+        break;
+    case VK_RIGHT:
+        target = at + 1;
+        break;
+    case VK_DELETE:
+        remove_letter(*text, at);
+        return true;
+    default:
+        return false;
+    }
+    if (target < 0 || target > length)
+        MessageBeep(MB_OK);
+    else
+        show_caret_at(target);
+    return true;
+}

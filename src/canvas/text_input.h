@@ -1,7 +1,8 @@
 #pragma once
 #include <windows.h>
 
-// Typing on the label: the caret stands in the current element.
+// Typing on the label: the caret stands in the current element. What is typed from its coming to its going is one step
+// of undo.
 
 void canvas_type_character(char character);  // also Enter, Tab and Backspace
 bool canvas_caret_key(WPARAM key);           // End, Home, Left, Right, Delete; false: there is no caret
@@ -9,3 +10,4 @@ bool canvas_caret_key(WPARAM key);           // End, Home, Left, Right, Delete; 
 void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
 void canvas_start_text_edit();                          // of the selected text, the caret at its start
 void canvas_remove_caret();
+void canvas_update_caret();  // the canvas got or lost the focus, or shows the text elsewhere

@@ -1,0 +1,9 @@
+#pragma once
+#include "doc/document.h"
+#include "doc/view.h"
+
+// The next element in reading order of the label as it is seen: along the line, then the lines below, then from the top
+// again. The same one when there is no other.
+int geo_next_text_like_element(const Scene& scene, int element);  // texts, fields, numbers and series
+int geo_next_text_in_line(const Scene& scene, int element);       // plain texts alone
+int geo_next_element_below(const Scene& scene, int element);      // of every kind
