@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "text/text_metrics.h"
 
 static void leave_fitted_views()
 {
@@ -66,6 +67,7 @@ void app_show_sheet()
 
 void app_show_opened_document()
 {
+    text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
     g_canvas.sheet_only = false;
     g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;
     if (g_canvas.fit_page)
