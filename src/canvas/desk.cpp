@@ -10,8 +10,7 @@ static void paint_desk(HWND desk)
     const PaintDc dc(desk);
     if (g_canvas.work_hidden)
         return;
-    if (g_canvas.rulers)
-        view_draw_rulers(dc);
+    view_draw_rulers(dc);
     draw_work_area_border(dc, g_open.view, g_canvas.canvas_corner());
 }
 

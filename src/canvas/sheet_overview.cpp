@@ -1,4 +1,144 @@
 #include "canvas/sheet_overview.h"
 
-void view_draw_sheet_overview(HDC, POINT) {}
-bool view_choose_label_at(POINT, POINT) { return false; }
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "doc/document_operations.h"
+#include "overlays/sheet_contents.h"
+#include "overlays/sheet_picture.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/text.h"
+
+static constexpr COLORREF red = RGB(255, 0, 0), green = RGB(0, 255, 0), blue = RGB(0, 0, 255);
+
+static SheetView overview(POINT origin)
+{
+    const SheetFormat& format = g_open.document.format;
+    SheetView view = {origin, format.sheet_height > 300 ? 1 / 1.3 : 1, g_open.view.orientation};
+    RECT room = {0, 0, 297, 420};  // millimetres: single labels can be far longer
+    if (g_canvas.sheet_only) {
+        GetClientRect(g_canvas.sheet_panel, &room);
+        room.right -= 20, room.bottom -= 80;
+        view.px_per_mm = ovl_fit_sheet(format, room, view.orientation).px_per_mm;
+    } else if (format.label_count() == 1) {
+        view.px_per_mm *= std::min(ovl_fit_sheet(format, room).px_per_mm, 1.0);
+    }
+    return view;
+}
+
+// ---- The sheet's top edge
+// --------------------------------------------------------------------------------------------
+
+static void draw_top_word(HDC dc, int orientation, POINT edge)
+{
+    LOGFONTA shape = {};
+    shape.lfHeight = 14;
+    shape.lfEscapement = shape.lfOrientation = orientation == 90 ? 2700 : orientation == 270 ? 900 : 0;
+    lstrcpyA(shape.lfFaceName, "Arial");
+    const UniqueFont font(CreateFontIndirectA(&shape));
+    const Selected selected(dc, font.get());
+    SetBkMode(dc, TRANSPARENT);
+    const std::string word = ui_string(txt::oben);
+    SIZE size;
+    GetTextExtentPoint32A(dc, word.c_str(), static_cast<int>(word.size()), &size);
+    const POINT from_edge = orientation == 90    ? POINT{size.cy + 2, 0}
+                            : orientation == 180 ? POINT{0, 2}
+                            : orientation == 270 ? POINT{-size.cy, 0}
+                                                 : POINT{0, -size.cy};
+    TextOutA(dc, edge.x + from_edge.x, edge.y + from_edge.y, word.c_str(), static_cast<int>(word.size()));
+}
+
+static void draw_top_edge(HDC dc, const SheetView& view, COLORREF colour)
+{
+    const SheetFormat& format = g_open.document.format;
+    const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
+    POINT from = {paper.left, paper.top - 1}, to = {paper.right, paper.top - 1};
+    if (view.orientation == 90)
+        from = {paper.right, paper.top}, to = {paper.right, paper.bottom};
+    else if (view.orientation == 180)
+        from = {paper.left, paper.bottom}, to = {paper.right, paper.bottom};
+    else if (view.orientation == 270)
+        from = {paper.left - 1, paper.bottom}, to = {paper.left - 1, paper.top};
+    const UniquePen pen(CreatePen(PS_SOLID, 1, colour));
+    const Selected selected(dc, pen.get());
+    MoveToEx(dc, from.x, from.y, nullptr);
+    LineTo(dc, to.x, to.y);
+    draw_top_word(dc, view.orientation, from);
+}
+
+// ---- Labels and parts
+// ------------------------------------------------------------------------------------------------
+
+// Its records fill the labels one after the other when they are printed.
+static bool is_design_for_records()
+{
+    return std::ranges::any_of(g_open.document.elements(),
+                               [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
+}
+
+static COLORREF outline_colour(bool is_edited, bool is_filled, COLORREF highlight)
+{
+    if (!g_open.sheet_view)
+        return 0;
+    return is_edited ? highlight : is_filled ? green : 0;
+}
+
+static void draw_outline(HDC dc, COLORREF colour, const auto& draw)
+{
+    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, colour));
+    const Selected with_pen(dc, pen.get()), with_brush(dc, GetStockObject(NULL_BRUSH));
+    draw();
+}
+
+void view_draw_sheet_overview(HDC dc, POINT origin)
+{
+    const Document& document = g_open.document;
+    const SheetFormat& format = document.format;
+    const SheetView view = overview(origin);
+    const COLORREF highlight = format.code == "Q7" ? blue : red;  // that paper is red itself
+    const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview && !is_design_for_records();
+    ovl_draw_paper(dc, format, view);
+    draw_top_edge(dc, view, highlight);
+
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+        const bool is_edited = document.current_part < 0 && label == document.current_label;
+        const bool is_filled = !document.labels[label].elements.empty();
+        if (is_filled && with_contents)
+            ovl_draw_label_contents(dc, document, label, view, View::preview);
+        draw_outline(dc, outline_colour(is_edited, is_filled, highlight),
+                     [&] { ovl_draw_label_outline(dc, format, view, label); });
+    }
+    for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
+        const bool is_filled = !document.parts[part].empty();
+        if (is_filled && with_contents)
+            ovl_draw_part_contents(dc, document, part, view, View::preview);
+        draw_outline(dc, outline_colour(part == document.current_part, is_filled, highlight),
+                     [&] { ovl_draw_part_outline(dc, format, view, part); });
+    }
+}
+
+static bool waits_for_click()  // on the label that is shown
+{
+    switch (g_canvas.mode) {
+    case ToolMode::split_text:
+    case ToolMode::put_clipboard_down:
+    case ToolMode::pick_same_size:
+    case ToolMode::toggle_lock:
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool view_choose_label_at(POINT origin, POINT point)
+{
+    const SheetFormat& format = g_open.document.format;
+    const SheetView view = overview(origin);
+    const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
+    const bool may_leave = g_open.sheet_view && !waits_for_click() && !is_design_for_records();
+    if (may_leave && (part >= 0 ? doc_switch_part(part) : doc_switch_label(label)))
+        return true;
+    MessageBeep(0);
+    return false;
+}

@@ -38,7 +38,7 @@ static void fill(HDC dc, const RECT& box, COLORREF color)
     FillRect(dc, &box, brush.get());
 }
 
-static void draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
+void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
 {
     const UniqueBrush brush(CreateSolidBrush(paper_color(format.code)));
     const Selected with_brush(dc, brush.get()), with_pen(dc, GetStockObject(BLACK_PEN));
@@ -64,12 +64,26 @@ static void draw_shape(HDC dc, const RECT& box, int shape_code, int corner_px)
         RoundRect(dc, box.left, box.top, box.right, box.bottom, corner_px, corner_px);
 }
 
-static void draw_marked(HDC dc, const RECT& box, int shape_code, int corner_px, COLORREF paper, LabelMark mark)
+void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label)
+{
+    const int corner_px = format.corner_style == rounded_corners ? std::max(cut(11 * view.px_per_mm), 2) : 0;
+    draw_shape(dc, ovl_get_label_rect(view, format, label), format.shape_code, corner_px);
+}
+
+void ovl_draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part)
+{
+    draw_shape(dc, ovl_get_part_rect(view, format, part), ovl_lookup_part_table(format.code)[part].shape_code, 0);
+}
+
+using DrawOutline = void (*)(HDC, const SheetFormat&, const SheetView&, int position);
+
+static void draw_marked(HDC dc, const SheetFormat& format, const SheetView& view, int position, DrawOutline draw,
+                        COLORREF paper, LabelMark mark)
 {
     const UniqueBrush brush(CreateSolidBrush(mark == LabelMark::chosen ? red : paper));
     const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, mark == LabelMark::none ? 0 : green));
     const Selected with_brush(dc, brush.get()), with_pen(dc, pen.get());
-    draw_shape(dc, box, shape_code, corner_px);
+    draw(dc, format, view, position);
 }
 
 static LabelMark mark_of(const std::vector<LabelMark>& marks, int position)
@@ -80,14 +94,11 @@ static LabelMark mark_of(const std::vector<LabelMark>& marks, int position)
 static void draw_labels_and_parts(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
 {
     const COLORREF paper = paper_color(format.code);
-    const int corner_px = format.corner_style == rounded_corners ? std::max(cut(11 * view.px_per_mm), 2) : 0;
     for (int label = 0; label < format.label_count(); ++label)
-        draw_marked(dc, ovl_get_label_rect(view, format, label), format.shape_code, corner_px, paper,
-                    mark_of(picture.labels, label));
-    const auto parts = ovl_lookup_part_table(format.code);
-    for (int part = 0; part < static_cast<int>(parts.size()); ++part)
-        draw_marked(dc, ovl_get_part_rect(view, format, part), parts[part].shape_code, 0, white,
-                    mark_of(picture.parts, part));
+        draw_marked(dc, format, view, label, ovl_draw_label_outline, paper, mark_of(picture.labels, label));
+    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    for (int part = 0; part < parts; ++part)
+        draw_marked(dc, format, view, part, ovl_draw_part_outline, white, mark_of(picture.parts, part));
 }
 
 // What lies beyond the printer's reach
@@ -102,7 +113,7 @@ static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetV
 
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
 {
-    draw_paper(dc, format, view);
+    ovl_draw_paper(dc, format, view);
     draw_labels_and_parts(dc, format, view, picture);
     if (picture.printer_margin_x > 0 || picture.printer_margin_y > 0)
         draw_printer_margins(dc, format, view, picture.printer_margin_x, picture.printer_margin_y);

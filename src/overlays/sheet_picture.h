@@ -27,5 +27,11 @@ void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetVie
 // The way a sheet lies in the printer: its outline in the preview area and an arrow in feed direction.
 enum class SheetPlacement { left, right, centred };
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement);
+
+// What these are made of. Outlines take pen and brush of the device context.
+void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view);  // with the holes of continuous paper
+void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label);
+void ovl_draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part);
+
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
 RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);

@@ -9,11 +9,15 @@
 
 void geo_apply_label_size(const Document& document, View& view)
 {
-    const SheetFormat& format = document.format;
+    geo_apply_label_size(document.format, document.current_part, view);
+}
+
+void geo_apply_label_size(const SheetFormat& format, int shown_part, View& view)
+{
     const auto parts = ovl_lookup_part_table(format.code);
     int width = 0, height = 0;  // label units
-    if (document.current_part >= 0 && document.current_part < static_cast<int>(parts.size())) {
-        const PartRect& part = parts[document.current_part];
+    if (shown_part >= 0 && shown_part < static_cast<int>(parts.size())) {
+        const PartRect& part = parts[shown_part];
         view.shape_code = part.shape_code;
         view.label_width_mm = cut(part.width), view.label_height_mm = cut(part.height);
         width = rounded(mm_to_units(view.label_width_mm)), height = rounded(mm_to_units(view.label_height_mm));
