@@ -8,6 +8,7 @@
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
 #include "doc/open_document.h"
+#include "render/matching_size.h"
 #include "render/selection_marks.h"
 
 // The work surface of the main window and what its windows pass on:
@@ -35,9 +36,9 @@ struct CanvasState {
     ToolMode mode = ToolMode::select, saved_mode = ToolMode::select;  // the saved one comes back after a tool
     std::optional<Handle> handle;                                     // under the pointer: the next press takes it
     std::unique_ptr<Gesture> gesture;                                 // between press and release
-    POINT clicked = {};         // where the left button last went down; pasted pictures are placed there too
-    std::string drag_text;      // carried by a drag into the label
-    int same_size_variant = 0;  // 0 both, 2 height, 3 width
+    POINT clicked = {};                   // where the left button last went down; pasted pictures are placed there too
+    std::string drag_text;                // carried by a drag into the label
+    SameSize same_size = SameSize::both;  // what the next pick of a reference element copies
 
     bool fit_page = false, sheet_only = false;  // view "Seitengröße", view "Bogenansicht"
     bool rulers = true, grid = false, dots = false, card_centre = false;

@@ -1,18 +1,202 @@
 #include "canvas/element_commands.h"
 
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/element_clipboard.h"
+#include "canvas/mouse.h"
+#include "canvas/selecting.h"
+#include "canvas/text_input.h"
+#include "doc/document_operations.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "doc/undo.h"
+#include "render/aligning.h"
+#include "render/element_box.h"
+#include "render/element_sets.h"
+#include "render/element_size.h"
+#include "render/groups.h"
+#include "render/matching_size.h"
+#include "render/orientation.h"
+#include "render/resizing.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/measure.h"
 #include "support/message.h"
 
-void canvas_delete_selection(UndoStep) { not_built_yet("Löschen"); }
-void canvas_maximize_element() { not_built_yet("maximale Größe"); }
-void canvas_make_same_size(int) { not_built_yet("gleiche Größe"); }
-bool canvas_split_editbox_texts() { return false; }
-bool canvas_paste_at_point(POINT)
+static void show_change()
 {
-    not_built_yet("Kopieren");
-    return false;
+    g_document_events.repaint();
+    g_document_events.update_menus();
 }
-bool geo_nudge_selection(int, int)
+
+void canvas_delete_selection(UndoStep step)
 {
-    MessageBeep(0);
-    return false;
+    canvas_drop_gesture();
+    if (canvas_caret_key(VK_DELETE))
+        return;
+    Document& document = g_open.document;
+    Selection deleted = g_open.selection;
+    std::erase_if(deleted, [&](int index) { return document.elements()[index].has_state(state_locked); });
+    if (deleted.empty())
+        return;
+    if (step == UndoStep::taken)
+        undo_push_before_change();
+    std::ranges::sort(deleted, std::greater());
+    for (const int index : deleted) {
+        const ElementRecord element = document.elements()[index];
+        if (element.is_series() && element.kind != ElementKind::year)
+            canvas_delete_copies_on_labels(document, element);
+        doc_remove_element(document.elements(), index);
+    }
+    g_open.selection.clear();
+    g_open.current_element = std::max(static_cast<int>(document.elements().size()) - 1, 0);
+    g_open.modified = true;
+    show_change();
+}
+
+void canvas_maximize_element()
+{
+    if (g_open.selection.size() != 1) {
+        canvas_set_tool(ToolMode::pick_same_size);
+        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2950);
+        SetFocus(g_canvas.canvas);
+        return;
+    }
+    LiveChange change;
+    if (!geo_maximize_element(g_open.scene(), g_open.document.elements()[g_open.selection.front()])) {
+        ui_error(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
+        return;
+    }
+    change.keep();
+    show_change();
+}
+
+void canvas_make_same_size(int reference_element)
+{
+    LiveChange change;
+    Elements& elements = g_open.document.elements();
+    const ElementRecord reference = elements[reference_element];
+    const bool all_fit = std::ranges::all_of(g_open.selection, [&](int index) {
+        return geo_match_size(g_open.scene(), elements[index], reference, g_canvas.same_size);
+    });
+    change.keep();
+    show_change();
+    if (!all_fit)
+        ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
+}
+
+// ---- Edit boxes and their captions
+// -----------------------------------------------------------------------------------
+
+static bool is_edit_box(const ElementRecord& element)
+{
+    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
+}
+
+// Both stay where they are seen.
+static ElementRecord take_caption_off(const Scene& scene, ElementRecord& box)
+{
+    const int width = rounded(geo_get_caption_size(scene, box).cx * scene.view.zoom);
+    box.set_style(style_framed, false);
+    ElementRecord caption = box;
+    caption.kind = ElementKind::text;
+    caption.text = std::exchange(caption.source, "");
+    caption.box_width = caption.box_height = 0;
+    caption.group_number = 0;
+    caption.set_state(state_grouped, false);
+    const POINT way = geo_get_turned_corners({0, 0}, {width, 0}, box.angle)[1];
+    geo_move_element(box, way.x, way.y);
+    return caption;
+}
+
+bool canvas_split_editbox_texts()
+{
+    Elements& elements = g_open.document.elements();
+    const auto has_caption = [&](int index) {
+        return is_edit_box(elements[index]) && elements[index].has_style(style_framed);
+    };
+    if (std::ranges::none_of(g_open.selection, [&](int index) { return is_edit_box(elements[index]); }))
+        return false;
+    const auto captions = std::ranges::count_if(g_open.selection, has_caption);
+    if (captions == 0 || !doc_has_room_for(static_cast<int>(captions)))
+        return true;
+    undo_push_before_change();
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    for (const int index : g_open.selection)
+        if (has_caption(index))
+            elements.push_back(take_caption_off({g_open.document, units}, elements[index]));
+    show_change();
+    return true;
+}
+
+// ---- The element clipboard
+// -------------------------------------------------------------------------------------------
+
+// The way from where the copies were to a point of the work area, so that they end on the label. None: they have no
+// room.
+static std::optional<POINT> way_to(POINT point, const RECT& box)
+{
+    constexpr int free_units = 2;
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const RECT seen = geo_orient_rect(units, box);
+    const double zoom = g_open.view.zoom;
+    const LONG left = std::min<LONG>(rounded(point.x * zoom), units.shown_width_px() - free_units - width_of(seen));
+    const LONG top = std::min<LONG>(rounded(point.y * zoom), units.shown_height_px() - free_units - height_of(seen));
+    if (left < 0 || top < 0)
+        return std::nullopt;
+    return geo_label_direction(units, {left - seen.left, top - seen.top});
+}
+
+static void scale_to_label(Elements& copies, SIZE from)
+{
+    const View units = geo_unit_view(g_open.document);
+    const double factor = std::min(units.label_width_px / std::max(1.0, double(from.cx)),
+                                   units.label_height_px / std::max(1.0, double(from.cy)));
+    for (ElementRecord& copy : copies)
+        geo_scale_element({g_open.document, units}, copy, factor, {0, 0});
+}
+
+bool canvas_paste_at_point(POINT point)
+{
+    canvas_set_tool(ToolMode::select);
+    Elements copies = g_element_clipboard.elements;
+    if (copies.empty() || !doc_has_room_for(static_cast<int>(copies.size())))
+        return false;
+    const bool from_other_format = g_element_clipboard.label.cx != 0;
+    const auto way = way_to(point, g_element_clipboard.box);
+    if (!way && !from_other_format) {
+        ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
+        return false;
+    }
+    if (way)
+        for (ElementRecord& copy : copies)
+            geo_move_element(copy, way->x, way->y);
+    else
+        scale_to_label(copies, g_element_clipboard.label);
+    undo_push_before_change();
+    g_open.modified = true;
+    canvas_select(geo_add_copies(g_open.document.elements(), copies));
+    return true;
+}
+
+// ---- Nudging
+// ---------------------------------------------------------------------------------------------------------
+
+bool geo_nudge_selection(int right, int down)
+{
+    static Elements nudged;  // as the last one left them: another one now belongs to the same step
+    Document& document = g_open.document;
+    Document moved = document;
+    if (!geo_shift_selection(moved, g_open.view, g_open.selection, {right, down})) {
+        MessageBeep(MB_OK);
+        return false;
+    }
+    if (document.elements() != nudged || undo_step_count() == 0)
+        undo_push_before_change();
+    document = std::move(moved);
+    nudged = document.elements();
+    g_open.modified = true;
+    show_change();
+    return true;
 }

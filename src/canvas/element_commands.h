@@ -1,15 +1,16 @@
 #pragma once
 #include <windows.h>
 
-// What keys, clicks and menu commands do with the selected elements.
+// What keys, clicks and menu commands do with the selected elements. Each is one step of undo.
 
-enum class UndoStep { taken, none };  // none: it belongs to a change that has taken its own
-void canvas_delete_selection(UndoStep step = UndoStep::taken);
-void canvas_maximize_element();  // as large as the label or its work area allows
+enum class UndoStep { taken, none };                            // none: it belongs to a change that has taken its own
+void canvas_delete_selection(UndoStep step = UndoStep::taken);  // with a caret the letter behind it; locked ones stay
+void canvas_maximize_element();                                 // as large as the label or its work area allows
 
-void canvas_make_same_size(int reference_element);  // g_canvas.same_size_variant says in what
-bool canvas_split_editbox_texts();                  // false: no edit box is selected
-bool canvas_paste_at_point(POINT point);            // puts the element clipboard down
+void canvas_make_same_size(int reference_element);  // g_canvas.same_size says in what
+bool canvas_split_editbox_texts();                  // makes texts of their captions; false: no edit box is selected
+bool canvas_paste_at_point(POINT point);            // puts the element clipboard down; canvas pixels
 
-// One unit in a direction of the screen. False: the selection would leave the label or its work area; it beeps.
+// One unit in a direction of the screen; one after the other they are one step. False: the selection would leave the
+// label or its work area; it beeps.
 bool geo_nudge_selection(int right, int down);

@@ -29,8 +29,7 @@ std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle)
     return {start, end, below, {end.x + below.x - start.x, end.y + below.y - start.y}};
 }
 
-template <class Points>
-static RECT bounds(const Points& points)
+RECT geo_get_bounds(std::span<const POINT> points)
 {
     const auto [left, right] = std::ranges::minmax(points, {}, &POINT::x);
     const auto [top, bottom] = std::ranges::minmax(points, {}, &POINT::y);
@@ -82,7 +81,7 @@ RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
     if (is_arc_text(element))
         return text_get_arc_box(scene, element);
     if (turns_about_its_start(element))
-        return bounds(text_corners(scene, element));
+        return geo_get_bounds(text_corners(scene, element));
     if (element.kind == ElementKind::shape) {
         const LabelPoint first = element.first_end(), second = element.second_end();
         return {cut(std::min(first.x, second.x) / zoom), cut(std::min(first.y, second.y) / zoom),

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "doc/document.h"
@@ -24,6 +25,8 @@ RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
 
 // Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle);
+
+RECT geo_get_bounds(std::span<const POINT> points);
 
 // An edit box behind its caption: its corners as above, and where its text begins
 std::array<POINT, 4> geo_get_edit_frame(const Scene& scene, const ElementRecord& element);

@@ -13,8 +13,7 @@ static int next_element(const Scene& scene, int from, bool (*wanted)(const Eleme
     const int count = static_cast<int>(elements.size());
     if (from < 0 || from >= count)
         return from;
-    View view = geo_unit_view(scene.document);
-    view.orientation = scene.view.orientation;
+    const View view = geo_unit_view(scene.document, scene.view.orientation);
     const auto place_of = [&](int index) -> ReadingPlace {
         const POINT seen = geo_orient_point(view, {elements[index].left, elements[index].top});
         return {seen.y, seen.x, index};

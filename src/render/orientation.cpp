@@ -31,9 +31,10 @@ void geo_apply_label_size(const SheetFormat& format, int shown_part, View& view)
     view.label_height_px = cut(height * (1 / view.zoom));
 }
 
-View geo_unit_view(const Document& document)
+View geo_unit_view(const Document& document, int orientation)
 {
     View view;
+    view.orientation = orientation;
     geo_apply_label_size(document, view);
     return view;
 }

@@ -1,0 +1,114 @@
+#include "render/matching_size.h"
+
+#include <algorithm>
+
+#include "picture/shapes.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/resizing.h"
+#include "support/gdi.h"
+
+static void move_to_corner(const Scene& scene, ElementRecord& element, LONG left, LONG top)
+{
+    const RECT box = geo_get_element_view_box(scene, element);
+    const POINT way = geo_label_direction(scene.view, {left - box.left, top - box.top});
+    geo_move_element(element, way.x, way.y);
+}
+
+static void give_size(const Scene& scene, ElementRecord& element, SIZE size)
+{
+    const RECT from = geo_get_element_view_box(scene, element);
+    const RECT to = {from.left, from.top, from.left + size.cx, from.top + size.cy};
+    geo_resize_element(scene, element, from, to, {1, 1});
+}
+
+// The pen, whose middle runs through the ends, stays inside.
+static void fill_with_shape(ElementRecord& shape, const RECT& label_area)
+{
+    const int pen = shape.pen_width(), half = pen / 2;
+    shape.set_ends({label_area.left + half, label_area.top + half},
+                   {label_area.right - pen + half, label_area.bottom - pen + half});
+    shape_update_line_bounds(shape);
+}
+
+static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& area)
+{
+    SIZE size = {width_of(area), height_of(area)};
+    if (geo_add_orientation(scene.view, text.angle) % 180 != 0)
+        std::swap(size.cx, size.cy);
+    geo_fit_text_to_size(scene, text, size);
+    move_to_corner(scene, text, area.left, area.top);
+}
+
+bool geo_maximize_element(const Scene& scene, ElementRecord& element)
+{
+    constexpr int free_in_work_area = 3;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    RECT on_label = {0, 0, units.label_width_px, units.label_height_px};
+    if (const WorkArea& area = scene.document.work_area(); area.defined)
+        on_label = {area.x, area.y, area.x + area.width - free_in_work_area, area.y + area.height - free_in_work_area};
+    const RECT seen = geo_orient_rect(units, on_label);
+
+    if (element.kind == ElementKind::shape && ShapeCode::of(element).form != form_line) {
+        fill_with_shape(element, on_label);
+        return true;
+    }
+    if (element.kind == ElementKind::text && element.arc_amount == 0 && element.angle % 90 == 0) {
+        fill_with_text(unit_scene, element, seen);
+        return true;
+    }
+    if (element.is_picture() || element.kind == ElementKind::cut_picture ||
+        element.kind == ElementKind::polygon_picture) {
+        give_size(unit_scene, element, {width_of(seen), height_of(seen)});
+        move_to_corner(unit_scene, element, seen.left, seen.top);
+        return true;
+    }
+    return false;
+}
+
+// Level and upright lines stay so.
+static void give_shape_size(const View& units, ElementRecord& shape, SIZE size)
+{
+    const LabelPoint a = shape.first_end(), b = shape.second_end();
+    const bool is_line = ShapeCode::of(shape).form == form_line;
+    SIZE on_label = units.is_upright() ? size : SIZE{size.cy, size.cx};
+    if (is_line && a.x == b.x)
+        on_label.cx = 0;
+    if (is_line && a.y == b.y)
+        on_label.cy = 0;
+    const int left = std::min(a.x, b.x), top = std::min(a.y, b.y);
+    const auto scaled = [&](LabelPoint end) {
+        return LabelPoint{end.x > left ? left + on_label.cx : left, end.y > top ? top + on_label.cy : top};
+    };
+    shape.set_ends(scaled(a), scaled(b));
+    shape_update_line_bounds(shape);
+}
+
+bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRecord& reference, SameSize what)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    const RECT own = geo_get_element_view_box(unit_scene, element);
+    const RECT model = geo_get_element_view_box(unit_scene, reference);
+    const SIZE size = {width_of(what == SameSize::height ? own : model),
+                       height_of(what == SameSize::width ? own : model)};
+
+    ElementRecord changed = element;
+    if (element.kind == ElementKind::shape)
+        give_shape_size(units, changed, size);
+    else if (element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box)
+        give_size(unit_scene, changed, {width_of(model), height_of(own)});  // its font makes its height
+    else if (element.is_picture())
+        give_size(unit_scene, changed, size);
+    else
+        return true;
+    move_to_corner(unit_scene, changed, own.left, own.top);
+
+    const RECT box = geo_get_element_view_box(unit_scene, changed);
+    if (box.right > units.shown_width_px() || box.bottom > units.shown_height_px())
+        return false;
+    element = std::move(changed);
+    return true;
+}
