@@ -19,18 +19,27 @@ endfunction()
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
 add_program_file(Quorvantel.chm make_help.py help src)
 
-# The label that a fresh installation opens with. The program's own writer makes it, so that needs Wine; 32-bit programs
-# do not run everywhere.
+# Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
+# programs do not run everywhere.
 if(CMAKE_SIZEOF_VOID_P EQUAL 8)
-    add_executable(demostart samples/demostart.cpp)
-    target_link_libraries(demostart program program_resources)
-    set(sample ${program_folder}/vorlagen/Demostart)
-    add_custom_command(OUTPUT ${sample}.dv1 ${sample}.png
-        COMMAND ${CMAKE_COMMAND} -E make_directory ${program_folder}/vorlagen
-        COMMAND rsvg-convert -w 600 ${CMAKE_SOURCE_DIR}/samples/honey.svg -o ${sample}.png
-        COMMAND demostart ${program_folder}/Quorvantel_Server.lib ${sample}.dv1
-        DEPENDS ${program_folder}/Quorvantel_Server.lib samples/demostart.cpp samples/honey.svg)
-    set_property(GLOBAL APPEND PROPERTY program_files ${sample}.dv1)
+    add_executable(make_samples samples/make_samples.cpp)
+    target_link_libraries(make_samples program program_resources)
+    file(GLOB_RECURSE samples RELATIVE ${CMAKE_SOURCE_DIR}/samples CONFIGURE_DEPENDS samples/*.txt samples/*.svg)
+    foreach(sample ${samples})
+        set(source ${CMAKE_SOURCE_DIR}/samples/${sample})
+        cmake_path(REMOVE_EXTENSION sample LAST_ONLY)
+        set(made ${program_folder}/${sample})
+        if(source MATCHES "svg$")
+            string(APPEND made .png)
+            set(command rsvg-convert -w 600 ${source} -o ${made})
+        else()
+            set(command make_samples ${program_folder}/Quorvantel_Server.lib ${source} ${made})
+        endif()
+        cmake_path(GET made PARENT_PATH folder)
+        file(MAKE_DIRECTORY ${folder})
+        add_custom_command(OUTPUT ${made} COMMAND ${command} DEPENDS ${source} ${program_folder}/Quorvantel_Server.lib)
+        set_property(GLOBAL APPEND PROPERTY program_files ${made})
+    endforeach()
 endif()
 
 get_property(program_files GLOBAL PROPERTY program_files)
