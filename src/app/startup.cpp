@@ -114,22 +114,29 @@ static void open_first_document(const StartRequest& request)
 }
 
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
-static bool is_command_key(HACCEL keys, MSG& message)
+bool app_is_command_key(MSG& message)
 {
+    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS");
     return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
 }
 
-static int run_message_loop(HINSTANCE instance)
+static int run_message_loop()
 {
-    const HACCEL keys = LoadAcceleratorsA(instance, "MYACCELS");
     MSG message;
     while (GetMessageA(&message, nullptr, 0, 0) > 0) {
-        if (is_command_key(keys, message))
+        if (app_is_command_key(message))
             continue;
         TranslateMessage(&message);
         DispatchMessageA(&message);
     }
     return static_cast<int>(message.wParam);
+}
+
+void app_register_windows(HINSTANCE instance)
+{
+    app_register_frame_class(instance);
+    app_register_status_bar(instance);
+    canvas_register_classes(instance);
 }
 
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
@@ -151,9 +158,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
 
     if (!app_show_start_screen())
         return 0;
-    app_register_frame_class(instance);
-    app_register_status_bar(instance);
-    canvas_register_classes(instance);
+    app_register_windows(instance);
     app_create_main_frame(instance);
     open_start_format();
     if (!has_truetype_fonts())
@@ -163,5 +168,5 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     undo_offer_recovery(rescued);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
-    return run_message_loop(instance);
+    return run_message_loop();
 }

@@ -5,6 +5,9 @@
 
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show);
 
+void app_register_windows(HINSTANCE instance);
+bool app_is_command_key(MSG& message);  // then its command has been run
+
 // What the command line asks for. The text comes as the system passes it, without the program's name.
 struct StartRequest {
     std::string file;         // a label file

@@ -1,0 +1,146 @@
+// The command table against everything that names a command: menus, keys, toolbars.
+#include <algorithm>
+#include <functional>
+#include <set>
+
+#include "app/commands.h"
+#include "app/menus.h"
+#include "canvas/mouse.h"
+#include "main_window.h"
+#include "support/clock.h"
+#include "ui/help.h"
+
+constexpr int end_of_recent_files = 279;  // an empty item that marks their place
+
+static std::vector<Command> all_commands()
+{
+    std::vector<Command> all;
+    for (auto group : {file_commands, settings_commands, edit_commands, view_commands, insert_commands, change_commands,
+                       align_commands, object_commands, table_commands, help_commands, tool_window_commands})
+        all.insert(all.end(), group.begin(), group.end());
+    return all;
+}
+
+static void for_each_item(HMENU menu, const std::function<void(int number, const std::string& text)>& look)
+{
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        char text[256] = "";
+        GetMenuStringA(menu, i, text, sizeof text, MF_BYPOSITION);
+        if (HMENU popup = GetSubMenu(menu, i))
+            for_each_item(popup, look);
+        else if (const int number = static_cast<int>(GetMenuItemID(menu, i)))
+            look(number, text);
+    }
+}
+
+TEST(CommandTable, HasEachCommandOnceWithItsHelp)
+{
+    std::set<int> numbers;
+    for (const Command& command : all_commands()) {
+        EXPECT_TRUE(numbers.insert(command.number).second) << command.number << " has two rows";
+        EXPECT_TRUE(!(command.help & by_page) || std::string(command.page).ends_with(".htm")) << command.number;
+        EXPECT_TRUE(!(command.help & by_movie) || std::string(command.movie).ends_with(".SCM")) << command.number;
+        const Command* other = app_find_command(command.acts_as);
+        EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
+        EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
+    }
+    EXPECT_EQ(404u, numbers.size());
+}
+
+TEST(CommandTable, KnowsWhatMenusAndKeysSend)
+{
+    for (const char* name : {"MENU_STANDARD", "IDR_MENU1"}) {
+        HMENU menu = LoadMenuA(GetModuleHandleA(nullptr), name);
+        ASSERT_TRUE(menu) << name;
+        for_each_item(menu, [&](int number, const std::string& text) {
+            EXPECT_TRUE(app_find_command(number) || number == end_of_recent_files) << name << ": " << number << text;
+        });
+        DestroyMenu(menu);
+    }
+    ACCEL keys[100];
+    const int count =
+        CopyAcceleratorTableA(LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS"), keys, std::size(keys));
+    EXPECT_GT(count, 40);
+    for (int i = 0; i < count; ++i)
+        EXPECT_TRUE(app_find_command(keys[i].cmd)) << "key " << keys[i].key << " sends " << keys[i].cmd;
+}
+
+static UINT state_of(HMENU menu, int number)
+{
+    const int count = GetMenuItemCount(menu);
+    for (int i = 0; i < count; ++i)
+        if (HMENU popup = GetSubMenu(menu, i)) {
+            SendMessageA(g_hwnd_main, WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(popup), 0);
+            if (const UINT state = state_of(popup, number); state != static_cast<UINT>(-1))
+                return state;
+        } else if (static_cast<int>(GetMenuItemID(menu, i)) == number) {
+            return GetMenuState(menu, i, MF_BYPOSITION);
+        }
+    return static_cast<UINT>(-1);
+}
+
+TEST_F(MainWindow, MenusFollowTheDocument)
+{
+    const HMENU menu = GetMenu(g_hwnd_main);
+    EXPECT_TRUE(state_of(menu, 641 /* Duplizieren */) != static_cast<UINT>(-1));
+    EXPECT_TRUE(state_of(menu, 460 /* Kopieren */) & MF_GRAYED);
+    EXPECT_TRUE(state_of(menu, 870 /* Rückgängig */) & MF_GRAYED);
+    add_text("Wein");
+    undo_push_before_change();
+    EXPECT_FALSE(state_of(menu, 460) & MF_GRAYED);
+    EXPECT_FALSE(state_of(menu, 870) & MF_GRAYED);
+
+    app_run_command(1520);
+    EXPECT_TRUE(state_of(menu, 1520) & MF_CHECKED);
+    EXPECT_FALSE(state_of(menu, 1540) & MF_CHECKED);
+    app_run_command(194);
+    EXPECT_TRUE(state_of(menu, 194) & MF_CHECKED);
+    EXPECT_FALSE(state_of(menu, 1520) & MF_CHECKED);
+}
+
+// What the user asked for with the pointer, F1 or F2 is shown once, in place of the command.
+struct ShownHelp {
+    ShownHelp()
+    {
+        shown.clear();
+        open_help_page = [](HWND, const std::string&, const std::string& page) { shown += page + " "; };
+        clock_before = clock_ms;
+        clock_ms = [] { return now += 10000; };  // pages that follow fast on another one are left out
+    }
+    ~ShownHelp() { open_help_page = page_before, clock_ms = clock_before; }
+    static inline std::string shown;
+    static inline uint64_t now = 0;
+    decltype(open_help_page) page_before = open_help_page;
+    uint64_t (*clock_before)();
+};
+
+TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
+{
+    folders.help_file = built_program_folder() + "Quorvantel.chm";
+    const ShownHelp help;
+    g_open.view.zoom = 1;
+    struct {
+        int command;
+        bool pointer, page;
+        const char* shown;
+        bool runs;
+    } cases[] = {
+        {1500, false, false, "", true},
+        {1500, true, false, "Men\xFC_Ansicht.htm ", false},
+        {1500, false, true, "Men\xFC_Ansicht.htm ", false},
+        {1478, true, true, "", true},  // a key for the zoom has no help
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.command);
+        app_run_command(1520);
+        ShownHelp::shown.clear();
+        g_canvas.mode = c.pointer ? ToolMode::help_pointer : ToolMode::select;
+        help_request = {.page = c.page};
+        app_run_command(c.command);
+        EXPECT_EQ(c.shown, ShownHelp::shown);
+        EXPECT_EQ(c.runs, g_open.view.zoom != 1);
+        EXPECT_TRUE(!*c.shown || (g_canvas.mode != ToolMode::help_pointer && !help_request.page)) << "once only";
+        help_request = {};
+        g_canvas.mode = ToolMode::select;
+    }
+}

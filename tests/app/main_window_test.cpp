@@ -1,0 +1,135 @@
+#include "main_window.h"
+#include "app/commands.h"
+#include "app/font_boxes.h"
+#include "app/status_bar.h"
+#include "app/view_zoom.h"
+#include "support/measure.h"
+#include "support/settings.h"
+
+// Whoever says "Ja" and then cancels the file's name wants neither to lose his work nor to leave.
+TEST_F(MainWindow, AsksBeforeWorkIsLost)
+{
+    const std::string file = folder / "Ordner\\Wein.ds1";
+    struct {
+        const char* what;
+        Answer answer;
+        std::deque<std::string> files;
+        bool leaves, saved;
+    } cases[] = {
+        {"cancelled", Answer::cancel, {}, false, false},
+        {"cancelled at the file's name", Answer::yes, {}, false, false},
+        {"cannot be written", Answer::yes, {"Z:\\sys\\Wein.ds1"}, false, false},
+        {"not to be saved", Answer::no, {}, true, false},
+        {"saved", Answer::yes, {file}, true, true},
+    };
+    add_text("Wein");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        g_open.modified = true;
+        g_open.path.clear();
+        answers.questions = {c.answer};
+        answers.files = c.files;
+        EXPECT_EQ(c.leaves, app_confirm_discard());
+        EXPECT_EQ(1u, g_open.document.elements().size());
+        EXPECT_EQ(c.saved, file_exists(file));
+    }
+    answers.told.clear();
+    EXPECT_TRUE(app_confirm_discard()) << "nothing has changed since";
+    EXPECT_TRUE(answers.told.empty());
+    answers.questions = {Answer::cancel};
+    EXPECT_FALSE(app_confirm_discard(Leaving::document)) << "a new label would take its place";
+}
+
+static bool typed_with(std::initializer_list<int> held, int key)
+{
+    BYTE keys[256] = {}, before[256];
+    GetKeyboardState(before);
+    for (int pressed : held)
+        keys[pressed] = 0x80;
+    SetKeyboardState(keys);
+    MSG message = {};
+    message.hwnd = g_hwnd_main;
+    message.message = WM_KEYDOWN;
+    message.wParam = key;
+    const bool typed = !app_is_command_key(message);
+    SetKeyboardState(before);
+    return typed;
+}
+
+TEST_F(MainWindow, RightAltKeyTypesCharacters)
+{
+    const int before = static_cast<int>(measure_unit);
+    EXPECT_FALSE(typed_with({VK_CONTROL, VK_LCONTROL}, '1')) << "100 %";
+    for (int key : {int{'Q'} /* @ */, int{'M'} /* µ */, int{'E'} /* € */, VK_OEM_102 /* | */})
+        EXPECT_TRUE(typed_with({VK_CONTROL, VK_LCONTROL, VK_MENU, VK_RMENU}, key)) << key;
+    EXPECT_EQ(before, static_cast<int>(measure_unit));
+}
+
+TEST(FillingZoom, ShowsTheWholeLabel)
+{
+    EXPECT_DOUBLE_EQ(0.5, app_filling_zoom({800, 600}, {400, 100}));
+    EXPECT_DOUBLE_EQ(2, app_filling_zoom({800, 600}, {400, 1200}));
+    EXPECT_DOUBLE_EQ(1, app_filling_zoom({0, -5}, {400, 1200})) << "no window yet";
+    EXPECT_DOUBLE_EQ(1, app_filling_zoom({800, 600}, {0, 0}));
+}
+
+TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
+{
+    measure_unit = MeasureUnit::pixel;
+    EXPECT_EQ("", app_status_texts(g_open.scene(), {}, 0, false)[panel_font]);
+    add_text("Wein").angle = 400;
+    add_text("Bier", 100).face_name = "Eine Schrift mit langem Namen";
+    const StatusTexts one = app_status_texts(g_open.scene(), {0}, 0, true);
+    EXPECT_EQ("Schr.:Arial", one[panel_font]);
+    EXPECT_EQ("X:  11", one[panel_x]);
+    EXPECT_EQ("Winkel:  40\xB0", one[panel_angle]);
+    EXPECT_EQ(g_open.document.format.name, one[panel_format]);
+    const StatusTexts both = app_status_texts(g_open.scene(), {0, 1}, 1, true);
+    EXPECT_EQ("Winkel: ", both[panel_angle]) << "they differ";
+    EXPECT_EQ(24u, both[panel_font].size());
+    measure_unit = MeasureUnit::mm;
+}
+
+TEST(FontSizes, ArePointsInTheBoxAndDotsInElements)
+{
+    const std::pair<int, int> sizes[] = {{8, -34}, {10, -40}, {12, -50}, {72, -300}};
+    for (const auto& [points, dots] : sizes)
+        EXPECT_EQ(dots, tb_points_to_font_height(points));
+    EXPECT_EQ(8, tb_font_height_to_points(-34));
+    EXPECT_EQ(12, tb_font_height_to_points(-50));
+}
+
+static void choose(HWND box, const char* entry)
+{
+    SendMessageA(box, CB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(entry));
+    SendMessageA(GetParent(box), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(box), CBN_SELENDOK),
+                 reinterpret_cast<LPARAM>(box));
+}
+
+TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
+{
+    const HWND toolbar = GetDlgItem(g_hwnd_main, 1);
+    const HWND faces = GetWindow(toolbar, GW_CHILD), sizes = GetWindow(faces, GW_HWNDNEXT);
+    const auto text = [](int index) -> const ElementRecord& { return g_open.document.elements()[index]; };
+    add_text("Wein");
+    add_text("Ein Text, der rechts anst\xF6\xDFt", 200);
+    g_open.selection = {0, 1};
+    choose(faces, "Courier New");
+    choose(sizes, "24");
+    EXPECT_EQ("Courier New", text(0).face_name);
+    EXPECT_EQ("Courier New", text(1).face_name);
+    EXPECT_EQ(tb_points_to_font_height(24), text(0).font_height);
+    EXPECT_EQ(-50, text(1).font_height) << "it would leave the label";
+    undo_step_back();
+    undo_step_back();
+    EXPECT_EQ("Arial", text(0).face_name);
+}
+
+TEST_F(MainWindow, KeepsItsPlaceWhenClosedMinimised)
+{
+    MoveWindow(g_hwnd_main, 30, 40, 700, 500, FALSE);
+    ShowWindow(g_hwnd_main, SW_MINIMIZE);
+    SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+    EXPECT_EQ(700, ini_read_int("Main", "W"));
+    EXPECT_EQ(500, ini_read_int("Main", "H"));
+}

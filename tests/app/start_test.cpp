@@ -1,0 +1,136 @@
+// The whole program, started in a folder of its own as users start it.
+#include "app/program_folders.h"
+#include "main_window.h"
+#include "support/files.h"
+#include "support/instance_folder.h"
+#include "support/settings.h"
+
+class Start : public testing::Test {
+protected:
+    Start()
+    {
+        for (const char* file : {"Quorvantel_Server.lib", "vorlagen\\Demostart.dv1", "vorlagen\\Demostart.png"})
+            CopyFileA((built_program_folder() + file).c_str(), (folder / file).c_str(), FALSE);
+        GetCurrentDirectoryA(sizeof folder_before, folder_before);
+        SetCurrentDirectoryA((folder / "").c_str());
+        create_folders(settings_folder());
+        write_file(settings_file(), Bytes());
+        WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
+    }
+    ~Start() { SetCurrentDirectoryA(folder_before); }
+
+    std::string settings_folder() const { return folder / ("DIZOVO\\" + computer_name() + "\\"); }
+    std::string settings_file() const { return settings_folder() + program_ini; }
+
+    // Runs the program until its window waits for the user, looks at it and closes it.
+    int run(const std::string& command_line, void (*look)())
+    {
+        static void (*looking)();
+        looking = look;
+        const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR timer, DWORD) CALLBACK {
+            if (!IsWindowVisible(g_canvas.canvas) || !IsWindowEnabled(g_hwnd_main))
+                return;
+            KillTimer(nullptr, timer);
+            looking();
+            g_open.modified = false;
+            PostMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+        });
+        const int result = app_win_main(GetModuleHandleA(nullptr), command_line, SW_SHOWNORMAL);
+        KillTimer(nullptr, timer);
+        return result;
+    }
+
+    TestFolder folder;
+    Answers answers;
+    char folder_before[MAX_PATH];
+};
+
+static std::string window_title()
+{
+    char title[256];
+    GetWindowTextA(g_hwnd_main, title, sizeof title);
+    return title;
+}
+
+TEST_F(Start, ShowsTheSample)
+{
+    run("", [] {
+        EXPECT_EQ("Quorvantel Server Demo - unbekannt", window_title());
+        EXPECT_GT(g_open.document.elements().size(), 5u);
+    });
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+}
+
+TEST_F(Start, OpensTheFileOfTheCommandLine)
+{
+    const std::string file = folder /
+                             "Ordner\\Gr\xFC\xDF"
+                             "e 1.2 an alle.ds1";
+    CopyFileA((folder / "vorlagen\\Demostart.dv1").c_str(), file.c_str(), FALSE);
+    run("\"" + file + "\"", [] {
+        EXPECT_EQ(
+            "Quorvantel Server Demo - Gr\xFC\xDF"
+            "e 1.2 an alle.ds1",
+            window_title());
+    });
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+}
+
+TEST_F(Start, TakesDamagedSettingsForNone)
+{
+    write_file(settings_file(), Bytes(3000, 0xFF));
+    for (const auto& [section, key] : {std::pair{"Main", "W"},
+                                       {"Einheit", "Masstab"},
+                                       {"Einheit", "ZOOM"},
+                                       {"Auswahl", "default"},
+                                       {"Auswahl", "ID"},
+                                       {"DEMOSTART", "Name"}})
+        WritePrivateProfileStringA(section, key, "-99999999999 \xFF\\..\\*", settings_file().c_str());
+    WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
+    run("", [] { EXPECT_FALSE(g_open.document.format.name.empty()); });
+}
+
+TEST_F(Start, SaysWhatIsMissing)
+{
+    write_file(folder / format_database, Bytes{1, 2, 3});
+    EXPECT_EQ(0, run("", [] { ADD_FAILURE() << "it cannot work without formats"; }));
+    EXPECT_TRUE(answers.last().starts_with("Formate nicht vorhanden")) << answers.last();
+}
+
+TEST_F(Start, FindsItsFilesWhereverItIsCalledFrom)
+{
+    const std::string here = folder / "", elsewhere = folder / "Ordner\\";
+    EXPECT_EQ(here, app_find_program_folder(here, elsewhere, elsewhere));
+    EXPECT_EQ(here, app_find_program_folder(elsewhere, here, elsewhere));
+    EXPECT_EQ(here, app_find_program_folder(elsewhere, elsewhere, here));
+    write_file(elsewhere + format_database, Bytes());
+    EXPECT_EQ("", app_find_program_folder(elsewhere, elsewhere, elsewhere)) << "an empty file is none";
+}
+
+TEST_F(Start, KeepsSettingsElsewhereWhenItsFolderIsReadOnly)
+{
+    EXPECT_EQ(folder / "DIZOVO\\", app_writable_folder(folder / "", "DIZOVO"));
+    const std::string own = app_writable_folder("Z:\\sys\\", "DIZOVO");
+    EXPECT_TRUE(folder_exists(own)) << own;
+    EXPECT_FALSE(own.starts_with("Z:\\sys"));
+}
+
+TEST(CommandLine, NamesAFileOrAFormat)
+{
+    struct {
+        const char *line, *file, *format;
+    } cases[] = {
+        {"", "", ""},
+        {"\"C:\\Meine Etiketten\\Wein.ds1\"", "C:\\Meine Etiketten\\Wein.ds1", ""},
+        {"C:\\Meine Etiketten\\Wein.DSV", "C:\\Meine Etiketten\\Wein.DSV", ""},
+        {"C:\\Brief.doc", "", ""},
+        {"-0U", "", "0U"},
+        {"abc", "", ""},
+        {"\"", "", ""},
+    };
+    for (const auto& c : cases) {
+        const StartRequest request = app_parse_command_line(c.line);
+        EXPECT_EQ(c.file, request.file) << c.line;
+        EXPECT_EQ(c.format, request.format_code) << c.line;
+    }
+}
