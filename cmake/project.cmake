@@ -7,7 +7,7 @@ target_compile_definitions(project_options INTERFACE
 target_compile_options(project_options INTERFACE
     $<$<COMPILE_LANGUAGE:CXX>:-fexec-charset=CP1252 -Wall -Wextra -Werror -Wno-unused-parameter -Wno-cast-function-type
         -Wno-restrict>  # GCC 12 sees overlaps in std::string that are not there
-    $<$<AND:$<CONFIG:Debug>,$<COMPILE_LANGUAGE:CXX>>:-gdwarf-4 -fsanitize=undefined -fsanitize-undefined-trap-on-error
+    $<$<AND:$<CONFIG:Debug>,$<COMPILE_LANGUAGE:CXX>>:-gdwarf-4 -g1 -fsanitize=undefined -fsanitize-undefined-trap-on-error
         -fstack-protector-strong -D_GLIBCXX_ASSERTIONS>)
 target_link_options(project_options INTERFACE $<$<CONFIG:Debug>:-fstack-protector-strong>)
 target_link_libraries(project_options INTERFACE
