@@ -122,7 +122,7 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
     const int corner = mm_to_px(5.9, view);
     const UniqueBrush brush(CreateSolidBrush(is_grey ? grey : white));
     const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
-    RoundRect(dc, -1, -1, label.right - 1, label.bottom - 1, corner, corner);
+    RoundRect(dc, 0, 0, label.right, label.bottom, corner, corner);
 }
 
 static RECT shown_box(const View& view, double x, double y, double width, double height)  // label units
