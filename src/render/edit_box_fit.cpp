@@ -6,11 +6,6 @@
 #include "support/measure.h"
 #include "support/message.h"
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 static SIZE shown_label(const View& view)  // label units
 {
     return {cut(view.shown_width_px() * view.zoom), cut(view.shown_height_px() * view.zoom)};
@@ -18,7 +13,7 @@ static SIZE shown_label(const View& view)  // label units
 
 bool text_fits_edit_box(const Scene& scene, const ElementRecord& element)
 {
-    if (!is_edit_box(element))
+    if (!element.is_edit_box())
         return true;
     const double zoom = scene.view.zoom;
     const SIZE text = text_measure_main_text(scene, element), label = shown_label(scene.view);
@@ -31,7 +26,7 @@ bool text_fits_edit_box(const Scene& scene, const ElementRecord& element)
 
 bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
 {
-    if (!is_edit_box(element))
+    if (!element.is_edit_box())
         return true;
     const double zoom = scene.view.zoom;
     const SIZE label = shown_label(scene.view);

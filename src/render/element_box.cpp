@@ -8,17 +8,12 @@
 #include "render/orientation.h"
 #include "support/measure.h"
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 static bool is_arc_text(const ElementRecord& element) { return element.is_plain_text() && element.arc_amount != 0; }
 
 static bool turns_about_its_start(const ElementRecord& element)
 {
     return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box ||
-           is_edit_box(element);
+           element.is_edit_box();
 }
 
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle)
@@ -43,7 +38,7 @@ static POINT to_px(const View& view, LabelPoint point)  // the nearest, also bey
 
 static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord& element)
 {
-    const int room = is_edit_box(element) ? 0 : 2;  // beyond the last letter
+    const int room = element.is_edit_box() ? 0 : 2;  // beyond the last letter
     const SIZE size = {geo_get_element_width(scene, element) + room, geo_get_element_height(scene, element) + 2};
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
@@ -194,14 +189,6 @@ std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecor
                                                    cut((element.top + point.y) / zoom)}));
     }
     return points;
-}
-
-POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element)
-{
-    const double zoom = scene.view.zoom;
-    const RECT box = geo_get_element_box(scene, element);
-    const POINT start = to_px(scene.view, {element.left, element.top});
-    return {std::lround((box.left - start.x) * zoom), std::lround((box.top - start.y) * zoom)};
 }
 
 int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element)

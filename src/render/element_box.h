@@ -35,9 +35,6 @@ POINT geo_get_edit_text_start(const Scene& scene, const ElementRecord& element);
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 RECT text_get_arc_box(const Scene& scene, const ElementRecord& element);
 
-// From an element's place (left, top) to the corner of its box on the unturned label, in label units
-POINT geo_get_turned_box_offset(const Scene& scene, const ElementRecord& element);
-
 // Where the text under edit begins, and its caret, along the writing direction on the work area
 int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element);
 int geo_get_caret_screen_pos(const Scene& scene, const ElementRecord& element, int caret_index);

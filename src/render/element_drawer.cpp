@@ -12,9 +12,8 @@ constexpr double least_arc_amount = 0.1;  // below it a text is straight
 
 static bool is_left_out(const View& view, const ElementRecord& element)
 {
-    const bool is_filled_in = element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
     return (view.target != View::screen && element.has_state(state_not_printed)) ||
-           (view.filled_in_only && !is_filled_in);
+           (view.filled_in_only && !element.is_edit_box());
 }
 
 static void draw_text(HDC dc, const Scene& scene, const ElementRecord& element)

@@ -85,8 +85,7 @@ SIZE text_measure_source_text(const Scene& scene, const ElementRecord& element)
 
 SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
 {
-    const bool is_edit_box = element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-    if (!is_edit_box || !element.has_style(style_framed))
+    if (!element.is_edit_box() || !element.has_style(style_framed))
         return {0, 0};
     const SIZE caption = text_measure_source_text(scene, element);
     return {caption.cx + cut(8 / scene.view.zoom), caption.cy};

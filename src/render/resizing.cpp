@@ -35,11 +35,6 @@ static bool is_barcode(const ElementRecord& element)
     return element.kind == ElementKind::barcode || element.kind == ElementKind::running_number;
 }
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 bool geo_keeps_ratio(const ElementRecord& element)
 {
     return element.is_picture() || is_barcode(element) || element.kind == ElementKind::db_field;
@@ -49,7 +44,7 @@ SIZE geo_smallest_size(const ElementRecord& element)
 {
     if (is_barcode(element))
         return {20, element.shows_barcode_text() ? 25 : 20};
-    if (is_edit_box(element))
+    if (element.is_edit_box())
         return {20, 20};
     return element.kind == ElementKind::polygon_picture ? SIZE{1, 1} : SIZE{10, 10};
 }
@@ -135,7 +130,7 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
 
     const int angle = geo_add_orientation(scene.view, element.angle);
     const Scale seen = {1 + grown.cx / double(width_of(before)), 1 + grown.cy / double(height_of(before))};
-    if (is_edit_box(element))  // its caption stays as wide as it is
+    if (element.is_edit_box())  // its caption stays as wide as it is
         element.box_width = whole(element.box_width + (angle % 180 == 0 ? grown.cx : grown.cy));
     else
         scale_element_size(element, seen.crosswise(angle % 180 != 0), seen.crosswise(!scene.view.is_upright()));

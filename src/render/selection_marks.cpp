@@ -15,11 +15,6 @@
 constexpr COLORREF black = RGB(0, 0, 0), light_grey = RGB(192, 192, 192), cyan = RGB(0, 255, 255);
 constexpr COLORREF green = RGB(0, 255, 0), magenta = RGB(255, 0, 255), blue = RGB(0, 0, 255), red = RGB(255, 0, 0);
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 static bool is_text(const ElementRecord& element)
 {
     return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
@@ -220,7 +215,7 @@ static void draw_frame(HDC dc, RECT box, COLORREF color)
 static void draw_element_frame(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     RECT box = geo_get_element_screen_box(scene, element);
-    const bool has_outline = (is_text(element) && element.arc_amount == 0) || is_edit_box(element);
+    const bool has_outline = (is_text(element) && element.arc_amount == 0) || element.is_edit_box();
     if (has_outline && geo_add_orientation(scene.view, element.angle) % 90 != 0) {
         const auto corners = geo_get_text_outline(scene, element);
         const POINT outline[] = {corners[0], corners[1], corners[3], corners[2], corners[0]};
