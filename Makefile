@@ -1,8 +1,11 @@
-# make run    opens the program with a sample label
-# make test   builds everything and runs the tests
-# make bench  measures what must stay fast
+# make run      opens the program with a sample label
+# make test     builds everything and runs the tests
+# make dist     lays out the program for Windows users in build/dist, for 64 and 32 bits
+# make test-32  runs the tests of the 32-bit build in a small virtual machine (slow)
+# make bench    measures what must stay fast
 CONFIGURE = cmake -G Ninja -S . -B build
-.PHONY: setup build test build-32 bench
+PROGRAM = Quorvantel_Server program_data
+.PHONY: setup build build-32 test test-32 run dist bench
 
 setup:
 	@tools/up.sh
@@ -19,8 +22,21 @@ build: build/x64/build.ninja
 build-32: build/x86/build.ninja
 	@cmake --build build/x86
 
+run: build/x64/build.ninja
+	@cmake --build build/x64 --target $(PROGRAM)
+	@tools/run.sh build/x64/program build/run
+
 test: build
 	@cd build/x64 && ctest -j$$(nproc) --output-on-failure
+test-32: build-32
+	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe)
+
+dist: build-32
+	@rm -rf build/dist
+	@cmake --install build/release --prefix build/dist/Quorvantel-64 --strip >/dev/null
+	@cmake --install build/x86 --prefix build/dist/Quorvantel-32 --strip >/dev/null
+	@cp -r build/dist/Quorvantel-64/vorlagen build/dist/Quorvantel-32
+	@echo "build/dist/Quorvantel-64 and Quorvantel-32 are ready to be copied to Windows"
 
 bench: build/release/build.ninja
 	@cmake --build build/release --target program_bench && tools/winerun build/release/program_bench.exe

@@ -2,6 +2,12 @@
 set(program_folder ${CMAKE_BINARY_DIR}/program)
 file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
+install(TARGETS Quorvantel_Server RUNTIME DESTINATION .)
+if(TARGET Postvane)
+    add_custom_command(TARGET Postvane POST_BUILD
+        COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
+    install(TARGETS Postvane RUNTIME DESTINATION .)
+endif()
 
 # A file of the program folder that a tool of ours makes from files and folders of the project
 function(add_program_file name tool)
@@ -44,3 +50,10 @@ endif()
 
 get_property(program_files GLOBAL PROPERTY program_files)
 add_custom_target(program_data ALL DEPENDS ${program_files})
+foreach(file ${program_files})
+    cmake_path(GET file PARENT_PATH folder)
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${program_folder})
+    install(FILES ${file} DESTINATION ${folder})
+endforeach()
+install(FILES resources/Liesmich.txt DESTINATION .)
+install(DIRECTORY DESTINATION Ordner)
