@@ -26,6 +26,13 @@ struct FrameLayout {
     int second_bar = 0;  // height of the second toolbar when it is shown
 };
 
+// Lines or points over the label that elements can be placed on. They last until the program ends.
+struct HelpGrid {
+    bool shown = false;
+    int step = 20;  // label units
+    bool centred = false;
+};
+
 // The desk scrolls the canvas, which is exactly as large as the label.
 struct CanvasState {
     HWND desk = nullptr, canvas = nullptr, sheet_panel = nullptr;
@@ -41,7 +48,8 @@ struct CanvasState {
     SameSize same_size = SameSize::both;  // what the next pick of a reference element copies
 
     bool fit_page = false, sheet_only = false;  // view "Seitengröße", view "Bogenansicht"
-    bool rulers = true, grid = false, dots = false, card_centre = false;
+    bool rulers = true, card_centre = false;
+    HelpGrid grid, dots;                              // at most one is shown
     bool desk_picture = false, sheet_preview = true;  // settings of the user
     bool filling_in = false;                          // a form with edit boxes is being filled in: only they take keys
     bool commands_refused = false;                    // while the window that takes texts from a database is open

@@ -1,4 +1,168 @@
 #include "canvas/view_aids.h"
 
-void view_draw_aids(HDC, const Scene&) {}
-void view_align_element_to_help_line(const Document&, ElementRecord&) {}
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "canvas/canvas_state.h"
+#include "doc/help_lines.h"
+#include "overlays/spine_guides.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+std::vector<int> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length)
+{
+    int first = grid.centred ? label_length % grid.step / 2 - 1 : 0;
+    if (grid.centred && marks == GridMarks::points && first <= 0)
+        first = grid.step;  // none on the label's edge
+    std::vector<int> places;
+    for (int place = first; place < label_length; place += grid.step)
+        places.push_back(place);
+    return places;
+}
+
+static void draw_line(HDC dc, int x1, int y1, int x2, int y2)
+{
+    MoveToEx(dc, x1, y1, nullptr);
+    LineTo(dc, x2, y2);
+}
+
+static void draw_aids(HDC dc, const View& view)
+{
+    constexpr COLORREF blue = RGB(0, 0, 255), green = RGB(0, 255, 0);
+    const int width = view.shown_width_px(), height = view.shown_height_px();
+    const auto columns = [&](const HelpGrid& grid, GridMarks marks) {
+        return view_grid_places(grid, marks, cut(width * view.zoom));
+    };
+    const auto rows = [&](const HelpGrid& grid, GridMarks marks) {
+        return view_grid_places(grid, marks, cut(height * view.zoom));
+    };
+    if (g_canvas.grid.shown) {
+        const UniquePen pen(CreatePen(PS_SOLID, 1, blue));
+        const Selected selected(dc, pen.get());
+        for (const int x : columns(g_canvas.grid, GridMarks::lines))
+            draw_line(dc, cut(x / view.zoom), 0, cut(x / view.zoom), height);
+        for (const int y : rows(g_canvas.grid, GridMarks::lines))
+            draw_line(dc, 0, cut(y / view.zoom), width, cut(y / view.zoom));
+    } else if (g_canvas.dots.shown) {
+        for (const int x : columns(g_canvas.dots, GridMarks::points))
+            for (const int y : rows(g_canvas.dots, GridMarks::points))
+                SetPixel(dc, cut(x / view.zoom), cut(y / view.zoom), blue);
+    }
+    if (g_canvas.card_centre) {
+        const UniquePen pen(CreatePen(PS_SOLID, 1, green));
+        const Selected selected(dc, pen.get());
+        draw_line(dc, width / 2, 0, width / 2, height);
+        draw_line(dc, 0, height / 2, width, height / 2);
+    }
+}
+
+void view_draw_aids(HDC dc, const Scene& scene) { draw_aids(dc, scene.view); }
+
+// ---- Elements on lines
+// -----------------------------------------------------------------------------------------------
+
+struct SeenLine {  // on the work area, label units; level or upright
+    POINT first, last;
+    bool is_level() const { return first.y == last.y; }
+};
+
+static LONG place_along(int align, LONG present, LONG size, LONG first, LONG last)
+{
+    if (align & at_line_start)
+        return first;
+    if (align & at_line_middle)
+        return (first + last - size) / 2;
+    return align & at_line_end ? last - size : present;
+}
+
+static void move_to(const Scene& scene, ElementRecord& element, const RECT& box, POINT corner)
+{
+    const POINT way = geo_label_direction(scene.view, {corner.x - box.left, corner.y - box.top});
+    geo_move_element(element, way.x, way.y);
+}
+
+static void put_on_line(const Scene& scene, ElementRecord& element, const SeenLine& line)
+{
+    const RECT box = geo_get_exact_box(scene, element);
+    const int align = element.help_line_align;
+    const bool is_below = align & below_help_line;
+    POINT corner;
+    if (line.is_level()) {
+        corner.x = place_along(align, box.left, width_of(box), line.first.x, line.last.x);
+        corner.y = is_below ? line.first.y : line.first.y - 1 - height_of(box);
+    } else {
+        corner.x = is_below ? line.first.x - 1 - width_of(box) : line.first.x;
+        corner.y = place_along(align, box.top, height_of(box), line.first.y, line.last.y);
+    }
+    move_to(scene, element, box, corner);
+}
+
+static SeenLine sorted(POINT a, POINT b)
+{
+    return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+}
+
+static std::optional<SeenLine> help_line_of(const Scene& scene, const ElementRecord& element)
+{
+    const std::vector<HelpLine>& lines = scene.document.help_lines;
+    if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
+        return std::nullopt;
+    const HelpLineEnds ends = help_line_ends(lines[element.help_line], scene.document.format, scene.view);
+    const SeenLine line = sorted(ends.first, ends.second);
+    return line.is_level() ? std::optional(line) : std::nullopt;
+}
+
+static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRecord& element)
+{
+    const Document& document = scene.document;
+    const auto lines = ovl_spine_lines(document.format.code, document.guide_variant, scene.view.label_width_mm,
+                                       scene.view.label_height_mm);
+    if (document.guide_variant <= 0 || element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
+        return std::nullopt;
+    const SpineLine& line = lines[element.help_line];
+    const auto shown = [&](double x_mm, double y_mm) {
+        return geo_orient_point(scene.view, {cut(mm_to_units(x_mm)), cut(mm_to_units(y_mm))});
+    };
+    return sorted(shown(line.x1, line.y1), shown(line.x2, line.y2));
+}
+
+static LONG nearest(const std::vector<int>& places, LONG present)
+{
+    const auto distance = [present](int place) { return std::abs(place - present); };
+    const auto found = std::ranges::min_element(places, {}, distance);
+    return found == places.end() ? present : *found;
+}
+
+static void put_on_grid(const Scene& scene, ElementRecord& element, const HelpGrid& grid, GridMarks marks)
+{
+    const RECT box = geo_get_exact_box(scene, element);
+    const LONG left = nearest(view_grid_places(grid, marks, scene.view.shown_width_px()), box.left);
+    const bool is_below = element.help_line_align & below_help_line;
+    const LONG line =
+        nearest(view_grid_places(grid, marks, scene.view.shown_height_px()), is_below ? box.top : box.bottom);
+    const bool has_room_above = !is_below && line >= height_of(box);
+    move_to(scene, element, box, {left, has_room_above ? line - height_of(box) : line});
+}
+
+void view_align_element_to_help_line(const Document& document, ElementRecord& element)
+{
+    if (!(element.help_line_align & on_help_line))
+        return;
+    const View units = geo_unit_view(document, document.orientation);
+    const Scene scene = {document, units};
+    if (const auto line = help_line_of(scene, element)) {
+        put_on_line(scene, element, *line);
+        if (element.help_line_align & on_help_line_only)
+            return;
+    }
+    if (g_canvas.grid.shown)
+        put_on_grid(scene, element, g_canvas.grid, GridMarks::lines);
+    else if (g_canvas.dots.shown)
+        put_on_grid(scene, element, g_canvas.dots, GridMarks::points);
+    else if (const auto line = spine_line_of(scene, element))
+        put_on_line(scene, element, *line);
+}

@@ -1,11 +1,19 @@
 #pragma once
 #include <windows.h>
 
+#include <vector>
+
 #include "doc/document.h"
 #include "doc/view.h"
 
-// Grid, help points, card centre and register division over the label, as far as they are switched on.
+// Grid, help points and card centre over the label, as far as they are switched on.
 void view_draw_aids(HDC dc, const Scene& scene);
 
-// Places an element by its alignment: on its help line, grid or help points. Elements without one stay.
+// Where the lines or points of a help grid lie along a side of the label; label units
+struct HelpGrid;
+enum class GridMarks { lines, points };
+std::vector<int> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length);
+
+// Places an element by its `help_line_align`: on its help line, on grid or help points, or on the line between the
+// strips of a binder spine. Elements without one stay.
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);

@@ -62,6 +62,16 @@ enum ElementStyle : uint8_t {
     style_cropped = 0x80,           // pictures
 };
 
+enum HelpLineAlign : uint8_t {  // `help_line_align`: how an element lies on its help line, which places it
+    on_help_line = 0x01,
+    below_help_line = 0x02,       // beside an upright one: to its left
+    on_help_line_only = 0x08,     // no grid places it as well
+    free_along_help_line = 0x10,  // may be moved along it
+    at_line_start = 0x20,
+    at_line_middle = 0x40,
+    at_line_end = 0x80,
+};
+
 constexpr int sub_kind_second_text = 0x40;    // `text2` is in use
 constexpr int sub_kind_number_as_text = 600;  // running number shown as plain text
 

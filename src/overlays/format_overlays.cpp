@@ -1,13 +1,18 @@
 #include "overlays/format_overlays.h"
 
 #include "overlays/guide_marks.h"
+#include "overlays/register_division.h"
 #include "overlays/spine_guides.h"
 
 void draw_format_overlays(HDC dc, const Scene& scene, OverlayLayer layer)
 {
-    if (scene.view.target != View::screen)
-        return;
-    draw_guide_marks(dc, scene, layer == OverlayLayer::below_elements);
-    if (layer == OverlayLayer::above_elements && scene.document.format.category == category_binder)
+    const Document& document = scene.document;
+    const bool on_screen = scene.view.target == View::screen;
+    if (layer == OverlayLayer::below_elements)
+        ovl_draw_register_division(dc, scene);
+    if (on_screen)
+        draw_guide_marks(dc, scene, layer == OverlayLayer::below_elements);
+    if (layer == OverlayLayer::above_elements && document.format.category == category_binder &&
+        (on_screen || document.guide_option))
         ovl_draw_spine_guides(dc, scene);
 }

@@ -5,28 +5,15 @@
 #include "doc/linked_elements.h"
 #include "render/centring.h"
 #include "render/element_box.h"
-#include "render/element_size.h"
 #include "render/groups.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
-
-constexpr int tied_to_help_line = 0x01, free_along_help_line = 0x10;  // `help_line_align`
 
 // A block is what only moves together.
 struct Block {
     Selection members;
     RECT box = {};  // as seen, label units
 };
-
-// Without the room that the boxes of texts have beyond their letters
-static RECT exact_box(const Scene& scene, const ElementRecord& element)
-{
-    if (!element.is_plain_text() || element.arc_amount != 0)
-        return geo_get_element_view_box(scene, element);
-    const SIZE size = {geo_get_element_width(scene, element), geo_get_element_height(scene, element)};
-    return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0], size,
-                                                 geo_add_orientation(scene.view, element.angle)));
-}
 
 static bool move_together(const Elements& elements, int a, int b)
 {
@@ -41,7 +28,7 @@ static std::vector<Block> blocks_of(const Scene& scene, const Selection& selecti
     const Elements& elements = scene.document.elements();
     std::vector<Block> blocks;
     for (const int index : selection) {
-        const RECT box = exact_box(scene, elements[index]);
+        const RECT box = geo_get_exact_box(scene, elements[index]);
         const auto known = std::ranges::find_if(blocks, [&](const Block& block) {
             return std::ranges::any_of(block.members, [&](int other) { return move_together(elements, index, other); });
         });
@@ -70,7 +57,7 @@ static bool may_move(const ElementRecord& element, POINT way)
     if (element.has_state(state_locked | state_background | state_kept_in_place))
         return false;
     const int align = element.help_line_align;
-    return !(align & tied_to_help_line) || (align & free_along_help_line && way.y == 0);
+    return !(align & on_help_line) || (align & free_along_help_line && way.y == 0);
 }
 
 static bool may_move(const Elements& elements, const Block& block, POINT way)

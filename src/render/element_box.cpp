@@ -100,6 +100,15 @@ RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element
     return box;
 }
 
+RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
+{
+    if (!element.is_plain_text() || element.arc_amount != 0)
+        return geo_get_element_view_box(scene, element);
+    const SIZE size = {geo_get_element_width(scene, element), geo_get_element_height(scene, element)};
+    return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0], size,
+                                                 geo_add_orientation(scene.view, element.angle)));
+}
+
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element)
 {
     std::array<POINT, 4> corners = text_corners(scene, element);

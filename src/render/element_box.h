@@ -13,6 +13,7 @@
 RECT geo_get_element_box(const Scene& scene, const ElementRecord& element);         // on the unturned label
 RECT geo_get_element_view_box(const Scene& scene, const ElementRecord& element);    // on the work area as it is turned
 RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element);  // the same, never empty: for clicks
+RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);  // the same without the room beyond letters
 
 // On the work area as it is turned: the corners of a text or edit box (start and end of its first line, then those
 // below), the ends of a line or shape, and the points of a polygon

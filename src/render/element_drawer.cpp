@@ -1,6 +1,7 @@
 #include "render/element_drawer.h"
 
 #include "doc/help_lines.h"
+#include "overlays/format_overlays.h"
 #include "render/drawers.h"
 #include "render/element_box.h"
 #include "render/label_surface.h"
@@ -74,6 +75,8 @@ void draw_element_array(HDC dc, const Scene& scene, const Elements& elements, PO
         clip_to_label(dc, scene);
     draw_label_background(dc, scene);
     view_draw_help_lines(dc, scene.document, scene.view, {0, 0});
+    draw_format_overlays(dc, scene, OverlayLayer::below_elements);
     for (const ElementRecord& element : elements)
         draw_element(dc, scene, elements, element);
+    draw_format_overlays(dc, scene, OverlayLayer::above_elements);
 }
