@@ -5,12 +5,15 @@
 #include "support/gdi.h"
 #include "ui/painting.h"
 
+constexpr const char* gradient_property = "gradient";
+
 static LRESULT CALLBACK paint_gradient(HWND control, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR id,
                                        DWORD_PTR data)
 {
     auto* gradient = reinterpret_cast<Gradient*>(data);
     if (message == WM_NCDESTROY) {
         RemoveWindowSubclass(control, paint_gradient, id);
+        RemovePropA(control, gradient_property);
         delete gradient;
     } else if (message == WM_PAINT) {
         const PaintDc dc(control);
@@ -31,13 +34,13 @@ static LRESULT CALLBACK paint_gradient(HWND control, UINT message, WPARAM wparam
 void color_show_gradient(HWND dialog, int control, const Gradient& gradient)
 {
     HWND window = GetDlgItem(dialog, control);
-    auto* shown = static_cast<Gradient*>(GetPropA(window, "gradient"));
-    if (!shown) {
-        shown = new Gradient;
-        SetPropA(window, "gradient", shown);
-        SetWindowSubclass(window, paint_gradient, 0, reinterpret_cast<DWORD_PTR>(shown));
+    if (auto* shown = static_cast<Gradient*>(GetPropA(window, gradient_property))) {
+        *shown = gradient;
+    } else {
+        auto* first = new Gradient(gradient);
+        SetPropA(window, gradient_property, first);
+        SetWindowSubclass(window, paint_gradient, 0, reinterpret_cast<DWORD_PTR>(first));
     }
-    *shown = gradient;
     InvalidateRect(window, nullptr, FALSE);
 }
 
