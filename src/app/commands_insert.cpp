@@ -1,4 +1,8 @@
 #include "app/commands.h"
+#include "picture/picture_insert.h"
+#include "ui/main_window.h"
+
+static void insert_picture_file(int) { pic_open_picture_file(g_hwnd_main); }
 
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
@@ -82,7 +86,7 @@ static constexpr Command commands[] = {
     {306, "TextBox.htm", "IM040105.SCM"},
     {12347, "Textkreis_erstellen.htm", "IM060707.SCM"},
     {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM"},
-    {910, "Grafik_aus_Datei.htm", "IM040202.SCM"},
+    {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
     {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM"},
     {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM"},
     {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM"},

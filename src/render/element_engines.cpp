@@ -3,7 +3,8 @@
 #include "barcode/barcode_element.h"
 #include "barcode/pdf417_element.h"
 #include "doc/complete_elements.h"
-#include "kits/imaging/picture_file.h"
+#include "picture/builtin_symbols.h"
+#include "picture/picture_loading.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
 
@@ -24,7 +25,8 @@ static void place_turned(const Document& document, ElementRecord& element)
 void start_element_engines()
 {
     g_element_engines.font_exists = text_font_exists;
-    g_element_engines.load_picture = [](std::string& path) { return load_picture_file(path).dib; };
+    g_element_engines.load_picture = pic_load_file_dib;
+    g_element_engines.draw_symbol = pic_restore_builtin_symbol;
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
     g_element_engines.place_turned = place_turned;

@@ -35,6 +35,13 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     dialog.lpstrTitle = choice.title.empty() ? nullptr : choice.title.c_str();
     dialog.lpstrDefExt = choice.extension.empty() ? nullptr : choice.extension.c_str();
     dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR | flags;
+    if (choice.dialog) {
+        dialog.Flags |= OFN_ENABLETEMPLATE | OFN_ENABLEHOOK;
+        dialog.hInstance = GetModuleHandleA(nullptr);
+        dialog.lpTemplateName = choice.dialog;
+        dialog.lpfnHook = choice.procedure;
+        dialog.lCustData = reinterpret_cast<LPARAM>(choice.record);
+    }
     if (!run(dialog))
         return std::nullopt;
     choice.filter_index = static_cast<int>(dialog.nFilterIndex);

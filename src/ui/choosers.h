@@ -16,6 +16,11 @@ struct FileChoice {
     std::string name;       // proposed
     std::string extension;  // added when the user types none; without its dot
     int filter_index = 1;   // goes in and out, from 1
+
+    // Controls that stand below the system's own, with their procedure. It gets the record with dialog_record.
+    const char* dialog = nullptr;
+    LPOFNHOOKPROC procedure = nullptr;
+    void* record = nullptr;
 };
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice);
 std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice);  // asks before an existing file

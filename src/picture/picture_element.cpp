@@ -1,0 +1,46 @@
+#include "picture/picture_element.h"
+
+#include <algorithm>
+
+#include "support/measure.h"
+
+void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
+{
+    element.source = file;
+    element.ref_a = static_cast<int16_t>(picture.width());
+    element.ref_b = static_cast<int16_t>(picture.height());
+    element.color = picture.bits_per_pixel();
+    element.italic = element.underline = element.strike_out = element.style_flags = 0;
+    if (transparent && picture.bits_per_pixel() > 1) {
+        element.set_style(style_transparent, true);
+        element.color2 = *transparent;
+    }
+    element.pic_width = element.box_width;
+    element.pic_height = element.box_height;
+    element.size_kept = 1;
+    element.bitmap = std::move(picture);
+}
+
+// Both sides made smaller alike until they end some dots before the room does.
+static SIZE fitted_dots(SIZE picture, SIZE room)
+{
+    constexpr int gap_dots = 8;
+    const int room_width = std::max(cut(room.cx * dots_per_unit), 2),
+              room_height = std::max(cut(room.cy * dots_per_unit), 2);
+    if (picture.cx / dots_per_unit <= room.cx && picture.cy / dots_per_unit <= room.cy)
+        return picture;
+    const double scale = std::max(picture.cx / double(room_width - 1), picture.cy / double(room_height - 1));
+    return {std::clamp<LONG>(cut(picture.cx / scale) - gap_dots, 1, room_width - 1),
+            std::clamp<LONG>(cut(picture.cy / scale) - gap_dots, 1, room_height - 1)};
+}
+
+ElementRecord pic_make_element(Dib picture, const std::string& file, SIZE room, std::optional<COLORREF> transparent)
+{
+    ElementRecord element;
+    element.kind = ElementKind::picture;
+    const SIZE box = fitted_dots({picture.width(), picture.height()}, room);
+    element.box_width = static_cast<int16_t>(box.cx);
+    element.box_height = static_cast<int16_t>(box.cy);
+    pic_take_picture(element, std::move(picture), file, transparent);
+    return element;
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "doc/element_record.h"
+
+// Gives an element another picture. It keeps its place and box, but is no longer mirrored, cropped or transparent.
+void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
+                      std::optional<COLORREF> transparent = {});
+
+// An element with a picture of its own size, a pixel a dot, or smaller so that it lies in a room of label units.
+ElementRecord pic_make_element(Dib picture, const std::string& file, SIZE room,
+                               std::optional<COLORREF> transparent = {});

@@ -1,0 +1,119 @@
+#include "picture/picture_insert.h"
+
+#include <cstdio>
+
+#include "canvas/new_element.h"
+#include "doc/open_document.h"
+#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/picture_file.h"
+#include "picture/builtin_symbols.h"
+#include "picture/picture_element.h"
+#include "picture/picture_errors.h"
+#include "picture/picture_loading.h"
+#include "picture/picture_open_dialog.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/handles.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/main_window.h"
+
+// From the place of a new picture to the end of the label or of its work area, label units as the user sees them
+static SIZE room_from(LabelPoint place)
+{
+    const WorkArea& area = g_open.document.work_area();
+    if (area.defined)
+        return {area.width - 2, area.height - 2};
+    const int width = g_open.view.label_width(), height = g_open.view.label_height();
+    return g_open.view.is_upright() ? SIZE{width - place.x, height - place.y} : SIZE{height - place.x, width - place.y};
+}
+
+static bool insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent = {})
+{
+    const LabelPoint place = canvas_new_element_place();
+    ElementRecord element = pic_make_element(std::move(picture), file, room_from(place), transparent);
+    element.left = static_cast<int16_t>(place.x);
+    element.top = static_cast<int16_t>(place.y);
+    geo_place_rotated(g_open.scene(), element);
+    return canvas_insert_element(std::move(element));
+}
+
+static std::optional<int> selected_picture()
+{
+    const bool is_one = g_open.selection.size() == 1;
+    return is_one && g_open.document.elements()[g_open.selection[0]].is_picture() ? std::optional(g_open.selection[0])
+                                                                                  : std::nullopt;
+}
+
+bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
+{
+    Dib picture = pic_load_file_dib(path);
+    if (!picture)
+        return false;
+    const auto replaced = selected_picture();
+    if (!replaced)
+        return insert_new(std::move(picture), path, transparent);
+    ElementRecord element = g_open.document.elements()[*replaced];
+    element.kind = ElementKind::picture;
+    pic_take_picture(element, std::move(picture), path, transparent);
+    canvas_change_element(*replaced, std::move(element));
+    return true;
+}
+
+bool pic_open_picture_file(HWND owner)
+{
+    const auto choice = pic_choose_picture_file(owner);
+    return choice && pic_insert_file(choice->path, choice->transparent);
+}
+
+std::string pic_new_temp_file()
+{
+    static int number = 0;  // goes on, so that steps back find their pictures
+    std::string path;
+    do {
+        char name[32];
+        snprintf(name, sizeof name, "0#tmpb.%.3d", number++);
+        path = join_path(folders.temp, name);
+    } while (file_exists(path));
+    return path;
+}
+
+static Dib clipboard_picture(HWND owner)
+{
+    if (!OpenClipboard(owner))
+        return {};
+    const HGLOBAL memory = GetClipboardData(CF_DIB);  // the system makes one of bitmaps too
+    const Dib picture = memory ? dib_from_packed(LockedGlobal(memory).bytes()) : Dib();
+    CloseClipboard();
+    return picture;
+}
+
+bool pic_paste_clipboard_picture(HWND owner)
+{
+    const Dib picture = clipboard_picture(owner);
+    if (!picture)
+        return false;
+    const std::string file = pic_new_temp_file();
+    const PictureError error = save_picture_file(file, picture, PictureKind::bmp, picture.bits_per_pixel());
+    if (error != PictureError::none) {
+        pic_show_kit_error(owner, error, txt::fehler, file);
+        return false;
+    }
+    return insert_new(picture, file);
+}
+
+bool pic_insert_euro_symbol()
+{
+    const LabelPoint place = canvas_new_element_place();
+    auto symbol = pic_make_symbol("Euro", place);
+    const SIZE room = room_from({0, 0});
+    if (!symbol || symbol->bitmap.width() / dots_per_unit > room.cx ||
+        symbol->bitmap.height() / dots_per_unit > room.cy) {
+        ui_error(g_hwnd_main, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    geo_place_rotated(g_open.scene(), *symbol);
+    return canvas_insert_element(std::move(*symbol));
+}

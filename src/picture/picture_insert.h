@@ -1,0 +1,18 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "doc/element_record.h"
+
+// Pictures on the open label. All tell the user what goes wrong, and are true when the label has changed.
+
+// In place of the selected picture, else as a new one.
+bool pic_insert_file(std::string path, std::optional<COLORREF> transparent = {});
+bool pic_open_picture_file(HWND owner);        // the user chooses the file
+bool pic_paste_clipboard_picture(HWND owner);  // false without a word when the clipboard holds none
+bool pic_insert_euro_symbol();
+
+// A name for a picture that has no file yet; label files take such pictures along.
+std::string pic_new_temp_file();

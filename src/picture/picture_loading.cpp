@@ -1,0 +1,51 @@
+#include "picture/picture_loading.h"
+
+#include "doc/open_document.h"
+#include "kits/imaging/picture_file.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/wait_cursor.h"
+
+static std::string last_found_folder;  // by the user: the next missing picture often lies there too
+
+static std::string current_folder()
+{
+    char folder[MAX_PATH] = "";
+    GetCurrentDirectoryA(sizeof folder, folder);
+    return folder;
+}
+
+std::string pic_locate_missing_file(const std::string& path)
+{
+    const std::string name = app_get_file_name(path);
+    const std::string document_folder = g_open.path.empty() ? "" : app_get_folder(g_open.path);
+    for (const std::string& folder : {document_folder, last_found_folder, current_folder()})
+        if (!folder.empty() && file_exists(join_path(folder, name)))
+            return join_path(folder, name);
+    const auto folder = run_folder_dialog(GetActiveWindow(), "Verzeichnis für Bild: " + name, last_found_folder);
+    if (!folder || folder->empty())
+        return "";
+    last_found_folder = *folder;
+    const std::string found = join_path(*folder, name);
+    return file_exists(found) ? found : "";
+}
+
+Dib pic_load_file_dib(std::string& path)
+{
+    std::string place = path;
+    if (!file_exists(place))
+        place = pic_locate_missing_file(path);
+    if (place.empty())
+        return {};
+    const WaitCursor wait;
+    const LoadedPicture picture = load_picture_file(place);
+    if (!picture) {
+        ui_message(GetActiveWindow(), ui_string(txt::fehler_beim_lesen_der_datei) + place, txt::hinweis,
+                   MB_OK | MB_ICONWARNING);
+        return {};
+    }
+    path = place;
+    return picture.dib;
+}

@@ -1,0 +1,193 @@
+#include "picture/picture_open_dialog.h"
+
+#include "kits/imaging/picture_file.h"
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "picture/picture_preview.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr const char* picture_filter =
+    "Alle Grafiken|*.gif;*.cmp;*.cmw;*.jpg;*.jpeg;*.jtf;*.j2k;*.jpl;*.cal;*.png;*.dic;*.cut;*.clp;*.img;*.plt;"
+    "*.hgl;*.iff;*itg;*.ica;*.jpg;*.jbig;*.pct;*.pict;*.mac;*.awd;*.msp;*.pcx;*.pbm;*.pgm;*.ppm;*.psd;*.ras;"
+    "*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.icon;*.wxf;*.pcd;*.wmf;*.wpg;*.xbm;*.xpm;*.xwd|"
+    "CALS (*.cal)|*.cal|"
+    "Clipboard (*.clp)|*.clp|"
+    "CMW (*.cmw)|*.cmw|"
+    "CServe PNG (*.png)|*.png|"
+    "CUT (*.cut)|*.cut|"
+    "DICOM DIC (*.dic)|*.dic|"
+    "GEM Image (*.img)|*.img|"
+    "GIF Graphics Interchange Format|*.gif|"
+    "IDAC (*.ica)|*.ica|"
+    "IFF (*.iff)|*.iff|"
+    "ITG (*.itg)|*.itg|"
+    "IOCA (*.ica)|*.ica|"
+    "JBIG (*.ibg;*jbig)|*.ibg;*.jbig|"
+    "JPEG (*.jpg;*.jff;*.jtf)|*.jpg;*.jff;*.jtf|"
+    "JPEG 2000 (*.j2k;*.jpl)|*.j2k;*.jpl|"
+    "LEAD (*.cmp)|*.cmp|"
+    "Mac PICTURE (*.pct)|*.pct|"
+    "MacPaint (*.mac)|*.mac|"
+    "MS Paint (*.msp)|*.msp|"
+    "MS Fax (*.awd)|*.awd|"
+    "PaintBrush PCX (*.pcx)|*.pcx|"
+    "Photo CD (*.pcd)|*.pcd|"
+    "PhotoShop PSD (*.psd)|*.psd|"
+    "PBM (*.pbm)|*.pbm|"
+    "PGM (*.pgm)|*.pgm|"
+    "PPM (*.ppm)|*.ppm|"
+    "SGI (*.sgi)|*.sgi|"
+    "SUN Raster (*.ras)|*.ras|"
+    "Targa TGA (*.tga)|*.tga|"
+    "TIFF (*.tif)|*.tif|"
+    "Windows Metafile (*.wmf)|*.wmf|"
+    "Windows & OS/2 (*.bmp)|*.bmp|"
+    "Windows Icon (*.ico)|*.ico|"
+    "Windows Cursor (*.cur)|*.cur|"
+    "Winfax (*.fxs)|*.fxs|"
+    "WordPerfect Graphic (*.wpg)|*.wpg|"
+    "X Bitmap (*.xbm)|*.xbm|"
+    "X Pixmap (*.xbm)|*.xpm|"
+    "XWindows Bitmap (*.xwd)|*.xwd|"
+    "Alle Dateien (*.*)|*.*|";
+
+constexpr int id_preview = 2000, id_with_preview = 1122, id_info = 3001, id_transparent = 9100, id_swatch = 9111,
+              id_color = 9123;
+
+constexpr DialogControl controls[] = {{id_with_preview, txt::vorschau_32050},
+                                      {id_color, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
+constexpr DialogLook look = {.position_key = "LoadBildDialog",
+                             .help_page = "Grafik_aus_Datei.htm",
+                             .movie = "IM040202.SCM",
+                             .controls = controls};
+
+// Kept for the next time, as long as the program runs
+struct PictureOpenDialog {
+    bool with_preview = true, is_transparent = false;
+    COLORREF transparent = RGB(255, 255, 255);
+};
+static PictureOpenDialog settings;
+
+static std::string chosen_path(HWND page)
+{
+    std::string path(1024, '\0');
+    const LRESULT length =
+        SendMessageA(GetParent(page), CDM_GETFILEPATH, path.size(), reinterpret_cast<LPARAM>(path.data()));
+    path.resize(length > 0 && length <= static_cast<LRESULT>(path.size()) ? length - 1 : 0);
+    return path;
+}
+
+static void show_chosen(HWND page)
+{
+    const std::string path = chosen_path(page);
+    const bool is_file = file_exists(path) && !folder_exists(path);
+    HWND preview = GetDlgItem(page, id_preview);
+    if (settings.with_preview && is_file)
+        pic_preview_file(preview, path);
+    else
+        pic_show_preview(preview, {});
+    ui_enable(page, id_info, is_file);
+}
+
+static void choose_color(HWND page)
+{
+    if (const auto color = color_show_color_sheet(GetParent(page), settings.transparent)) {
+        settings.transparent = *color;
+        settings.is_transparent = true;
+        ui_set_checked(page, id_transparent, true);
+        color_show_swatch(page, id_swatch, *color);
+    }
+}
+
+static void on_click(HWND page, int control)
+{
+    switch (control) {
+    case id_with_preview:
+        settings.with_preview = ui_is_checked(page, control);
+        return show_chosen(page);
+    case id_info:
+        return pic_show_file_info(GetParent(page), chosen_path(page));
+    case id_transparent:
+        settings.is_transparent = ui_is_checked(page, control);
+        return;
+    case id_color:
+        return choose_color(page);
+    }
+}
+
+static INT_PTR refuse_other_files(HWND page)
+{
+    const std::string path = chosen_path(page);
+    if (!pic_is_never_a_picture(path))
+        return FALSE;
+    ui_message(GetParent(page), ui_string(txt::fehler_beim_lesen_der_datei) + path);
+    SetWindowLongPtrA(page, DWLP_MSGRESULT, TRUE);
+    return TRUE;
+}
+
+static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(page, look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG:
+        ui_set_checked(page, id_with_preview, settings.with_preview);
+        ui_set_checked(page, id_transparent, settings.is_transparent);
+        color_show_swatch(page, id_swatch, settings.transparent);
+        show_chosen(page);
+        return TRUE;
+    case WM_COMMAND:
+        return on_click(page, LOWORD(wparam)), TRUE;
+    case WM_NOTIFY:
+        switch (reinterpret_cast<NMHDR*>(lparam)->code) {
+        case CDN_SELCHANGE:
+            return show_chosen(page), TRUE;
+        case CDN_FILEOK:
+            return refuse_other_files(page);
+        }
+    }
+    return FALSE;
+}
+
+std::optional<PictureChoice> pic_choose_picture_file(HWND owner)
+{
+    const std::string kept_folder = ini_read("Path", "Bild");
+    FileChoice choice;
+    choice.title = ui_string(txt::bild_grafik_laden_importieren);
+    choice.filter = picture_filter;
+    choice.folder = folder_exists(kept_folder) ? kept_folder : folders.pictures;
+    choice.filter_index = std::max(ini_read_int("Bild", "Index"), 1);
+    choice.dialog = "LOAD_BILD_DLG32";
+    choice.procedure = picture_page;
+    const auto path = ui_choose_open_file(owner, choice);
+    if (!path)
+        return std::nullopt;
+    ini_write("Path", "Bild", app_get_folder(*path));
+    ini_write("Bild", "Index", choice.filter_index);
+    return PictureChoice{*path, settings.is_transparent ? std::optional(settings.transparent) : std::nullopt};
+}
+
+void pic_show_file_info(HWND owner, const std::string& path)
+{
+    const LoadedPicture picture = load_picture_file(path);
+    if (!picture) {
+        ui_message(owner,
+                   fill_in("Error %d obtaining information on the file %s",
+                           {std::to_string(static_cast<int>(picture.error)), path}),
+                   "ERROR");
+        return;
+    }
+    ui_message(owner,
+               fill_in("Dateiname:   %s\n\nBreite:   %d\n\nHöhe:   %d\n\nBitsPerPixel:   %d\n\nViewPerspective:   "
+                       "%d\n\nGröße auf der Festplatte:   %ld\n\nGröße im Speicher:   %ld\n\nCompression:   %s",
+                       {path, std::to_string(picture.dib.width()), std::to_string(picture.dib.height()),
+                        std::to_string(picture.bits_per_pixel), "1", std::to_string(picture.file_size),
+                        std::to_string(picture.dib.packed().size()), picture.compression}),
+               "Informationen");
+}

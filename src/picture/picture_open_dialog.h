@@ -1,0 +1,14 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+struct PictureChoice {
+    std::string path;
+    std::optional<COLORREF> transparent;  // the colour that the user wants to shine through
+};
+// "Bild/Grafik laden, importieren" with its preview. Nothing when the user cancels.
+std::optional<PictureChoice> pic_choose_picture_file(HWND owner);
+
+void pic_show_file_info(HWND owner, const std::string& path);  // size, depth and compression

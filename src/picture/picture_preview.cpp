@@ -1,0 +1,69 @@
+#include "picture/picture_preview.h"
+
+#include <algorithm>
+
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/picture_file.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+#include "ui/painted_control.h"
+#include "ui/pictures.h"
+#include "ui/wait_cursor.h"
+
+static RECT shown_place(const RECT& area, const Dib& picture)
+{
+    const double width = std::max(width_of(area) - 2, 1), height = std::max(height_of(area) - 2, 1);
+    const double scale = std::min({1.0, width / picture.width(), height / picture.height()});
+    const int shown_width = std::max(static_cast<int>(picture.width() * scale), 1);
+    const int shown_height = std::max(static_cast<int>(picture.height() * scale), 1);
+    const int left = area.left + (width_of(area) - shown_width) / 2,
+              top = area.top + (height_of(area) - shown_height) / 2;
+    return {left, top, left + shown_width, top + shown_height};
+}
+
+static void paint_ground(HDC dc, const RECT& area)
+{
+    FillRect(dc, &area, static_cast<HBRUSH>(GetStockObject(WHITE_BRUSH)));
+    FrameRect(dc, &area, GetSysColorBrush(COLOR_BTNSHADOW));
+}
+
+void pic_show_preview(HWND control, const Dib& picture)
+{
+    ui_set_painter(control, [picture](HDC dc, const RECT& area) {
+        paint_ground(dc, area);
+        if (picture)
+            draw_picture(dc, picture, shown_place(area, picture));
+    });
+}
+
+std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT point)
+{
+    RECT area;
+    GetClientRect(control, &area);
+    if (!picture)
+        return std::nullopt;
+    const RECT place = shown_place(area, picture);
+    if (!PtInRect(&place, point))
+        return std::nullopt;
+    return POINT{MulDiv(point.x - place.left, picture.width() - 1, std::max(width_of(place) - 1, 1)),
+                 MulDiv(point.y - place.top, picture.height() - 1, std::max(height_of(place) - 1, 1))};
+}
+
+bool pic_is_never_a_picture(const std::string& path)
+{
+    constexpr const char* extensions[] = {".ds", ".ds1", ".dsv", ".dv1", ".dsm", ".dsf", ".ts1", ".exe", ".dll"};
+    return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
+}
+
+bool pic_preview_file(HWND control, const std::string& path)
+{
+    const WaitCursor wait;
+    const Dib picture = pic_is_never_a_picture(path) ? Dib() : load_picture_file(path).dib;
+    pic_show_preview(control, picture);
+    if (!picture && file_exists(path) && !pic_is_never_a_picture(path))
+        ui_set_painter(control, [](HDC dc, const RECT& area) {
+            paint_ground(dc, area);
+            ui_draw_picture(dc, "FRAGEZ", area);
+        });
+    return static_cast<bool>(picture);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "kits/imaging/dib.h"
+
+// Static controls that show a picture, smaller when it has no room.
+void pic_show_preview(HWND control, const Dib& picture);  // none = empty
+
+// A picture file; empty for label files and programs, a question mark for what cannot be read. False unless it is
+// shown.
+bool pic_preview_file(HWND control, const std::string& path);
+
+bool pic_is_never_a_picture(const std::string& path);  // by its extension
+
+// The pixel of the picture that lies under a point of the control
+std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT point);

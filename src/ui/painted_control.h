@@ -1,0 +1,7 @@
+#pragma once
+#include <windows.h>
+
+#include <functional>
+
+// Lets a static control show what a function paints into its client area. Again: another one.
+void ui_set_painter(HWND control, std::function<void(HDC dc, const RECT& area)> paint);
