@@ -1,8 +1,4 @@
 #include "app/commands.h"
-#include "picture/picture_insert.h"
-#include "ui/main_window.h"
-
-static void insert_picture_file(int) { pic_open_picture_file(g_hwnd_main); }
 
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
@@ -11,6 +7,7 @@ static void insert_picture_file(int) { pic_open_picture_file(g_hwnd_main); }
 #include "barcode/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
+#include "picture/picture_insert.h"
 #include "support/clock.h"
 #include "ui/main_window.h"
 
@@ -70,6 +67,12 @@ static void insert_euro(int)
     g_document_events.leave_tool_mode();
     SetFocus(g_canvas.canvas);
     SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F7, 0);
+}
+
+static void insert_picture_file(int)
+{
+    const CommandDialog dialog;
+    pic_open_picture_file(g_hwnd_main);
 }
 
 static void show_card_centre(int)
