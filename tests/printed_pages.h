@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "host_shell.h"
 #include "support/gdi.h"
 
 // Prints on the test printer (300 dpi) and shows the paper to programs that others wrote.
@@ -25,7 +26,7 @@ public:
         StartDocA(printer_.get(), &document);
     }
 
-    ~PrintedPages() { in_shell("rm -r " + folder_); }
+    ~PrintedPages() { run_on_host("rm -r " + folder_); }
     PrintedPages(const PrintedPages&) = delete;
     PrintedPages& operator=(const PrintedPages&) = delete;
 
@@ -44,8 +45,8 @@ public:
     {
         if (!finished_)
             finish();
-        in_shell("cd " + folder_ + "; for i in $(seq " + std::to_string(pages_) + "); do " + reader +
-                 " $i.png 2>/dev/null | tr -d '\\n'; echo; done > read.txt");
+        run_on_host("cd " + folder_ + "; for i in $(seq " + std::to_string(pages_) + "); do " + reader +
+                    " $i.png 2>/dev/null | tr -d '\\n'; echo; done > read.txt");
         std::ifstream lines("Z:" + folder_ + "/read.txt");
         std::vector<std::string> result(pages_);
         for (std::string& line : result)
@@ -58,29 +59,13 @@ private:
     {
         EndDoc(printer_.get());
         const std::string size = std::to_string(page_px);
-        in_shell("cd " + folder_ + "; gs -q -dNOPAUSE -dBATCH -sDEVICE=pngmono -r300 -g" + size + "x" + size +
-                 " -sOutputFile=%d.png pages.ps");
+        run_on_host("cd " + folder_ + "; gs -q -dNOPAUSE -dBATCH -sDEVICE=pngmono -r300 -g" + size + "x" + size +
+                    " -sOutputFile=%d.png pages.ps");
         finished_ = true;
-    }
-
-    // Wine does not wait for programs of the host: a file tells when they have ended.
-    void in_shell(const std::string& commands)
-    {
-        const std::string done = folder_ + "-" + std::to_string(++count_) + ".done";
-        std::string line = "\"Z:\\bin\\sh\" -c \"" + commands + "; touch " + done + "\"";
-        STARTUPINFOA start = {};
-        start.cb = sizeof start;
-        PROCESS_INFORMATION process;
-        if (!CreateProcessA("Z:\\bin\\sh", line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start, &process))
-            return;
-        CloseHandle(process.hThread);
-        CloseHandle(process.hProcess);
-        for (int wait = 0; wait < 6000 && !DeleteFileA(("Z:" + done).c_str()); ++wait)
-            Sleep(10);
     }
 
     std::string folder_;
     UniqueDc printer_{CreateDCA("WINSPOOL", "Etikett", nullptr, nullptr)};
-    int pages_ = 0, count_ = 0;
+    int pages_ = 0;
     bool finished_ = false;
 };

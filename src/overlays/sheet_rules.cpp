@@ -48,6 +48,8 @@ PointMm ovl_get_label_position(const SheetFormat& format, int label)
 
 RECT SheetView::place(const SheetFormat& format, double x, double y, double width, double height) const
 {
+    if (back_side)
+        x = format.sheet_width - x - width;
     double left = x, top = y;
     if (orientation == 90)
         left = format.sheet_height - y - height, top = x;

@@ -17,6 +17,7 @@ struct SheetView {
     POINT origin = {0, 0};  // of the paper
     double px_per_mm = 1;
     int orientation = 0;
+    bool back_side = false;  // labels lie mirrored across the sheet, behind those of the front
 
     RECT place(const SheetFormat& format, double x, double y, double width, double height) const;  // millimetres
 };

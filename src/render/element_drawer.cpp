@@ -14,7 +14,7 @@ constexpr double least_arc_amount = 0.1;  // below it a text is straight
 static bool is_left_out(const View& view, const ElementRecord& element)
 {
     return (view.target != View::screen && element.has_state(state_not_printed)) ||
-           (view.filled_in_only && !element.is_edit_box());
+           (view.filled_in_only && !element.is_edit_box() && element.kind != ElementKind::text_shape);
 }
 
 static void draw_text(HDC dc, const Scene& scene, const ElementRecord& element)
@@ -73,10 +73,13 @@ void draw_element_array(HDC dc, const Scene& scene, const Elements& elements, PO
     OffsetViewportOrgEx(dc, corner.x, corner.y, nullptr);
     if (!scene.document.format.is_banner())
         clip_to_label(dc, scene);
-    draw_label_background(dc, scene);
-    view_draw_help_lines(dc, scene.document, scene.view, {0, 0});
-    draw_format_overlays(dc, scene, OverlayLayer::below_elements);
+    if (!scene.view.filled_in_only) {
+        draw_label_background(dc, scene);
+        view_draw_help_lines(dc, scene.document, scene.view, {0, 0});
+        draw_format_overlays(dc, scene, OverlayLayer::below_elements);
+    }
     for (const ElementRecord& element : elements)
         draw_element(dc, scene, elements, element);
-    draw_format_overlays(dc, scene, OverlayLayer::above_elements);
+    if (!scene.view.filled_in_only)
+        draw_format_overlays(dc, scene, OverlayLayer::above_elements);
 }

@@ -155,7 +155,7 @@ static void draw_work_area(HDC dc, const Scene& scene)
 void draw_label_background(HDC dc, const Scene& scene)
 {
     const LabelBackground& background = scene.document.background;
-    if (scene.view.target == View::printer && !background.printed)
+    if (scene.view.target != View::screen && !background.printed)
         return;
     const RECT label = whole_label(scene.view);
     const int angle = geo_add_orientation(scene.view, 0);

@@ -1,0 +1,102 @@
+#include "print/adjustment_table.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "formats/format_record.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/gdi.h"
+#include "support/settings.h"
+#include "support/text.h"
+
+constexpr size_t name_width = 65, file_width = 14, record_size = 95, most_printers = 65535;
+
+struct Record {
+    std::string printer;
+    PrinterAdjustment adjustment;
+    std::array<int16_t, 4> reserved = {};
+};
+
+static std::string table_path() { return folders.program + "zordrgb.lib"; }
+
+static std::vector<Record> read_table()
+{
+    const Bytes bytes = read_file(table_path()).value_or(Bytes());
+    ByteReader file(bytes);
+    std::vector<Record> table(std::min<size_t>(file.u16(), file.left() / record_size));  // only whole records
+    for (Record& record : table) {
+        record.printer = fmt_read_text(file, name_width, FieldShift::name);
+        record.adjustment.feed_file = fmt_read_text(file, file_width, FieldShift::name);
+        record.adjustment.offset.x = file.f32(), record.adjustment.offset.y = file.f32();
+        for (int16_t& value : record.reserved)
+            value = file.i16();
+    }
+    return table;
+}
+
+static bool write_table(const std::vector<Record>& table)
+{
+    ByteWriter file;
+    file.u16(static_cast<uint16_t>(table.size()));
+    for (const Record& record : table) {
+        fmt_write_text(file, record.printer, name_width, FieldShift::name);
+        fmt_write_text(file, record.adjustment.feed_file, file_width, FieldShift::name);
+        file.f32(static_cast<float>(record.adjustment.offset.x));
+        file.f32(static_cast<float>(record.adjustment.offset.y));
+        for (const int16_t value : record.reserved)
+            file.i16(value);
+    }
+    return write_file(table_path(), file.result());
+}
+
+static std::vector<Record>::iterator find(std::vector<Record>& table, const std::string& printer)
+{
+    return std::ranges::find(table, printer.substr(0, name_width), &Record::printer);
+}
+
+std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer)
+{
+    std::vector<Record> table = read_table();
+    const auto record = find(table, printer);
+    return record == table.end() ? std::nullopt : std::optional(record->adjustment);
+}
+
+bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
+{
+    std::vector<Record> table = read_table();
+    auto record = find(table, printer);
+    if (record == table.end()) {
+        if (table.size() == most_printers)
+            return false;
+        const std::string file = "ZORVERRGB" + std::to_string(table.size()) + ".lib";
+        record = table.insert(table.begin(), {printer.substr(0, name_width), {{}, file.substr(0, file_width)}});
+    }
+    record->adjustment.offset = offset;
+    record->reserved = {};
+    return write_table(table);
+}
+
+PointMm prt_printer_offset(const std::string& printer)
+{
+    if (const auto adjustment = prt_lookup_printer_adjustment(printer))
+        return adjustment->offset;
+    const UniqueDc info(CreateICA("WINSPOOL", printer.c_str(), nullptr, nullptr));
+    if (!info)
+        return {0, 0};
+    constexpr double inch = 25.4;
+    return {GetDeviceCaps(info.get(), PHYSICALOFFSETX) * inch / GetDeviceCaps(info.get(), LOGPIXELSX),
+            GetDeviceCaps(info.get(), PHYSICALOFFSETY) * inch / GetDeviceCaps(info.get(), LOGPIXELSY)};
+}
+
+PointMm prt_back_side_offset(const std::string& printer)
+{
+    return {ini_read_decimal(printer, "XOffset Back"), ini_read_decimal(printer, "YOffset Back")};
+}
+
+void prt_save_back_side_offset(const std::string& printer, PointMm offset)
+{
+    ini_write(printer, "XOffset Back", decimal_text(offset.x, 1));
+    ini_write(printer, "YOffset Back", decimal_text(offset.y, 1));
+}

@@ -1,0 +1,114 @@
+#include "print/feed_adjustment.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "formats/format_record.h"
+#include "print/adjustment_table.h"
+#include "support/files.h"
+#include "support/folders.h"
+
+// Standard formats are known by their code, own ones by their name; each kind has a file of its own.
+constexpr size_t code_width = 2, name_width = 65, measures_size = 28;
+
+struct Record {
+    std::string key;
+    PointMm printer = {0, 0};  // its offset when this was saved
+    FeedAdjustment feed = {};
+    uint16_t first_mark = 1, second_mark = 0;
+};
+
+struct FeedFile {
+    std::string path, printer;
+    bool of_own_formats;
+
+    std::vector<Record> read() const;
+    bool write(const std::vector<Record>& records) const;
+    std::string key(const SheetFormat& format) const
+    {
+        return of_own_formats ? format.name.substr(0, name_width) : format.code;
+    }
+};
+
+static std::optional<FeedFile> feed_file(const std::string& printer, const SheetFormat& format)
+{
+    const auto adjustment = prt_lookup_printer_adjustment(printer);
+    if (!adjustment || adjustment->feed_file.empty())
+        return std::nullopt;
+    const bool is_own = format.code.starts_with("@");
+    return FeedFile{folders.program + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
+}
+
+std::vector<Record> FeedFile::read() const
+{
+    const Bytes bytes = read_file(path).value_or(Bytes());
+    ByteReader file(bytes);
+    const size_t count = file.u16();
+    if (of_own_formats)
+        file.skip(file.u16());  // the printer's name
+    const size_t record_size = (of_own_formats ? name_width : code_width) + measures_size;
+    std::vector<Record> records(std::min(count, file.left() / record_size));  // only whole ones
+    for (Record& record : records) {
+        record.key = of_own_formats ? fmt_read_text(file, name_width, FieldShift::name) : file.text(code_width);
+        for (PointMm* point : {&record.printer, &record.feed.first, &record.feed.last})
+            point->x = file.f32(), point->y = file.f32();
+        record.first_mark = file.u16(), record.second_mark = file.u16();
+    }
+    return records;
+}
+
+bool FeedFile::write(const std::vector<Record>& records) const
+{
+    ByteWriter file;
+    file.u16(static_cast<uint16_t>(records.size()));
+    if (of_own_formats) {
+        file.u16(static_cast<uint16_t>(printer.size()));
+        fmt_write_text(file, printer, printer.size(), FieldShift::name);
+    }
+    for (const Record& record : records) {
+        if (of_own_formats)
+            fmt_write_text(file, record.key, name_width, FieldShift::name);
+        else
+            file.text(record.key);
+        for (const PointMm& point : {record.printer, record.feed.first, record.feed.last})
+            file.f32(static_cast<float>(point.x)), file.f32(static_cast<float>(point.y));
+        file.u16(record.first_mark), file.u16(record.second_mark);
+    }
+    return write_file(path, file.result());
+}
+
+std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printer, const SheetFormat& format)
+{
+    const auto file = feed_file(printer, format);
+    if (!file)
+        return std::nullopt;
+    const std::vector<Record> records = file->read();
+    const auto record = std::ranges::find(records, file->key(format), &Record::key);
+    return record == records.end() ? std::nullopt : std::optional(record->feed);
+}
+
+bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& format, const FeedAdjustment& adjustment)
+{
+    const auto file = feed_file(printer, format);
+    if (!file || (!file->of_own_formats && format.code.size() != code_width))
+        return false;
+    std::vector<Record> records = file->read();
+    auto record = std::ranges::find(records, file->key(format), &Record::key);
+    if (record == records.end())
+        record = records.insert(records.begin(), {.key = file->key(format)});
+    record->printer = prt_printer_offset(printer);
+    record->feed = adjustment;
+    return records.size() <= UINT16_MAX && file->write(records);
+}
+
+SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment)
+{
+    if (!adjustment)
+        return format;
+    format.left_offset += adjustment->first.x, format.top_offset += adjustment->first.y;
+    if (format.columns > 1)
+        format.pitch_x += adjustment->last.x / (format.columns - 1);
+    if (format.rows > 1)
+        format.pitch_y += adjustment->last.y / (format.rows - 1);
+    return format;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "formats/sheet_format.h"
+#include "overlays/sheet_rules.h"
+
+// Printers feed label sheets differently. For each adjusted printer and each format the program keeps how far the first
+// and the last label of the sheet must be moved on paper; the labels between them follow evenly. Right and down are
+// positive.
+struct FeedAdjustment {  // millimetres
+    PointMm first = {0, 0}, last = {0, 0};
+};
+std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printer, const SheetFormat& format);
+
+// False: the printer was never adjusted, or its file cannot be written and is as it was.
+bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& format, const FeedAdjustment& adjustment);
+
+// The sheet as that printer must be given it
+SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment);

@@ -1,0 +1,28 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+#include "doc/document.h"
+#include "overlays/sheet_picture.h"
+#include "print/printer.h"
+#include "print/sheet_drawer.h"
+
+// How an envelope goes into the printer: along which side of the feed, and whether with its narrow side first
+struct EnvelopeFeed {
+    SheetPlacement placement = SheetPlacement::left;
+    bool turned = false;
+};
+
+struct PrintOptions {
+    int copies = 1;
+    bool paper_from_printer = false;  // else the settings of the printer follow the sheet
+    SheetChoice sheet;
+    EnvelopeFeed envelope;
+};
+
+// Prints all pages of a document. False: cancelled, or the user was told why not.
+bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options);
+
+// Where the sheet lies on the paper of a device context
+SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_offset, const EnvelopeFeed& envelope = {});

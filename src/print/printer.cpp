@@ -1,0 +1,198 @@
+#include "print/printer.h"
+
+#include <winspool.h>
+
+#include <cmath>
+#include <memory>
+#include <vector>
+
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+
+struct ClosePrinterHandle {
+    void operator()(HANDLE printer) const { ClosePrinter(printer); }
+};
+using UniquePrinter = std::unique_ptr<std::remove_pointer_t<HANDLE>, ClosePrinterHandle>;
+
+static UniquePrinter open_handle(const std::string& name)
+{
+    HANDLE printer = nullptr;
+    std::string changeable = name;
+    return UniquePrinter(!name.empty() && OpenPrinterA(changeable.data(), &printer, nullptr) ? printer : nullptr);
+}
+
+static std::string port_of(HANDLE printer)
+{
+    DWORD size = 0;
+    GetPrinterA(printer, 2, nullptr, 0, &size);
+    Bytes info(size + sizeof(PRINTER_INFO_2A));
+    if (!GetPrinterA(printer, 2, info.data(), static_cast<DWORD>(info.size()), &size))
+        return {};
+    const char* port = reinterpret_cast<PRINTER_INFO_2A*>(info.data())->pPortName;
+    return port ? port : "";
+}
+
+std::optional<Printer> prt_open_printer(const std::string& name)
+{
+    const UniquePrinter handle = open_handle(name);
+    if (!handle)
+        return std::nullopt;
+    Printer printer = {name, port_of(handle.get()), {}};
+    const LONG size = DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), nullptr, nullptr, 0);
+    if (size < static_cast<LONG>(sizeof(DEVMODEA)))
+        return std::nullopt;
+    printer.settings.resize(size);
+    if (DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), &printer.mode(), nullptr, DM_OUT_BUFFER) < 0)
+        return std::nullopt;
+    return printer;
+}
+
+static std::string default_printer_name()
+{
+    DWORD size = 0;
+    GetDefaultPrinterA(nullptr, &size);
+    std::string name(size, '\0');
+    if (size == 0 || !GetDefaultPrinterA(name.data(), &size))
+        return {};
+    return name.c_str();
+}
+
+// ---- The program's own choice: "name,driver,port"
+
+std::optional<Printer> prt_current_printer(HWND owner)
+{
+    const std::string entry = ini_read("windows", "device");
+    std::optional<Printer> printer = prt_open_printer(entry.substr(0, entry.find(',')));
+    if (!printer)
+        printer = prt_open_printer(default_printer_name());
+    if (!printer)
+        prt_show_printer_missing_dialog(owner);
+    return printer;
+}
+
+void prt_remember_program_printer(const Printer& printer)
+{
+    ini_write("windows", "device", printer.name + ",winspool," + printer.port);
+}
+
+void prt_forget_program_printer() { ini_write("windows", "device", ""); }
+
+static INT_PTR CALLBACK printer_missing_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
+    static constexpr DialogLook look = {
+        .position_key = "NoprinterDialog", .title = txt::hinweis, .banner = txt::drucken_4100, .controls = controls};
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_COMMAND && (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL))
+        EndDialog(dialog, IDOK);
+    return message == WM_INITDIALOG;
+}
+
+void prt_show_printer_missing_dialog(HWND owner) { run_dialog(owner, "NOPRINTER", printer_missing_proc); }
+
+// ---- Settings of a job
+
+void prt_set_copies(Printer& printer, int copies)
+{
+    printer.mode().dmCopies = static_cast<short>(copies);
+    printer.mode().dmFields |= DM_COPIES;
+}
+
+static constexpr int user_defined = 256, continuous = -1, tractor_feed = 8;
+
+struct PaperSize {
+    double width, height;                          // millimetres
+    bool operator==(const PaperSize& other) const  // drivers round their papers, some from inches
+    {
+        return std::abs(width - other.width) < 1 && std::abs(height - other.height) < 1;
+    }
+};
+
+struct Paper {
+    int code;
+    PaperSize size;
+};
+
+static std::vector<Paper> papers_of(const Printer& printer)
+{
+    const char *name = printer.name.c_str(), *port = printer.port.c_str();
+    const int count = static_cast<int>(DeviceCapabilitiesA(name, port, DC_PAPERS, nullptr, nullptr));
+    if (count <= 0)
+        return {};
+    std::vector<WORD> codes(count);
+    std::vector<POINT> sizes(count);  // tenths of a millimetre
+    DeviceCapabilitiesA(name, port, DC_PAPERS, reinterpret_cast<char*>(codes.data()), nullptr);
+    DeviceCapabilitiesA(name, port, DC_PAPERSIZE, reinterpret_cast<char*>(sizes.data()), nullptr);
+    std::vector<Paper> papers;
+    for (int i = 0; i < count; ++i)
+        papers.push_back({codes[i], {sizes[i].x / 10.0, sizes[i].y / 10.0}});
+    return papers;
+}
+
+// The printer's own name for a paper, or user_defined
+static int choose_paper(const Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
+{
+    const bool cut_a4 = format.paper_code == DMPAPER_A4 && format.sheet_height < 200;
+    const bool lies_across = format.group == format_group_envelope && !turned;  // papers have their narrow side first
+    const bool has_name = format.paper_code > 0 && format.paper_code != user_defined && !cut_a4 && !lies_across;
+    const std::vector<Paper> papers = papers_of(printer);
+    if (has_name)
+        for (const Paper& paper : papers)
+            if (paper.code == format.paper_code)
+                return paper.code;
+    for (const Paper& paper : papers)
+        if (paper.size == sheet)
+            return paper.code;
+    return user_defined;
+}
+
+static bool is_large_enough(const Printer& printer, PaperSize sheet)
+{
+    constexpr double inch = 25.4, spare_mm = 5;
+    const UniqueDc info(CreateICA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
+    if (!info)
+        return false;
+    const double width = GetDeviceCaps(info.get(), PHYSICALWIDTH) * inch / GetDeviceCaps(info.get(), LOGPIXELSX);
+    const double height = GetDeviceCaps(info.get(), PHYSICALHEIGHT) * inch / GetDeviceCaps(info.get(), LOGPIXELSY);
+    return width > sheet.width - spare_mm && height > sheet.height - spare_mm;
+}
+
+bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
+{
+    PaperSize sheet = {format.sheet_width, format.sheet_height};
+    if (turned)
+        std::swap(sheet.width, sheet.height);
+
+    DEVMODEA& mode = printer.mode();
+    mode.dmFields &= ~(DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
+    mode.dmPaperSize = static_cast<short>(choose_paper(printer, format, sheet, turned));
+    if (mode.dmPaperSize != user_defined) {
+        mode.dmFields |= DM_PAPERSIZE;
+    } else {  // drivers that see the number as well take the first special paper of their list
+        mode.dmPaperWidth = static_cast<short>(std::min(sheet.width * 10, 32767.0));
+        mode.dmPaperLength = static_cast<short>(std::min(sheet.height * 10, 32767.0));
+        mode.dmFields |= DM_PAPERWIDTH | DM_PAPERLENGTH;
+    }
+    if (format.paper_code == continuous) {
+        mode.dmDefaultSource = tractor_feed;
+        mode.dmFields |= DM_DEFAULTSOURCE;
+    }
+    mode.dmOrientation = DMORIENT_PORTRAIT;
+    mode.dmFields |= DM_ORIENTATION;
+    const bool fills_sheet = format.label_count() == 1 && static_cast<int>(format.left_offset + format.top_offset) <= 2;
+    if (!fills_sheet) {  // else the user may have chosen to make it smaller
+        mode.dmScale = 100;
+        mode.dmFields |= DM_SCALE;
+    }
+
+    const UniquePrinter handle = open_handle(printer.name);
+    const Bytes wanted = printer.settings;
+    auto input = reinterpret_cast<DEVMODEA*>(const_cast<uint8_t*>(wanted.data()));
+    return handle &&
+           DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), &mode, input,
+                               DM_IN_BUFFER | DM_OUT_BUFFER) >= 0 &&
+           is_large_enough(printer, sheet);
+}

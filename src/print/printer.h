@@ -1,0 +1,31 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+#include "formats/sheet_format.h"
+#include "support/bytes.h"
+
+// A printer of the system with the settings of one job. Jobs take it as a value: the system's default printer and the
+// settings that other programs print with stay as they are, however a job ends.
+struct Printer {
+    std::string name, port;
+    Bytes settings;  // a DEVMODE and what its driver adds
+
+    DEVMODEA& mode() { return *reinterpret_cast<DEVMODEA*>(settings.data()); }
+    const DEVMODEA& mode() const { return *reinterpret_cast<const DEVMODEA*>(settings.data()); }
+};
+
+std::optional<Printer> prt_open_printer(const std::string& name);  // nothing when there is none of that name
+
+// The printer with which the program prints: the one that was adjusted last, else the system's default. When there is
+// none at all the user is told.
+std::optional<Printer> prt_current_printer(HWND owner);
+void prt_remember_program_printer(const Printer& printer);
+void prt_forget_program_printer();  // at the end of the program
+void prt_show_printer_missing_dialog(HWND owner);
+
+// Settings for one job. An envelope may go in with its narrow side first: turned.
+void prt_set_copies(Printer& printer, int copies);
+bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that

@@ -1,0 +1,30 @@
+#pragma once
+#include <windows.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "doc/view.h"
+#include "overlays/sheet_rules.h"
+
+// What of a sheet is printed
+struct SheetChoice {
+    std::vector<bool> labels, parts;  // by position; those beyond the end are printed
+    bool cut_marks = false;
+    bool filled_in_only = false;   // of a form: only what its edit boxes hold
+    std::string description = {};  // the line in the margin; empty = none
+
+    static bool holds(const std::vector<bool>& chosen, int position)
+    {
+        return position >= static_cast<int>(chosen.size()) || chosen[position];
+    }
+};
+
+// Draws a page, on paper and in previews alike. `go_on` is asked after each label; false ends the drawing.
+bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const SheetChoice& choice,
+                    View::Target target, const std::function<bool()>& go_on = {});
+
+// The description line that the document asks for; empty when it asks for none or the sheet has no room for it.
+std::string prt_description_line(const Document& document, const std::string& file_name);

@@ -1,0 +1,56 @@
+#include "print/sheet_pages.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "barcode/series.h"
+
+// The numbers that a series takes up on one sheet, from its first label there to its last
+struct SeriesSpan {
+    int first_left = 0, last_left = INT16_MAX;  // labels still to come, as its elements count them
+
+    int labels() const { return first_left - last_left + 1; }
+    int pages() const { return (first_left + labels() - 1) / labels(); }
+};
+using SeriesKey = std::pair<ElementKind, int16_t>;
+
+static std::map<SeriesKey, SeriesSpan> find_series(const Document& sheet)
+{
+    std::map<SeriesKey, SeriesSpan> found;
+    for (const LabelPosition& label : sheet.labels)
+        for (const ElementRecord& element : label.elements)
+            if (element.is_series() && element.kind != ElementKind::year && element.series_count > 0) {
+                SeriesSpan& span = found[{element.kind, element.link_number}];
+                span.first_left = std::max<int>(span.first_left, element.series_count);
+                span.last_left = std::min<int>(span.last_left, element.series_count);
+            }
+    return found;
+}
+
+int prt_count_pages(const Document& first)
+{
+    int pages = 1;
+    for (const auto& [key, span] : find_series(first))
+        pages = std::max(pages, span.pages());
+    return pages;
+}
+
+Document prt_compose_page(const Document& first, int page)
+{
+    Document sheet = first;
+    if (page == 0)
+        return sheet;
+    const auto series = find_series(first);
+    for (LabelPosition& label : sheet.labels) {
+        bool goes_on = false;
+        for (ElementRecord& element : label.elements)
+            if (const auto span = series.find({element.kind, element.link_number}); span != series.end()) {
+                ser_advance_element(element, page * span->second.labels());
+                goes_on |= element.series_count > 0;
+            }
+        if (!goes_on)
+            label.elements.clear();
+    }
+    return sheet;
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "doc/document.h"
+#include "doc/document_operations.h"
+#include "support/measure.h"
+
+// Sheets of labels as users have them
+inline SheetFormat sheet_of_65()
+{
+    SheetFormat format;
+    format.code = "xx";
+    format.sheet_width = 210, format.sheet_height = 297, format.paper_code = DMPAPER_A4;
+    format.columns = 5, format.rows = 13;
+    format.label_width = 38.1, format.label_height = 21.2;
+    format.left_offset = 4.75, format.top_offset = 10.7;
+    format.pitch_x = 40.6, format.pitch_y = 21.2;
+    return format;
+}
+
+inline SheetFormat single_sheet(double width, double height, int paper_code)
+{
+    SheetFormat format;
+    format.code = "xx";
+    format.sheet_width = format.label_width = format.pitch_x = width;
+    format.sheet_height = format.label_height = format.pitch_y = height;
+    format.columns = format.rows = 1;
+    format.paper_code = static_cast<int16_t>(paper_code);
+    return format;
+}
+
+inline ElementRecord text_at(double x_mm, double y_mm, const std::string& text)
+{
+    ElementRecord element;
+    element.kind = ElementKind::text;
+    element.left = static_cast<int16_t>(rounded(mm_to_units(x_mm)));
+    element.top = static_cast<int16_t>(rounded(mm_to_units(y_mm)));
+    element.face_name = "Arial", element.font_height = -33;  // 8 point
+    element.text = text;
+    return element;
+}
+
+// Each label says its number after the word, 2 mm from its corner.
+inline Document numbered_sheet(const SheetFormat& format, const std::string& word)
+{
+    Document document = doc_new_on_format(format, 1);
+    for (size_t label = 0; label < document.labels.size(); ++label)
+        document.labels[label].elements = {text_at(2, 2, word + std::to_string(label + 1))};
+    return document;
+}
