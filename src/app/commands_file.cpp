@@ -1,33 +1,49 @@
+#include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
-#include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "ui/choosers.h"
+#include "doc/recent_files.h"
+#include "files/document_files.h"
+#include "files/file_manager.h"
+#include "files/label_file_kinds.h"
 
-static constexpr const char* label_files = "Etiketten (*.ds*)|*.ds*|";
+static void new_document(int)
+{
+    if (app_start_afresh())
+        app_finish_command();
+}
 
 static void open_label_file(int)
 {
-    FileChoice choice;
-    choice.filter = label_files;
-    if (app_confirm_discard())
-        if (auto path = ui_choose_open_file(g_hwnd_main, choice))
-            doc_load_file(*path);
+    const CommandDialog dialog;
+    file_open_manager(g_hwnd_main, label_file_kind(g_open.path, kind_label));
+    app_store_format_choice();
 }
 
 static void save_label_file(int)
 {
-    FileChoice choice;
-    choice.filter = label_files;
-    choice.extension = g_open.sheet_view ? "ds" : "ds1";
-    std::string path = g_open.path;
-    if (path.empty())
-        path = ui_choose_save_file(g_hwnd_main, choice).value_or("");
-    if (path.empty() || !doc_save_file(path))
-        return;
-    g_open.path = path;
-    g_open.modified = false;
-    app_update_menus();
+    const CommandDialog dialog;
+    const int usual = g_open.sheet_view ? kind_sheet : kind_label;
+    file_save_manager(g_hwnd_main, label_file_kind(g_open.path, usual));
+}
+
+// Keys that lead straight to a page: 291 to 294 save, 295 to 298 open.
+static void open_or_save_on_page(int number)
+{
+    constexpr int pages[] = {kind_label_template, kind_sheet_template, kind_label, kind_sheet};
+    const CommandDialog dialog;
+    if (number < 295)
+        file_save_manager(g_hwnd_main, pages[number - 291]);
+    else
+        file_open_manager(g_hwnd_main, pages[number - 295]);
+}
+
+static void open_recent_file(int number)
+{
+    const std::string path = doc_recent_files().at(number - 9001);
+    if (!path.empty() && file_open_document(path))
+        app_store_format_choice();
+    app_finish_command();
 }
 
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
@@ -36,7 +52,7 @@ static constexpr Command commands[] = {
     {260, "Formatauswahl.htm", "IM010101.SCM"},
     {210, "Banner.htm", "IM010104.SCM"},
     {255, "Eigenes_Format_auswählen.htm", "IM010101.SCM"},
-    {147, "Datei_neu.htm", "IM0102.SCM"},
+    {147, "Datei_neu.htm", "IM0102.SCM", new_document},
     {445, "Beschreibungsdaten.htm", "IM01017.SCM"},
     {289, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {288, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
@@ -63,23 +79,23 @@ static constexpr Command commands[] = {
     {168, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", nullptr, by_page | by_movie},
     {170, "Datei_speichern.htm", "IM0104.SCM"},
     {171, "Vorhandenes_Design_wählen.htm", "IM010104.SCM"},
-    {291, "Datei_speichern.htm", "IM0104.SCM"},
-    {292, "Datei_speichern.htm", "IM0104.SCM"},
-    {293, "Datei_speichern.htm", "IM0104.SCM"},
-    {294, "Datei_speichern.htm", "IM0104.SCM"},
-    {295, "Datei_öffnen.htm", "IM0103.SCM"},
-    {296, "Datei_öffnen.htm", "IM0103.SCM"},
-    {297, "Datei_öffnen.htm", "IM0103.SCM"},
-    {298, "Datei_öffnen.htm", "IM0103.SCM"},
-    {9001, "Verlauf.htm", "IM0116.SCM"},
-    {9002, "Verlauf.htm", "IM0116.SCM"},
-    {9003, "Verlauf.htm", "IM0116.SCM"},
-    {9004, "Verlauf.htm", "IM0116.SCM"},
-    {9005, "Verlauf.htm", "IM0116.SCM"},
-    {9006, "Verlauf.htm", "IM0116.SCM"},
-    {9007, "Verlauf.htm", "IM0116.SCM"},
-    {9008, "Verlauf.htm", "IM0116.SCM"},
-    {9009, "Verlauf.htm", "IM0116.SCM"},
-    {9010, "Verlauf.htm", "IM0116.SCM"},
+    {291, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
+    {292, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
+    {293, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
+    {294, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
+    {295, "Datei_öffnen.htm", "IM0103.SCM", open_or_save_on_page},
+    {296, "Datei_öffnen.htm", "IM0103.SCM", open_or_save_on_page},
+    {297, "Datei_öffnen.htm", "IM0103.SCM", open_or_save_on_page},
+    {298, "Datei_öffnen.htm", "IM0103.SCM", open_or_save_on_page},
+    {9001, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9002, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9003, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9004, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9005, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9006, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9007, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9008, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9009, "Verlauf.htm", "IM0116.SCM", open_recent_file},
+    {9010, "Verlauf.htm", "IM0116.SCM", open_recent_file},
 };
 const std::span<const Command> file_commands = commands;

@@ -12,6 +12,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
+#include "doc/replace_document.h"
 #include "doc/undo.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -202,6 +203,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     canvas_create_windows(g_hwnd_main);
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;
+    doc_may_be_replaced = [] { return app_confirm_discard(); };
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;
     app_update_menus();

@@ -129,6 +129,7 @@ void doc_reset_document()
     if (format.code.starts_with('B') && format.code != "BR")  // the next cover sheet has the same tabs
         fresh.division = open.division;
     open = std::move(fresh);
+    g_open.path.clear();
     g_open.modified = false;
     undo_clear_all();
     begin_editing();

@@ -1,0 +1,88 @@
+#include "files/document_files.h"
+
+#include <algorithm>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/recent_files.h"
+#include "doc/replace_document.h"
+#include "files/label_file_kinds.h"
+#include "support/message.h"
+#include "support/settings.h"
+
+static bool names_a_field(const ElementRecord& element)
+{
+    const std::string& text = element.text;
+    return text.starts_with('|') || text.starts_with('<') || text.ends_with('|');
+}
+
+// A link that no text uses any more would open the table for nothing.
+static void drop_unused_link(Document& document)
+{
+    const std::string& table = document.database.path;
+    bool has_texts = false, has_fields = false;
+    for (const LabelPosition& label : document.labels)
+        for (const ElementRecord& e : label.elements)
+            if (!table.empty() && e.kind == ElementKind::db_field && equal_ignoring_case(e.source, table)) {
+                has_texts = true;
+                has_fields = has_fields || names_a_field(e);
+            }
+    if (!has_texts || has_fields)
+        return;
+    ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
+    document.database = {};
+}
+
+bool file_load_document(const std::string& path)
+{
+    if (!doc_load_file(path))
+        return false;
+    drop_unused_link(g_open.document);
+    const int kind = label_file_kind(path, kind_sheet);
+    const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
+    if (is_template)
+        g_open.path = app_set_extension(path, label_file_kinds[kind].opened_as);
+    else if (!g_open.path.empty())
+        doc_add_recent_file(path);
+    ini_write("Path", "Load", app_get_folder(path));
+    g_document_events.update_menus();
+    return true;
+}
+
+bool file_open_document(const std::string& path) { return doc_may_be_replaced() && file_load_document(path); }
+
+static bool is_label_of_sheet(const std::string& path)
+{
+    const std::vector<LabelPosition>& labels = g_open.document.labels;
+    if (!doc_is_single_label_file(path) || labels.size() == 1)
+        return false;
+    const auto filled =
+        std::count_if(labels.begin(), labels.end(), [](const LabelPosition& label) { return !label.elements.empty(); });
+    const bool others_are_filled =
+        filled > (g_open.document.labels[g_open.document.current_label].elements.empty() ? 0 : 1);
+    return g_open.sheet_view || others_are_filled;
+}
+
+bool file_save_document(const std::string& path)
+{
+    if (!doc_save_file(path))
+        return false;
+    if (is_label_of_sheet(path))
+        return true;
+    g_open.path = path;
+    g_open.modified = false;
+    doc_add_recent_file(path);
+    if (const bool is_sheet = !doc_is_single_label_file(path); is_sheet != g_open.sheet_view) {
+        g_open.sheet_view = is_sheet;
+        g_document_events.layout();
+        g_document_events.repaint();
+    }
+    g_document_events.update_menus();
+    return true;
+}
+
+void file_check_open_document()
+{
+    if (!g_open.path.empty() && !file_exists(g_open.path))
+        g_open.modified = true;
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+// The document of the main window and the label files that the user opens and saves.
+
+// Opens a label file in place of the open document, whose changes were asked about before. A template becomes a new
+// document of its name. False: the user was told.
+bool file_load_document(const std::string& path);
+
+// The same after the question; also false when the user stays with the open document.
+bool file_open_document(const std::string& path);
+
+// Writes the document; the extension tells whether all of the sheet or the current label alone. The document then has
+// that name, unless it is a sheet of which only a label was written. False: the user was told.
+bool file_save_document(const std::string& path);
+
+// After files were deleted: when that of the open document is among them, leaving the document asks about saving.
+void file_check_open_document();

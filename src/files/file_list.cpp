@@ -1,0 +1,137 @@
+#include "files/file_list.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "doc/label_file_fields.h"
+#include "formats/format_lookup.h"
+#include "support/bytes.h"
+#include "support/files.h"
+#include "support/text.h"
+
+struct FileHead {
+    int doc_kind = 0;
+    FormatCode code;
+    bool has_margins = false;  // an enlarged work surface
+    std::string own_format;
+    size_t contents = 0;  // where the labels begin
+};
+
+static void skip_list(ByteReader& file, size_t record_size)
+{
+    file.skip(file.checked_count(file.u16(), record_size) * record_size);
+}
+
+static std::optional<FileHead> read_head(ByteReader file)
+{
+    FileHead head;
+    file.skip(2);
+    head.doc_kind = file.u16();
+    file.skip(2);
+    const int level = file.u16();
+    if (level >= 1)
+        file.skip(2);
+    if (level >= 2)
+        skip_list(file, 12);
+    if (level >= 3)
+        skip_list(file, 4);
+    if (level >= 4)
+        file.skip(8);
+    if (level >= 5) {
+        skip_list(file, 24);
+        file.skip(4);
+    }
+    if (level >= 6) {
+        for (int text = 0; text < 5; ++text)
+            skip_list(file, 1);
+        file.skip(14);
+    }
+    file.skip(4);
+    skip_list(file, 1);  // the picture below the label
+
+    head.code = file.text(2);
+    if (head.code == margins_mark) {
+        head.has_margins = true;
+        head.code = file.text(2);
+        file.skip(20);
+    }
+    head.contents = file.position();
+    if (head.code == own_format_code || head.code == old_own_format_code)
+        head.own_format = file.counted_text();
+    return file.failed() ? std::nullopt : std::optional(head);
+}
+
+static int category_of(const FileHead& head)
+{
+    if (head.has_margins)
+        return category_label;
+    if (head.code == banner_code)
+        return category_banner;
+    if (!head.own_format.empty())
+        return category_own;
+    const auto format = fmt_find_by_code(head.code, head.doc_kind);
+    return format && format->category < category_count ? format->category : category_unknown;
+}
+
+static bool suits_format(const FileHead& head, const SheetFormat& format)
+{
+    return format.is_own() ? !head.own_format.empty() && head.own_format.starts_with(format.name)
+                           : head.code == format.code;
+}
+
+static bool holds_text(std::span<const uint8_t> contents, const std::string& text, bool match_case)
+{
+    static const std::array<uint8_t, 256> capitals = [] {
+        std::array<uint8_t, 256> table;
+        for (int letter = 0; letter < 256; ++letter)
+            table[letter] = static_cast<uint8_t>(upper(static_cast<char>(letter)));
+        return table;
+    }();
+    const auto same = [=](uint8_t a, char b) {
+        const auto letter = static_cast<uint8_t>(b);
+        return a == letter || (!match_case && capitals[a] == capitals[letter]);
+    };
+    return std::search(contents.begin(), contents.end(), text.begin(), text.end(), same) != contents.end();
+}
+
+static std::optional<FileListEntry> examine(const std::string& folder, const std::string& name,
+                                            const FileFilter& filter)
+{
+    const std::optional<Bytes> bytes = read_file(join_path(folder, name));
+    const std::optional<FileHead> head = bytes ? read_head(ByteReader(*bytes)) : std::nullopt;
+    if (!head || (filter.format && !suits_format(*head, *filter.format)))
+        return std::nullopt;
+    if (!filter.text.empty() && !holds_text(std::span(*bytes).subspan(head->contents), filter.text, filter.match_case))
+        return std::nullopt;
+    const int category = category_of(*head);
+    if (filter.category >= 0 && filter.category != category)
+        return std::nullopt;
+    return FileListEntry{name, folder, category, head->code, head->own_format};
+}
+
+std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
+                                            const FileFilter& filter)
+{
+    std::vector<FileListEntry> files;
+    for (const FolderEntry& entry : list_folder(folder, "*" + extension))
+        if (!entry.is_folder && has_extension(entry.name, extension))  // the pattern also finds longer ones
+            if (auto file = examine(folder, entry.name, filter))
+                files.push_back(*std::move(file));
+    return files;
+}
+
+int file_compare_entries(const FileListEntry& a, const FileListEntry& b, int column)
+{
+    switch (column) {
+    case 0:
+        return compare_ignoring_case(a.name, b.name);
+    case 1:
+        return compare_ignoring_case(a.folder, b.folder);
+    case 2:
+        return a.category - b.category;
+    case 3:
+        return compare_ignoring_case(a.code, b.code);
+    }
+    return 0;
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "formats/sheet_format.h"
+#include "support/paths.h"
+
+// Label files of a folder, found by their sheet and by what they hold. Nothing is opened for that.
+
+struct FileListEntry {
+    std::string name, folder;
+    int category = 0;  // of its sheet; the picture in lists
+    FormatCode code;
+    std::string own_format;  // its name, of an own format
+
+    std::string path() const { return join_path(folder, name); }
+};
+
+constexpr int category_label = 1, category_unknown = 15, category_count = 16;
+
+struct FileFilter {
+    std::string text;  // stands somewhere on its labels; empty = any file
+    bool match_case = false;
+    const SheetFormat* format = nullptr;  // files for that sheet alone
+    int category = -1;                    // -1 = all
+};
+// By name. Files that are no label files are left out.
+std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
+                                            const FileFilter& filter = {});
+
+// What the columns of lists sort by: name, folder, category, code
+int file_compare_entries(const FileListEntry& a, const FileListEntry& b, int column);

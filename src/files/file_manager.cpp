@@ -1,0 +1,431 @@
+#include "files/file_manager.h"
+
+#include <commctrl.h>
+
+#include <array>
+
+#include "doc/open_document.h"
+#include "doc/replace_document.h"
+#include "files/document_files.h"
+#include "files/label_file_kinds.h"
+#include "files/label_folders.h"
+#include "files/label_preview.h"
+#include "files/result_list.h"
+#include "files/save_selection.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/settings.h"
+#include "ui/data_folder_dialog.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+#include "ui/pictures.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_data_folder = 9999, id_folders = 305, id_first = 300, id_last = 301, id_sorted = 302,
+              id_new_folder = 501, id_delete_folder = 509;
+constexpr int id_files = 405, id_delete_file = 609, id_open = 602, id_open_for_label = 610, id_other_dialog = 777,
+              id_with_preview = 123, id_preview = 124;
+constexpr int id_name = 900, id_name_label = 901, id_save = 702, id_save_selection = 606, id_other_save_dialog = 666;
+constexpr int longest_name = 200;
+constexpr int command_open_dialog = 216, command_save_dialog = 160;
+
+// Kept as long as the program runs
+static HTREEITEM new_folder_place = TVI_FIRST;
+static bool with_preview = true;
+
+struct FileManager {
+    bool saves = false;
+    UniqueImageList folder_pictures = ui_load_picture_list("TREEVIEW");
+    std::string folder;  // the selected one by its name; empty = the data folder itself
+    bool is_filling = false;
+    std::array<ResultList, label_file_kinds.size()> files;
+
+    // What the sheet was left for
+    int page = 0;
+    std::string file;        // opened
+    bool for_label = false;  // a label of that sheet is to be saved
+    bool saved = false;
+    int command = 0;
+
+    std::string folder_path() const { return folder.empty() ? folders.data : join_path(folders.data, folder); }
+};
+
+static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBTN_CANCEL); }
+
+static void leave_for_command(HWND page, int command)
+{
+    dialog_record<FileManager>(page).command = command;
+    close_sheet(page);
+}
+
+// ---- Folders
+// ---------------------------------------------------------------------------------------------------------
+
+static HTREEITEM add_folder(HWND tree, HTREEITEM parent, HTREEITEM place, const std::string& name)
+{
+    TVINSERTSTRUCTA item = {};
+    item.hParent = parent;
+    item.hInsertAfter = place;
+    item.item.mask = TVIF_TEXT | TVIF_IMAGE | TVIF_SELECTEDIMAGE;
+    item.item.pszText = const_cast<char*>(name.c_str());
+    item.item.iImage = 0;
+    item.item.iSelectedImage = 1;
+    return reinterpret_cast<HTREEITEM>(SendMessageA(tree, TVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item)));
+}
+
+static std::string selected_folder(HWND tree)
+{
+    HTREEITEM selected = TreeView_GetSelection(tree);
+    if (!selected || selected == TreeView_GetRoot(tree))
+        return "";
+    char text[MAX_PATH] = "";
+    TVITEMA item = {};
+    item.mask = TVIF_TEXT;
+    item.hItem = selected;
+    item.pszText = text;
+    item.cchTextMax = sizeof text;
+    SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+    return text;
+}
+
+static void list_files(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    file_show_results(manager.files[kind], file_walk_folder(manager.folder_path(), label_file_kinds[kind].extension));
+    if (!manager.saves)
+        file_show_preview(GetDlgItem(page, id_preview), "");
+}
+
+static void file_fill_folder_tree(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    HWND tree = GetDlgItem(page, id_folders);
+    manager.is_filling = true;
+    TreeView_DeleteAllItems(tree);
+    HTREEITEM root = add_folder(tree, TVI_ROOT, TVI_LAST, ui_string(txt::ordner)), selected = root;
+    for (const std::string& name : file_label_folders()) {
+        HTREEITEM item = add_folder(tree, root, new_folder_place, name);
+        if (equal_ignoring_case(name, manager.folder))
+            selected = item;
+    }
+    TreeView_Expand(tree, root, TVE_EXPAND);
+    TreeView_SelectItem(tree, selected);
+    TreeView_EnsureVisible(tree, selected);
+    manager.is_filling = false;
+    manager.folder = selected_folder(tree);
+    list_files(page, kind);
+}
+
+static void on_folder_selected(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    HWND tree = GetDlgItem(page, id_folders);
+    if (manager.is_filling || !TreeView_GetSelection(tree))
+        return;
+    manager.folder = selected_folder(tree);
+    ini_write("Verwaltung", "Ordner", manager.folder);
+    list_files(page, kind);
+}
+
+static void make_folder(HWND page, int kind)
+{
+    if (auto name = file_show_new_folder_dialog(page)) {
+        dialog_record<FileManager>(page).folder = *name;
+        ini_write("Verwaltung", "Ordner", *name);
+        file_fill_folder_tree(page, kind);
+    }
+}
+
+// ---- Open
+// ------------------------------------------------------------------------------------------------------------
+
+static bool file_open_selected(HWND page, int kind, bool for_label)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    const FileListEntry* entry = file_only_selected(manager.files[kind]);
+    if (!entry)
+        return false;
+    manager.file = entry->path();
+    manager.for_label = for_label;
+    return true;
+}
+
+static void file_preview_selected(HWND page, int kind)
+{
+    const std::vector<FileListEntry> selected = file_selected_results(dialog_record<FileManager>(page).files[kind]);
+    file_show_preview(GetDlgItem(page, id_preview),
+                      with_preview && selected.size() == 1 ? selected.front().path() : "");
+}
+
+// ---- Save
+// ------------------------------------------------------------------------------------------------------------
+
+static bool refuse_name(HWND page, int reason)
+{
+    MessageBeep(MB_OK);
+    ui_message(page, reason);
+    ui_focus(page, id_name);
+    return false;
+}
+
+static bool file_save_to_folder(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    const std::string extension = label_file_kinds[kind].extension;
+    std::string name = trimmed(ui_get_text(page, id_name));
+    if (has_extension(name, extension))
+        name = file_stem(name);
+    if (name.empty())
+        return refuse_name(page, txt::bitte_geben_sie_einen_dateinamen_an);
+    if (!is_plain_file_name(name) || name.find(',') != std::string::npos || name.find("..") != std::string::npos)
+        return refuse_name(page, txt::falsche_eingabe_fuer_dateinamen);
+
+    const std::string path = join_path(manager.folder_path(), name + extension);
+    if (file_exists(path) && ui_message(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
+                                        MB_YESNO | MB_ICONQUESTION) != IDYES)
+        return false;
+    manager.saved = file_save_document(path);
+    return manager.saved;
+}
+
+static void save_labels_of_sheet(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    if (file_save_selection(page, manager.folder_path(), file_stem(g_open.path)))
+        list_files(page, kind);
+}
+
+static void take_name_of_selected(HWND page, int kind)
+{
+    const std::vector<FileListEntry> selected = file_selected_results(dialog_record<FileManager>(page).files[kind]);
+    if (selected.size() == 1)
+        ui_set_text(page, id_name, file_stem(selected.front().name));
+}
+
+// ---- Pages
+// -----------------------------------------------------------------------------------------------------------
+
+static constexpr DialogControl open_controls[] = {{id_with_preview, txt::vorschau_2720}};
+static constexpr DialogControl save_controls[] = {{id_name_label, txt::dateiname_7800},
+                                                  {id_save_selection, txt::auswaehlen}};
+static constexpr DialogLook open_look = {
+    .position_key = "IODialogs", .help_page = "Datei_öffnen.htm", .movie = "IM0103.SCM", .controls = open_controls};
+static constexpr DialogLook save_look = {
+    .position_key = "IODialogs", .help_page = "Datei_speichern.htm", .movie = "IM0104.SCM", .controls = save_controls};
+
+static void set_up_page(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    const bool is_sheet = label_file_kinds[kind].is_sheet;
+    ui_set_text(page, id_data_folder, folders.data);
+    TreeView_SetImageList(GetDlgItem(page, id_folders), manager.folder_pictures.get(), TVSIL_NORMAL);
+    file_init_result_list(manager.files[kind], GetDlgItem(page, id_files));
+    if (manager.saves) {
+        SendDlgItemMessageA(page, id_name, EM_LIMITTEXT, longest_name, 0);
+        ui_set_text(page, id_name, file_stem(g_open.path));
+        ui_show(page, id_save_selection, is_sheet);
+        ui_enable(page, id_save_selection, g_open.sheet_view);
+    } else {
+        ui_show(page, id_open_for_label, is_sheet);
+        ui_set_checked(page, id_with_preview, with_preview);
+        file_show_preview(GetDlgItem(page, id_preview), "");
+    }
+}
+
+static void activate_page(HWND page, int kind)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    manager.page = kind;
+    file_fill_folder_tree(page, kind);
+    file_select_result(manager.files[kind], app_get_file_name(g_open.path));
+    if (manager.saves)
+        PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_name)), TRUE);
+}
+
+static void on_click(HWND page, int kind, int control)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    switch (control) {
+    case id_first:
+    case id_last:
+    case id_sorted:
+        new_folder_place = control == id_first ? TVI_FIRST : control == id_last ? TVI_LAST : TVI_SORT;
+        return file_fill_folder_tree(page, kind);
+    case id_new_folder:
+        return make_folder(page, kind);
+    case id_delete_folder:
+        if (file_delete_selected_folder(page, manager.folder))
+            file_fill_folder_tree(page, kind);
+        return;
+    case id_delete_file:
+        if (const FileListEntry* entry = file_only_selected(manager.files[kind]))
+            if (file_delete_selected(page, *entry))
+                list_files(page, kind);
+        return;
+    case id_open:
+    case id_open_for_label:
+        if (file_open_selected(page, kind, control == id_open_for_label))
+            close_sheet(page);
+        return;
+    case id_with_preview:
+        with_preview = ui_is_checked(page, id_with_preview);
+        return file_preview_selected(page, kind);
+    case id_save:
+        if (file_save_to_folder(page, kind))
+            close_sheet(page);
+        return;
+    case id_save_selection:
+        return save_labels_of_sheet(page, kind);
+    case id_other_dialog:
+        return leave_for_command(page, command_open_dialog);
+    case id_other_save_dialog:
+        return leave_for_command(page, command_save_dialog);
+    }
+}
+
+static void on_file_notice(HWND page, int kind, const NMHDR& notice)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    if (notice.code == LVN_COLUMNCLICK) {
+        file_sort_results(manager.files[kind], reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    } else if (notice.code == LVN_ITEMCHANGED) {
+        const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
+        if (!(change.uNewState & ~change.uOldState & LVIS_SELECTED))
+            return;
+        if (manager.saves)
+            take_name_of_selected(page, kind);
+        else
+            file_preview_selected(page, kind);
+    } else if (notice.code == NM_DBLCLK && !manager.saves) {
+        on_click(page, kind, id_open);
+    }
+}
+
+// Enter ends the sheet as its main button does. All pages that were seen hear of it.
+static INT_PTR on_enter(HWND page, int kind, const NMHDR& notice)
+{
+    auto& manager = dialog_record<FileManager>(page);
+    const bool done = manager.page != kind ||
+                      (manager.saves ? file_save_to_folder(page, kind) : file_open_selected(page, kind, false));
+    return sheet_answer(page, notice, done);
+}
+
+static INT_PTR on_notice(HWND page, int kind, const NMHDR& notice)
+{
+    if (notice.code == PSN_SETACTIVE)
+        activate_page(page, kind);
+    else if (notice.code == PSN_APPLY)
+        return on_enter(page, kind, notice);
+    else if (notice.idFrom == id_folders && (notice.code == TVN_SELCHANGEDA || notice.code == TVN_SELCHANGEDW))
+        on_folder_selected(page, kind);
+    else if (notice.idFrom == id_files)
+        on_file_notice(page, kind, notice);
+    return FALSE;
+}
+
+static INT_PTR VerwaltungPageProc(HWND page, int kind, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const bool saves = dialog_record<FileManager>(page).saves;
+    if (auto done = dialog_look(page, saves ? save_look : open_look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        set_up_page(page, kind);
+        return TRUE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) == BN_CLICKED)
+            on_click(page, kind, LOWORD(wparam));
+        return TRUE;
+    case WM_NOTIFY:
+        return on_notice(page, kind, *reinterpret_cast<NMHDR*>(lparam));
+    }
+    return FALSE;
+}
+
+template <int kind>
+static INT_PTR CALLBACK page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return VerwaltungPageProc(page, kind, message, wparam, lparam);
+}
+
+static constexpr std::array<DLGPROC, label_file_kinds.size()> page_procs = {page_proc<0>, page_proc<1>, page_proc<2>,
+                                                                            page_proc<3>};
+
+static void run_pages(HWND owner, FileManager& manager)
+{
+    std::array<SheetPage, label_file_kinds.size()> pages;
+    for (size_t kind = 0; kind < pages.size(); ++kind)
+        pages[kind] = {manager.saves ? "VerwaltungSave" : "VerwaltungLoad", label_file_kinds[kind].title,
+                       page_procs[kind]};
+    run_sheet(owner, manager.saves ? txt::verwaltung_speichern : txt::verwaltung_oeffnen, pages, manager.page, false,
+              &manager);
+}
+
+// ---- The data folder
+// -------------------------------------------------------------------------------------------------
+
+static bool has_lasting_drive(const std::string& path)
+{
+    const UINT type = path.substr(1, 1) == ":" ? drive_type(path.substr(0, 2) + "\\") : DRIVE_UNKNOWN;
+    return type != DRIVE_REMOVABLE && type != DRIVE_CDROM && type != DRIVE_RAMDISK;
+}
+
+// False: the system's own dialog has to serve.
+static bool file_prepare_data_folder(HWND owner)
+{
+    if (!has_lasting_drive(folders.data))
+        return false;
+    if (!folder_exists(folders.data))
+        app_choose_data_folder();
+    if (!create_folders(folders.data)) {
+        ui_message(owner, txt::kann_ordner_nicht_erzeugen);
+        return false;
+    }
+    create_folders(join_path(folders.data, ui_string(txt::aktenordner_2846)));
+    return true;
+}
+
+// New designs begin in the folder that belongs to their kind of sheet, others where the user was last.
+static std::string first_folder()
+{
+    const std::string last = ini_read("Verwaltung", "Ordner");
+    const std::string group = std::to_string(g_open.document.format.group + 1);
+    return g_open.path.empty() ? ini_read("Ordnernamen", group, last, "Ordnernamen.ini") : last;
+}
+
+void file_open_manager(HWND owner, int first_page)
+{
+    if (!file_prepare_data_folder(owner))
+        return ui_run_command(command_open_dialog);
+    FileManager manager;
+    manager.page = first_page;
+    manager.folder = first_folder();
+    do {
+        manager.file.clear();
+        run_pages(owner, manager);
+        if (manager.command)
+            return ui_run_command(manager.command);
+        if (manager.file.empty() || !doc_may_be_replaced())
+            return;
+    } while (!file_load_document(manager.file));
+    if (manager.for_label)
+        file_save_manager(owner, kind_label);
+}
+
+bool file_save_manager(HWND owner, int first_page)
+{
+    if (!file_prepare_data_folder(owner)) {
+        ui_run_command(command_save_dialog);
+        return !g_open.modified;
+    }
+    FileManager manager;
+    manager.saves = true;
+    manager.page = first_page;
+    manager.folder = first_folder();
+    run_pages(owner, manager);
+    if (manager.command)
+        ui_run_command(manager.command);
+    return manager.saved;
+}

@@ -1,0 +1,106 @@
+#include "files/label_folders.h"
+
+#include "files/document_files.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
+
+std::vector<std::string> file_label_folders()
+{
+    std::vector<std::string> names;
+    for (const FolderEntry& entry : list_folder(folders.data))
+        if (entry.is_folder && !entry.name.starts_with('.'))
+            names.push_back(entry.name);
+    return names;
+}
+
+static constexpr DialogControl controls[] = {
+    {id_name_label, txt::neuer_ordner_33005}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
+                                    .title = txt::neuer_ordner_33006,
+                                    .banner = txt::neuer_ordner_33006,
+                                    .help_page = "Datei_speichern_neuer_Ordner.htm",
+                                    .movie = "ID010401.SCM",
+                                    .controls = controls};
+
+static bool create_folder(HWND dialog, const std::string& name)
+{
+    int fault = 0;
+    if (name.empty())
+        fault = txt::kann_ordner_nicht_erzeugen;
+    else if (!is_plain_file_name(name) || name.find(',') != std::string::npos || name.front() == '.')
+        fault = txt::falsche_eingabe_fuer_ordnername;
+    else if (!CreateDirectoryA(join_path(folders.data, name).c_str(), nullptr))
+        fault = txt::kann_ordner_nicht_erzeugen;
+    if (!fault)
+        return true;
+    ui_message(dialog, fault);
+    ui_focus(dialog, id_name);
+    return false;
+}
+
+static INT_PTR CALLBACK NeuerOrdnerDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, longest_name, 0);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK: {
+        const std::string name = trimmed(ui_get_text(dialog, id_name));
+        if (create_folder(dialog, name)) {
+            dialog_record<std::string>(dialog) = name;
+            EndDialog(dialog, IDOK);
+        }
+        return TRUE;
+    }
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+std::optional<std::string> file_show_new_folder_dialog(HWND owner)
+{
+    std::string name;
+    if (run_dialog(owner, "VERW_NEUERORDNER", NeuerOrdnerDialogProc, &name) != IDOK)
+        return std::nullopt;
+    return name;
+}
+
+static bool wants_to_delete(HWND owner, int question, UINT icon)
+{
+    return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_DEFBUTTON2 | icon) == IDYES;
+}
+
+bool file_delete_selected_folder(HWND owner, const std::string& name)
+{
+    if (name.empty()) {  // the data folder itself stays
+        ui_message(owner, txt::bitte_markieren_sie_einen_ordner);
+        return false;
+    }
+    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012, MB_ICONWARNING))
+        return false;
+    if (!delete_folder(join_path(folders.data, name)))
+        ui_message(owner, txt::kann_ordner_nicht_loeschen);
+    file_check_open_document();
+    return true;
+}
+
+bool file_delete_selected(HWND owner, const FileListEntry& file)
+{
+    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11010, MB_ICONQUESTION))
+        return false;
+    if (!DeleteFileA(file.path().c_str()))
+        ui_message(owner, "Kann Datei nicht löschen !\n" + file.path(), txt::hinweis, MB_OK | MB_ICONWARNING);
+    file_check_open_document();
+    return true;
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "files/file_list.h"
+
+// Folders of label files lie side by side in the data folder.
+
+std::vector<std::string> file_label_folders();  // their names
+// The user names a new one. Gives its name once it is there.
+std::optional<std::string> file_show_new_folder_dialog(HWND owner);
+
+// After a question. Both give false when nothing was deleted.
+bool file_delete_selected_folder(HWND owner, const std::string& name);
+bool file_delete_selected(HWND owner, const FileListEntry& file);

@@ -1,0 +1,100 @@
+#include "files/label_preview.h"
+
+#include <algorithm>
+
+#include "doc/complete_elements.h"
+#include "doc/label_file.h"
+#include "overlays/sheet_contents.h"
+#include "overlays/sheet_picture.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "support/paths.h"
+#include "ui/painted_control.h"
+#include "ui/wait_cursor.h"
+
+// A preview does not ask where pictures have gone.
+static void forget_lost_pictures(Document& document, const std::string& folder)
+{
+    const auto forget = [&](std::string& picture) {
+        if (!file_exists(picture) && !file_exists(join_path(folder, app_get_file_name(picture))))
+            picture.clear();
+    };
+    const auto check = [&](Elements& elements) {
+        for (ElementRecord& e : elements)
+            if (e.is_picture() || e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture)
+                forget(e.source);
+    };
+    for (LabelPosition& label : document.labels)
+        check(label.elements);
+    for (Elements& part : document.parts)
+        check(part);
+    forget(document.background.picture_file);
+    forget(document.work_area_picture.file);
+}
+
+PreviewedFile file_read_preview(const std::string& path)
+{
+    if (path.empty())
+        return nullptr;
+    const WaitCursor wait;
+    LabelFile file = doc_read_label_file(path);
+    if (!file)
+        return nullptr;
+    forget_lost_pictures(file.document, app_get_folder(path));
+    complete_elements(file.document, path);
+    return std::make_shared<const Document>(std::move(file.document));
+}
+
+// One label as large as the area allows
+static SheetView fit_label(const Document& document, int label, const RECT& area)
+{
+    SheetView view = {{0, 0}, 100, document.orientation};
+    const RECT measured = ovl_get_label_rect(view, document.format, label);
+    view.px_per_mm *= std::min(static_cast<double>(width_of(area)) / std::max(width_of(measured), 1),
+                               static_cast<double>(height_of(area)) / std::max(height_of(measured), 1));
+    const RECT place = ovl_get_label_rect(view, document.format, label);
+    view.origin = {area.left + (width_of(area) - width_of(place)) / 2 - place.left,
+                   area.top + (height_of(area) - height_of(place)) / 2 - place.top};
+    return view;
+}
+
+static void draw_label_on_paper(HDC dc, const Document& document, int label, const SheetView& view)
+{
+    {
+        const Selected paper(dc, GetStockObject(WHITE_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
+        ovl_draw_label_outline(dc, document.format, view, label);
+    }
+    ovl_draw_label_contents(dc, document, label, view, View::preview);
+}
+
+static void draw_sheet(HDC dc, const Document& document, const RECT& area)
+{
+    const SheetView view = ovl_fit_sheet(document.format, area, document.orientation);
+    ovl_draw_format_preview(dc, document.format, view);
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        if (!document.labels[label].elements.empty())
+            ovl_draw_label_contents(dc, document, label, view, View::preview);
+    for (int part = 0; part < static_cast<int>(document.parts.size()); ++part)
+        ovl_draw_part_contents(dc, document, part, view, View::preview);
+}
+
+void file_show_preview(HWND control, PreviewedFile file, int label)
+{
+    ui_set_painter(control, [=](HDC dc, const RECT& area) {
+        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+        FrameRect(dc, &area, GetSysColorBrush(COLOR_BTNSHADOW));
+        if (!file)
+            return;
+        RECT inner = area;
+        InflateRect(&inner, -6, -6);
+        if (label == whole_sheet)
+            draw_sheet(dc, *file, inner);
+        else
+            draw_label_on_paper(dc, *file, label, fit_label(*file, label, inner));
+    });
+}
+
+void file_show_preview(HWND control, const std::string& path)
+{
+    file_show_preview(control, file_read_preview(path), doc_is_single_label_file(path) ? 0 : whole_sheet);
+}

@@ -1,0 +1,100 @@
+#include "files/result_list.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "strings_main.h"
+#include "support/message.h"
+
+constexpr int first_category_icon = 400, icon_px = 16;
+
+static void add_column(HWND list, int column, int title, int width_px)
+{
+    std::string text = ui_string(title);
+    LVCOLUMNA c = {};
+    c.mask = LVCF_TEXT | LVCF_WIDTH;
+    c.pszText = text.data();
+    c.cx = width_px;
+    SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&c));
+}
+
+void file_init_result_list(ResultList& list, HWND window)
+{
+    list.window = window;
+    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT);
+    add_column(window, 0, txt::dateiname_32684, 185);
+    add_column(window, 1, txt::verzeichnis_32688, 250);
+
+    HIMAGELIST icons = ImageList_Create(icon_px, icon_px, ILC_COLOR32 | ILC_MASK, category_count, 0);
+    for (int category = 0; category < category_count; ++category) {
+        const LPCSTR name = MAKEINTRESOURCEA(first_category_icon + category);
+        const HANDLE icon = LoadImageA(GetModuleHandleA(nullptr), name, IMAGE_ICON, icon_px, icon_px, LR_SHARED);
+        ImageList_AddIcon(icons, static_cast<HICON>(icon));
+    }
+    ListView_SetImageList(window, icons, LVSIL_SMALL);  // which releases it at its end
+}
+
+static void set_text(HWND list, int row, int column, const std::string& text)
+{
+    LVITEMA item = {};
+    item.iSubItem = column;
+    item.pszText = const_cast<char*>(text.c_str());
+    SendMessageA(list, LVM_SETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
+}
+
+void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
+{
+    list.entries = std::move(entries);
+    SendMessageA(list.window, WM_SETREDRAW, FALSE, 0);
+    ListView_DeleteAllItems(list.window);
+    for (int row = 0; row < static_cast<int>(list.entries.size()); ++row) {
+        const FileListEntry& entry = list.entries[row];
+        LVITEMA item = {};
+        item.mask = LVIF_TEXT | LVIF_IMAGE;
+        item.iItem = row;
+        item.iImage = entry.category;
+        item.pszText = const_cast<char*>(entry.name.c_str());
+        SendMessageA(list.window, LVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item));
+        set_text(list.window, row, 1, entry.folder);
+    }
+    SendMessageA(list.window, WM_SETREDRAW, TRUE, 0);
+}
+
+void file_sort_results(ResultList& list, int column)
+{
+    std::vector<FileListEntry> entries = std::move(list.entries);
+    std::stable_sort(entries.begin(), entries.end(), [=](const FileListEntry& a, const FileListEntry& b) {
+        return file_compare_entries(a, b, column) < 0;
+    });
+    file_show_results(list, std::move(entries));
+}
+
+void file_select_result(ResultList& list, const std::string& name)
+{
+    const auto entry = std::find_if(list.entries.begin(), list.entries.end(),
+                                    [&](const FileListEntry& e) { return equal_ignoring_case(e.name, name); });
+    if (entry == list.entries.end())
+        return;
+    const int row = static_cast<int>(entry - list.entries.begin());
+    ListView_SetItemState(list.window, row, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+    ListView_EnsureVisible(list.window, row, FALSE);
+}
+
+std::vector<FileListEntry> file_selected_results(const ResultList& list)
+{
+    std::vector<FileListEntry> selected;
+    for (int row = -1; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0;)
+        selected.push_back(list.entries.at(row));
+    return selected;
+}
+
+const FileListEntry* file_only_selected(const ResultList& list)
+{
+    const int count = ListView_GetSelectedCount(list.window);
+    if (count == 1)
+        return &list.entries.at(ListView_GetNextItem(list.window, -1, LVNI_SELECTED));
+    ui_message(GetParent(list.window),
+               count ? txt::bitte_markieren_sie_eine_datei : txt::bitte_markieren_sie_einen_aufkleber);
+    return nullptr;
+}

@@ -1,0 +1,173 @@
+#include "files/save_selection.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "overlays/sheet_contents.h"
+#include "overlays/sheet_picture.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/painted_control.h"
+
+constexpr int id_preview = 202, id_name_label = 201, id_name = 101, id_all = 333;
+
+struct LabelSelection {
+    std::string name;
+    int label = 0;
+    bool all = false;
+};
+
+static bool is_filled(int label) { return !g_open.document.labels[label].elements.empty(); }
+
+static SheetView preview_view(const RECT& area)
+{
+    RECT inner = area;
+    InflateRect(&inner, -6, -6);
+    return ovl_fit_sheet(g_open.document.format, inner, g_open.document.orientation);
+}
+
+static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
+{
+    const Document& document = g_open.document;
+    const SheetView view = preview_view(area);
+    SheetPicture picture;
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        picture.labels.push_back(label == chosen    ? LabelMark::chosen
+                                 : is_filled(label) ? LabelMark::filled
+                                                    : LabelMark::none);
+    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+    ovl_draw_format_thumbnail(dc, document.format, view, picture);
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        if (is_filled(label))
+            ovl_draw_label_contents(dc, document, label, view, View::preview);
+}
+
+static void show_preview(HWND dialog, int chosen)
+{
+    ui_set_painter(GetDlgItem(dialog, id_preview),
+                   [=](HDC dc, const RECT& area) { file_paint_selection_preview(dc, area, chosen); });
+}
+
+static void file_pick_selection_position(HWND dialog, LabelSelection& selection)
+{
+    HWND preview = GetDlgItem(dialog, id_preview);
+    const DWORD place = GetMessagePos();
+    POINT point = {static_cast<short>(LOWORD(place)), static_cast<short>(HIWORD(place))};
+    ScreenToClient(preview, &point);
+    RECT area;
+    GetClientRect(preview, &area);
+    const int label = ovl_label_at(preview_view(area), g_open.document.format, point);
+    if (label < 0)
+        return;
+    if (!is_filled(label)) {
+        MessageBeep(MB_OK);
+        return;
+    }
+    selection.label = label;
+    show_preview(dialog, label);
+}
+
+static bool take_selection(HWND dialog, LabelSelection& selection)
+{
+    const std::string name = trimmed(ui_get_text(dialog, id_name));
+    if (!is_plain_file_name(name)) {
+        ui_message(dialog,
+                   name.empty() ? txt::bitte_geben_sie_einen_dateinamen_an : txt::falsche_eingabe_fuer_dateinamen);
+        ui_focus(dialog, id_name);
+        return false;
+    }
+    selection.name = name;
+    selection.all = ui_is_checked(dialog, id_all);
+    return true;
+}
+
+static constexpr DialogControl controls[] = {
+    {id_name_label, txt::dateiname_7800}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
+                                    .help_page = "Datei_speichern.htm",
+                                    .movie = "ID010402.SCM",
+                                    .controls = controls};
+
+static INT_PTR CALLBACK DateiAuswHinzuDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& selection = dialog_record<LabelSelection>(dialog);
+    if (message == WM_INITDIALOG) {
+        ui_set_text(dialog, id_name, selection.name);
+        show_preview(dialog, selection.label);
+        ui_focus(dialog, id_name);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_preview:
+        return file_pick_selection_position(dialog, selection), TRUE;
+    case IDOK:
+        if (take_selection(dialog, selection))
+            EndDialog(dialog, IDOK);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+struct LabelToWrite {
+    int label;
+    std::string path;
+};
+
+// The numbers take as many places as the largest one, so that the files stand in the order of the sheet.
+static std::vector<LabelToWrite> labels_to_write(const LabelSelection& selection, const std::string& folder)
+{
+    const std::string start = join_path(folder, selection.name);
+    if (!selection.all)
+        return {{selection.label, start + ".ds1"}};
+    std::vector<LabelToWrite> labels;
+    const int count = static_cast<int>(g_open.document.labels.size());
+    const size_t places = std::to_string(count).size();
+    for (int label = 0; label < count; ++label)
+        if (is_filled(label)) {
+            const std::string number = std::to_string(label + 1);
+            labels.push_back({label, start + std::string(places - number.size(), ' ') + number + ".ds1"});
+        }
+    return labels;
+}
+
+static bool write_label(const LabelToWrite& label)
+{
+    Document document = g_open.document;  // the sheet and its name stay as they are
+    document.current_part = -1;
+    document.current_label = label.label;
+    return doc_write_label_file(document, label.path, {.single_label = true});
+}
+
+bool file_save_selection(HWND owner, const std::string& folder, const std::string& suggested_name)
+{
+    LabelSelection selection = {suggested_name, g_open.document.current_label};
+    if (run_dialog(owner, "VERW_DateiAuswHinzu", DateiAuswHinzuDialogProc, &selection) != IDOK)
+        return false;
+
+    const std::vector<LabelToWrite> labels = labels_to_write(selection, folder);
+    const bool some_exist =
+        std::any_of(labels.begin(), labels.end(), [](const LabelToWrite& label) { return file_exists(label.path); });
+    if (some_exist && ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32725, txt::hinweis,
+                                 MB_YESNO | MB_ICONQUESTION) != IDYES)
+        return false;
+    for (const LabelToWrite& label : labels)
+        if (!write_label(label)) {
+            ui_error(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + label.path);
+            return false;
+        }
+    if (!selection.all)
+        doc_switch_label(selection.label);
+    return !labels.empty();
+}
