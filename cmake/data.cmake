@@ -18,12 +18,13 @@ function(add_program_file name tool)
         list(APPEND inputs ${CMAKE_SOURCE_DIR}/${input} ${inside})
     endforeach()
     add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}
-        DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool})
+        DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool} ${CMAKE_SOURCE_DIR}/tools/help_texts.py)
     set_property(GLOBAL APPEND PROPERTY program_files ${program_folder}/${name})
 endfunction()
 
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
 add_program_file(Quorvantel.chm make_help.py help src)
+add_program_file(s1.pdf make_manual.py help)
 
 # Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
 # programs do not run everywhere.

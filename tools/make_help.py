@@ -1,12 +1,7 @@
 #!/usr/bin/env python3
-"""Makes the help file from the texts in help/.
+"""Makes the help file from the texts in help/ (see help_texts.py).
 
 make_help.py HELP_FOLDER SOURCE_FOLDER HELP_FILE
-Each text file is a chapter:
-  # Chapter
-  ## Title of a page
-  @ Name_of_page Other_name ...     the program opens pages by these names; all show the same text
-  Paragraphs, "- " and "1. " lists, **words of the program**, [links|Name_of_page]
 Pages that the sources name and no text describes yet are made too and say so.
 """
 import html
@@ -16,6 +11,8 @@ import shutil
 import subprocess
 import sys
 import tempfile
+
+from help_texts import blocks, read_pages
 
 STYLE = '''body { font: 10pt Tahoma, Arial, sans-serif; margin: 1.5em; max-width: 42em; color: #222; }
 h1 { font-size: 15pt; color: #c8501e; border-bottom: 1px solid #ccc; padding-bottom: .2em; }
@@ -35,21 +32,6 @@ Full-text search=Yes
 '''
 
 
-def read_chapter(path):
-    chapter, pages = '', []
-    with open(path, encoding='utf-8') as lines:
-        for line in map(str.strip, lines):
-            if line.startswith('## '):
-                pages.append({'title': line[3:], 'names': [], 'lines': [], 'chapter': chapter})
-            elif line.startswith('# '):
-                chapter = line[2:]
-            elif line.startswith('@ '):
-                pages[-1]['names'] += line[2:].split()
-            elif pages:
-                pages[-1]['lines'].append(line)
-    return pages
-
-
 def inline(text, known):
     def link(match):
         if match[2].lower() not in known:
@@ -60,15 +42,13 @@ def inline(text, known):
 
 
 def body(lines, known):
-    """Blocks of lines between empty ones: a list or a paragraph each."""
     out = []
-    for block in re.split(r'\n{2,}', '\n'.join(lines).strip()):
-        items = re.split(r'(?m)^(?:- |\d+\. )', block)
-        if len(items) > 1 and not items[0]:
-            kind = 'ul' if block.startswith('- ') else 'ol'
-            out.append(f'<{kind}>' + ''.join(f'<li>{inline(item.strip(), known)}</li>' for item in items[1:]) + f'</{kind}>')
+    for kind, items in blocks(lines):
+        texts = [inline(item, known) for item in items]
+        if kind == 'p':
+            out.append(f'<p>{texts[0]}</p>')
         else:
-            out.append(f'<p>{inline(block, known)}</p>')
+            out.append(f'<{kind}>' + ''.join(f'<li>{text}</li>' for text in texts) + f'</{kind}>')
     return '\n'.join(out)
 
 
@@ -139,7 +119,7 @@ def compile_pages(work, names):
 
 
 def main(texts, sources, target):
-    pages = [page for file in sorted(os.listdir(texts)) for page in read_chapter(os.path.join(texts, file))]
+    pages = read_pages(texts)
     with tempfile.TemporaryDirectory() as work:
         names = write_pages(work, pages, sources)
         write_contents(work, pages)
