@@ -1,0 +1,188 @@
+#include "picture/background_sheet.h"
+
+#include <commctrl.h>
+
+#include "doc/live_change.h"
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "picture/gradient_fields.h"
+#include "picture/picture_loading.h"
+#include "picture/picture_open_dialog.h"
+#include "picture/picture_preview.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_none = 222, id_printed = 300, id_color = 111, id_color_button = 123, id_gradient = 444,
+              id_choose_picture = 333, id_preview = 2000;
+
+constexpr DialogControl color_controls[] = {{700, txt::farbe_15400},
+                                            {id_gradient, txt::verlauf_32592},
+                                            {id_to_label, txt::bis_32598},
+                                            {id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                            {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                            {500, txt::links_rechts_32608},
+                                            {501, txt::oben_unten_32610},
+                                            {502, txt::zur_mitte},
+                                            {503, txt::rechts_links},
+                                            {504, txt::unten_oben},
+                                            {505, txt::von_der_mitte},
+                                            {id_none, txt::ohne_31450}};
+constexpr DialogLook color_look = {.position_key = "Dialog",
+                                   .banner = txt::hintergrund_2190,
+                                   .help_page = "Farbe_als_Hintergrund.htm",
+                                   .movie = "IM040201.SCM",
+                                   .controls = color_controls};
+
+constexpr DialogControl picture_controls[] = {{id_choose_picture, txt::grafik_32915}, {id_none, txt::ohne_31450}};
+constexpr DialogLook picture_look = {.position_key = "Dialog",
+                                     .banner = txt::hintergrund_2190,
+                                     .help_page = "Grafik_als_Hintergrund.htm",
+                                     .movie = "IM040201.SCM",
+                                     .controls = picture_controls};
+
+static LabelBackground& background() { return g_open.document.background; }
+
+struct BackgroundSheet {
+    int direction = 0;  // button pressed last
+};
+
+static void show_common(HWND page)
+{
+    ui_enable(page, id_none, background().kind != LabelBackground::none);
+    ui_set_checked(page, id_printed, background().printed);
+    g_document_events.repaint();
+}
+
+static bool change_common(HWND page, int control)
+{
+    if (control == id_printed) {
+        background().printed = ui_is_checked(page, control);
+    } else if (control == id_none) {
+        const bool printed = background().printed;
+        background() = {};
+        background().printed = printed;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+static void show_colors(HWND page)
+{
+    const LabelBackground& shown = background();
+    const bool has_gradient = shown.kind == LabelBackground::gradient;
+    ui_set_checked(page, id_gradient, has_gradient);
+    color_show_swatch(page, id_color, shown.color);
+    gradient_show_fields(
+        page, has_gradient,
+        {shown.color, shown.color2, shown.gradient_dir, dialog_record<BackgroundSheet>(page).direction});
+    show_common(page);
+}
+
+static void use_colors(HWND page)
+{
+    background().kind = ui_is_checked(page, id_gradient) ? LabelBackground::gradient : LabelBackground::colour;
+    background().bitmap = {};
+    background().picture_file.clear();
+}
+
+static void choose_color(HWND page, COLORREF LabelBackground::*color)
+{
+    const LabelBackground before = background();
+    const auto show = [&](COLORREF chosen) {
+        use_colors(page);
+        background().*color = chosen;
+        show_colors(page);
+    };
+    if (const auto chosen = color_show_color_sheet(GetParent(page), before.*color, show))
+        show(*chosen);
+    else
+        background() = before;
+}
+
+static void choose_direction(HWND page, int button)
+{
+    int& before = dialog_record<BackgroundSheet>(page).direction;
+    if (runs_other_way(button) != runs_other_way(before))
+        std::swap(background().color, background().color2);
+    background().gradient_dir = static_cast<int16_t>(gradient_direction(button));
+    before = button;
+}
+
+static void color_command(HWND page, int control)
+{
+    const int direction = control - id_first_direction;
+    if (control == id_color_button)
+        choose_color(page, &LabelBackground::color);
+    else if (control == id_to_button)
+        choose_color(page, &LabelBackground::color2);
+    else if (control == id_gradient)
+        use_colors(page);
+    else if (direction >= 0 && direction < direction_count)
+        choose_direction(page, direction);
+    else if (!change_common(page, control))
+        return;
+    show_colors(page);
+}
+
+static INT_PTR CALLBACK BackgroundColorPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(page, color_look, message, wparam, lparam))
+        return *result;
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
+        show_colors(page);
+    else if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        color_command(page, LOWORD(wparam));
+    return message == WM_INITDIALOG;
+}
+
+static void show_picture(HWND page)
+{
+    pic_show_preview(GetDlgItem(page, id_preview), background().bitmap);
+    ui_enable(page, id_choose_picture, g_open.document.current_part < 0);  // parts have no background of their own
+    show_common(page);
+}
+
+static void choose_picture(HWND page)
+{
+    const auto choice = pic_choose_picture_file(GetParent(page));
+    std::string path = choice ? choice->path : "";
+    const Dib picture = choice ? pic_load_file_dib(path) : Dib();
+    if (!picture)
+        return;
+    background().kind = LabelBackground::picture;
+    background().picture_file = path;
+    background().bitmap = picture;
+}
+
+static void picture_command(HWND page, int control)
+{
+    if (control == id_choose_picture)
+        choose_picture(page);
+    else if (!change_common(page, control))
+        return;
+    show_picture(page);
+}
+
+static INT_PTR CALLBACK BackgroundPicturePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(page, picture_look, message, wparam, lparam))
+        return *result;
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
+        show_picture(page);
+    else if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        picture_command(page, LOWORD(wparam));
+    return message == WM_INITDIALOG;
+}
+
+void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
+{
+    constexpr SheetPage pages[] = {{"BACK_FARBE", txt::farbe_32959, BackgroundColorPageProc},
+                                   {"BACK_BILD", txt::grafik_32960, BackgroundPicturePageProc}};
+    BackgroundSheet sheet;
+    LiveChange change;
+    run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
+    change.keep();
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+
+#include "picture/gradient.h"
+
+// The group of controls for a gradient: second colour, six directions and a preview. The last three directions run the
+// other way: who uses them exchanges the colours.
+
+constexpr int id_from_label = 600, id_to_label = 601, id_to = 112, id_to_button = 124, id_first_direction = 500,
+              id_gradient_preview = 114;
+constexpr int direction_count = 6;
+
+constexpr int gradient_direction(int button)
+{
+    constexpr int directions[] = {Gradient::to_right, Gradient::downward, Gradient::to_middle};
+    return directions[button % 3];
+}
+constexpr bool runs_other_way(int button) { return button >= 3; }
+
+// What is not the same for all that the dialog changes is left open. `button` is the direction pressed last.
+struct GradientFields {
+    std::optional<COLORREF> from, to;
+    std::optional<int> direction;
+    int button = 0;
+};
+void gradient_show_fields(HWND page, bool shown, const GradientFields& fields);

@@ -1,0 +1,174 @@
+#include "picture/shape_style.h"
+
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "support/gdi.h"
+#include "support/message.h"
+#include "ui/dialog_parts.h"
+
+std::vector<ElementRecord*> shape_targets()
+{
+    std::vector<ElementRecord*> targets;
+    for (int index : g_open.selection)
+        targets.push_back(&g_open.document.elements()[index]);
+    if (targets.empty())
+        targets.push_back(&g_next_shape);
+    return targets;
+}
+
+// The buttons that run the other way exchange the colours; which of them shows follows from the last click alone.
+static int shown_direction = 0;
+
+void shape_set_up_style(HWND page)
+{
+    shown_direction = 0;
+    for (int width = 0; width <= most_pen_width; width++)
+        SendDlgItemMessageA(page, id_pen_width, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(width ? std::to_string(width).c_str() : "0.5"));
+    for (char style = '1'; style <= '5'; style++)
+        SendDlgItemMessageA(page, id_pen_style, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(std::string(1, style).c_str()));
+}
+
+void shape_show_style(HWND page)
+{
+    const auto width = common_value([](const ElementRecord& e) { return e.pen_width(); });
+    const auto style = common_value([](const ElementRecord& e) { return e.pen_style(); });
+    const auto fill = common_value([](const ElementRecord& e) { return ShapeCode::of(e).fill; });
+    const auto direction = common_value([](const ElementRecord& e) { return int{e.gradient_dir}; });
+    const auto content = common_value([](const ElementRecord& e) { return e.color; });
+    const auto to = common_value([](const ElementRecord& e) { return e.gradient_color; });
+    const auto can_fill = [](const ElementRecord& e) { return ShapeCode::of(e).form != form_line; };
+    const bool has_gradient = fill == fill_gradient, is_filled = fill != fill_none;
+
+    SendDlgItemMessageA(page, id_pen_width, CB_SETCURSEL, width.value_or(-1), 0);
+    SendDlgItemMessageA(page, id_pen_style, CB_SETCURSEL, style.value_or(-1), 0);
+    const bool has_style = width.value_or(0) <= 1 && !has_gradient;
+    for (int control : {id_pen_style_label, id_pen_style})
+        ui_enable(page, control, has_style);
+
+    show_check(page, id_filled, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_color; });
+    show_check(page, id_gradient, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_gradient; });
+    for (int control : {id_filled, id_gradient})
+        ui_enable(page, control, common_value(can_fill).value_or(true));
+
+    for (int control : {id_frame_label, id_frame, id_frame_button})
+        ui_show(page, control, !has_gradient);
+    for (int control : {id_content_label, id_content, id_content_button})
+        ui_show(page, control, is_filled);
+    color_show_swatch(page, id_frame, common_value([](const ElementRecord& e) { return e.color2; }));
+    color_show_swatch(page, id_content, content);
+    gradient_show_fields(page, has_gradient, {content, to, direction, shown_direction});
+}
+
+static void change_width(HWND page)
+{
+    const int width = static_cast<int>(SendDlgItemMessageA(page, id_pen_width, CB_GETCURSEL, 0, 0));
+    if (width < 0)
+        return;
+    change_shapes([width](ElementRecord& target) {
+        target.weight = static_cast<int16_t>(width);
+        if (width > 1)
+            target.italic = PS_SOLID;  // wide pens know no dashes
+    });
+    for (int index : g_open.selection) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        if (element.kind == ElementKind::shape && !shape_line_fits_sheet(g_open.view, element)) {
+            ui_message(page, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
+            break;
+        }
+    }
+}
+
+static void change_color(HWND page, COLORREF StoredElement::*color)
+{
+    const auto before = common_value([color](const ElementRecord& e) { return e.*color; });
+    std::vector<COLORREF> each;
+    for (const ElementRecord* target : shape_targets())
+        each.push_back(target->*color);
+    const auto show = [page, color](COLORREF chosen) {
+        change_shapes([=](ElementRecord& target) { target.*color = chosen; });
+        shape_show_style(page);
+    };
+    if (color_show_color_sheet(GetParent(page), before.value_or(each[0]), show))
+        return;
+    size_t i = 0;  // different colours come back too
+    change_shapes([&](ElementRecord& target) { target.*color = each[i++]; });
+}
+
+static void change_fill(HWND page, int control, ShapeFill fill)
+{
+    const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
+    change_shapes([=](ElementRecord& target) {
+        ShapeCode code = ShapeCode::of(target);
+        if (code.form == form_line)
+            return;
+        code.fill = was_on ? fill_none : fill;
+        code.put_into(target);
+        if (code.fill == fill_color)
+            target.color2 = target.color;  // no frame of its own until the user chooses one
+        if (code.fill == fill_gradient)
+            target.italic = PS_SOLID;
+    });
+}
+
+static void change_direction(int button)
+{
+    const bool turns_round = runs_other_way(button) != runs_other_way(shown_direction);
+    shown_direction = button;
+    change_shapes([=](ElementRecord& target) {
+        if (ShapeCode::of(target).fill != fill_gradient)
+            return;
+        target.gradient_dir = static_cast<int16_t>(gradient_direction(button));
+        if (turns_round)
+            std::swap(target.color, target.gradient_color);
+    });
+}
+
+bool shape_change_style(HWND page, int control, int notice)
+{
+    const int direction = control - id_first_direction;
+    if (control == id_pen_width || control == id_pen_style) {
+        if (notice != CBN_SELCHANGE)
+            return false;
+        const int style = static_cast<int>(SendDlgItemMessageA(page, id_pen_style, CB_GETCURSEL, 0, 0));
+        if (control == id_pen_width)
+            change_width(page);
+        else if (style >= 0)
+            change_shapes([style](ElementRecord& target) { target.italic = static_cast<uint8_t>(style); });
+    } else if (notice != BN_CLICKED) {
+        return false;
+    } else if (control == id_filled || control == id_gradient) {
+        change_fill(page, control, control == id_filled ? fill_color : fill_gradient);
+    } else if (control == id_content_button) {
+        change_color(page, &StoredElement::color);
+    } else if (control == id_frame_button) {
+        change_color(page, &StoredElement::color2);
+    } else if (control == id_to_button) {
+        change_color(page, &StoredElement::gradient_color);
+    } else if (direction >= 0 && direction < direction_count) {
+        change_direction(direction);
+    } else {
+        return false;
+    }
+    shape_show_style(page);
+    return true;
+}
+
+bool shape_draw_style_item(const DRAWITEMSTRUCT& item)
+{
+    if (item.CtlID != id_pen_style)
+        return false;
+    const bool is_selected = item.itemState & ODS_SELECTED;
+    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(is_selected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
+    if (item.itemID > PS_DASHDOTDOT)
+        return true;
+    const UniquePen pen(
+        CreatePen(static_cast<int>(item.itemID), 1, GetSysColor(is_selected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT)));
+    const Selected selected(item.hDC, pen.get());
+    SetBkMode(item.hDC, TRANSPARENT);
+    const int middle = (item.rcItem.top + item.rcItem.bottom) / 2;
+    MoveToEx(item.hDC, item.rcItem.left + 3, middle, nullptr);
+    LineTo(item.hDC, item.rcItem.right - 3, middle);
+    return true;
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include <windows.h>
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "doc/open_document.h"
+#include "picture/gradient_fields.h"
+#include "picture/shapes.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+
+// What the line sheet, its polygon page and the width dialog share: controls for pen, fill and colours. They act at
+// once on the selected shapes and polygons, or on what will be drawn next.
+
+constexpr int id_pen_width = 104, id_pen_style = 106, id_pen_style_label = 203, id_content_label = 202,
+              id_content = 111, id_content_button = 123, id_frame_label = 204, id_frame = 113, id_frame_button = 125,
+              id_filled = 333, id_gradient = 444;
+
+constexpr auto shape_style_controls = std::to_array<DialogControl>({{201, txt::breite_8300},
+                                                                    {id_pen_style_label, txt::linien_stil},
+                                                                    {id_content_label, txt::farbe_inhalt},
+                                                                    {id_frame_label, txt::farbe_rahmen},
+                                                                    {id_filled, txt::ausgefuellt},
+                                                                    {id_gradient, txt::verlauf_32592},
+                                                                    {id_from_label, txt::von_32596},
+                                                                    {id_to_label, txt::bis_32598},
+                                                                    {id_content_button, 0, 0, "BT_PALETTE"},
+                                                                    {id_frame_button, 0, 0, "BT_PALETTE"},
+                                                                    {id_to_button, 0, 0, "BT_PALETTE"},
+                                                                    {500, txt::links_rechts_32608},
+                                                                    {501, txt::oben_unten_32610},
+                                                                    {502, txt::zur_mitte},
+                                                                    {503, txt::rechts_links},
+                                                                    {504, txt::unten_oben},
+                                                                    {505, txt::von_der_mitte}});
+
+template <size_t Count>
+constexpr auto with_shape_style(const std::array<DialogControl, Count>& own)
+{
+    std::array<DialogControl, Count + shape_style_controls.size()> all;
+    std::copy(own.begin(), own.end(), all.begin());
+    std::copy(shape_style_controls.begin(), shape_style_controls.end(), all.begin() + Count);
+    return all;
+}
+
+// Elements that the controls stand for; never empty.
+std::vector<ElementRecord*> shape_targets();
+
+// What all of them have, nothing when they differ
+template <class Value>
+auto common_value(Value value)
+{
+    const std::vector<ElementRecord*> targets = shape_targets();
+    std::optional common(value(*targets[0]));
+    for (const ElementRecord* target : targets)
+        if (value(*target) != *common)
+            return decltype(common)();
+    return common;
+}
+
+// Changes each of them and shows the label anew.
+template <class Change>
+void change_shapes(Change change)
+{
+    for (ElementRecord* target : shape_targets()) {
+        change(*target);
+        if (target->kind == ElementKind::shape)
+            shape_update_line_bounds(*target);
+    }
+    if (!g_open.selection.empty())
+        g_document_events.repaint();
+}
+
+void shape_set_up_style(HWND page);
+void shape_show_style(HWND page);
+bool shape_change_style(HWND page, int control, int notice);  // false: the control is none of these
+bool shape_draw_style_item(const DRAWITEMSTRUCT& item);       // of the pen styles
+
+// A box with three states: whether all, some or none of the shapes are so.
+template <class IsSo>
+void show_check(HWND page, int control, IsSo is_so)
+{
+    const auto common = common_value([&](const ElementRecord& target) { return static_cast<bool>(is_so(target)); });
+    CheckDlgButton(page, control, !common ? BST_INDETERMINATE : *common ? BST_CHECKED : BST_UNCHECKED);
+}
