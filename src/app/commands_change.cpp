@@ -1,14 +1,32 @@
 #include "app/commands.h"
 
 #include "app/command_steps.h"
+#include "app/main_frame.h"
 #include "app/tool_windows.h"
 #include "picture/color_sheet.h"
+#include "strings_main.h"
+#include "text/arc_dialog.h"
+#include "ui/dialog_parts.h"
 
 static void change_colour(int)
 {
     tb_open_tool_window("_TOOLBAR_LINIE");
     const CommandDialog dialog;
     color_change_selected();
+}
+
+static void bend_text(int)
+{
+    const CommandDialog dialog;
+    if (!text_bend_selected(g_hwnd_main))
+        app_tell_unsuitable();
+}
+
+static void join_text_with_line(int)
+{
+    if (!text_join_selected_with_line())
+        ui_message(g_hwnd_main, txt::bitte_markieren_sie_mindestens_zwei_32873);
+    app_finish_command();
 }
 
 static constexpr Command commands[] = {
@@ -35,9 +53,9 @@ static constexpr Command commands[] = {
     {567, "Text_löschen.htm", "IM060703.SCM", nullptr, by_all, 315},
     {507, "Abstand_der_Buchstaben.htm", "IM060704.SCM"},
     {651, "Zeichenfarbe.htm", "IM0616.SCM"},
-    {12346, "Textbogen_erstellen.htm", "IM060705.SCM"},
+    {12346, "Textbogen_erstellen.htm", "IM060705.SCM", bend_text},
     {246, "Textform_erstellen.htm", "IM060706.SCM"},
-    {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM"},
+    {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", join_text_with_line},
     {440, "Text_trenne.htm", "IM060709.SCM"},
     {570, "Text_zusammensetzen.htm", "IM060710.SCM"},
     {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", nullptr, by_page | by_movie},

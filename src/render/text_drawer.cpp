@@ -34,8 +34,12 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
     const int reach = size.radius + size.height;
     const POINT centre =
         geo_orient_point(view, {std::lround(element.left / view.zoom) + reach, std::lround(element.top / view.zoom)});
-    const ArcPlace place = {centre, size.radius, size.height, (element.angle + view.orientation) % 360,
-                            element.has_style(style_arc_other_side)};
+    const ArcPlace place = {centre,
+                            size.radius,
+                            size.height,
+                            (element.angle + view.orientation) % 360,
+                            element.has_style(style_arc_other_side),
+                            1 / dots_per_unit / view.zoom};
     const std::array<POINT, 4> corners = {{{centre.x - reach, centre.y - reach},
                                            {centre.x + reach, centre.y - reach},
                                            {centre.x - reach, centre.y + reach},

@@ -1,8 +1,52 @@
 #include "text/arc_text.h"
 
-// The circle comes with the dialog that makes such texts; until then they are seen straight.
-void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA&, const ArcPlace& place)
+#include <cmath>
+#include <numbers>
+
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
+
+// Tenths of degrees for a font. Printer and display build letters that lie exactly along an axis in another way than
+// all others, which shows in a row: half a degree more makes them alike.
+static int font_turn(double degrees)
 {
-    TextOutA(dc, place.centre.x - place.radius, place.centre.y, element.text.c_str(),
-             static_cast<int>(element.text.size()));
+    const int tenths = cut(degrees * 10);
+    return static_cast<int>(degrees) % 90 == 0 ? tenths + 5 : tenths;
+}
+
+void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place)
+{
+    if (place.radius < 1)
+        return;
+    const double reach = place.is_lower ? place.radius : place.radius + place.letter_height;
+    const double direction = place.is_lower ? 1 : -1;
+    const std::vector<int> advances = text_char_advances(element);
+
+    double angle = (180 - place.start_angle) * std::numbers::pi / 180;  // counter-clockwise from the right end
+    LOGFONTA turned = font;
+    for (size_t i = 0; i < element.text.size(); ++i) {
+        turned.lfEscapement = turned.lfOrientation = font_turn(angle * 180 / std::numbers::pi + direction * 90);
+        const UniqueFont letter_font(CreateFontIndirectA(&turned));
+        const Selected selected(dc, letter_font.get());
+        if (element.char_colors)
+            SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(element.text[i])]);
+        TextOutA(dc, rounded(place.centre.x + std::cos(angle) * reach),
+                 rounded(place.centre.y - std::sin(angle) * reach), &element.text[i], 1);
+        angle += direction * advances[i] * place.px_per_dot / place.radius;
+    }
+}
+
+float text_arc_amount(const ElementRecord& element, bool is_lower)
+{
+    const std::vector<int> advances = text_char_advances(element);
+    const int space = text_select_element_font(element).space(), letters = static_cast<int>(advances.size()) + 1;
+    double length = space + 1.5;
+    for (const int advance : advances)
+        length += advance + space + 1.5;
+    if (length < 620)
+        length -= letters;
+    else if (length > 1240)
+        length += letters;
+    return static_cast<float>(std::max(length / (is_lower ? 1060 : 580), smallest_arc_amount));
 }

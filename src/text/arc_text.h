@@ -10,5 +10,10 @@ struct ArcPlace {
     int letter_height = 0;  // the upper arc's letters reach that far beyond it
     int start_angle = 0;
     bool is_lower = false;  // runs counter-clockwise along the lower half
+    double px_per_dot = 1;
 };
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place);
+
+// How far such a text is bent, as label files hold it. Texts below the smallest amount are straight.
+constexpr double smallest_arc_amount = 0.1;
+float text_arc_amount(const ElementRecord& element, bool is_lower);

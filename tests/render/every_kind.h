@@ -113,6 +113,17 @@ private:
         return shape;
     }
 
+    void add_bent_texts()
+    {
+        ElementRecord& arc = add(ElementKind::text);
+        arc.text = "rundum", arc.font_height = -35, arc.arc_amount = 1, arc.arc_radius = arc.arc_extra = 16;
+        arc.top += 26;
+        ElementRecord& wave = add(ElementKind::text_shape, 52, 40);
+        wave.text = "Welle", wave.color = RGB(160, 0, 80), wave.style_flags = style_transparent;
+        wave.points.set({{0, 12}, {26, 0}, {52, 12}});
+        wave.points2.set({{0, 40}, {26, 24}, {52, 40}});
+    }
+
     void add_shapes()
     {
         add_shape(0);
@@ -134,5 +145,6 @@ private:
         ElementRecord& opaque = add(ElementKind::text);
         opaque.text = "fett", opaque.weight = 700, opaque.underline = 1, opaque.angle = 90, opaque.top += 34;
         opaque.set_state(state_opaque_text, true), opaque.color2 = RGB(90, 200, 255);
+        add_bent_texts();
     }
 };

@@ -1,0 +1,287 @@
+#include "text/arc_dialog.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "canvas/new_element.h"
+#include "canvas/selecting.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "text/arc_text.h"
+#include "text/text_shape.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+enum Control {
+    id_upper = 100,
+    id_lower = 101,
+    id_first_angle = 220,
+    id_constant_radius = 333,
+    id_shown_angle = 340,
+    id_pixel = 400,
+    id_text = 500,
+    id_radius = 501,
+    id_upper_picture = 1100,
+    id_lower_picture = 1101,
+};
+
+static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
+static constexpr uint8_t style_constant_radius = 0x20;
+static constexpr int smallest_radius = 10, largest_radius = 699;
+
+static constexpr DialogControl controls[] = {
+    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
+    {300, txt::ausrichtung_19400},
+    {301, txt::textbogenstart},
+    {123, txt::einheit},
+    {id_pixel, txt::pixel_32578},
+    {id_pixel + 1, txt::mm_32576},
+    {id_pixel + 2, txt::inch_32574},
+    {id_text, 0, txt::taetigen_sie_hier_ihre_einstellungen},
+};
+static constexpr DialogLook look = {
+    .position_key = "TextbogenDialog",
+    .title = txt::textbogen,
+    .banner = txt::textbogen,
+    .help_page = "Textbogen_erstellen.htm",
+    .movie = "IM060705.SCM",
+    .controls = controls,
+};
+
+struct ArcChoice {
+    ElementRecord text;
+    double radius;
+    bool is_lower, keeps_radius;
+    int angle;
+    MeasureUnit unit = measure_unit;
+};
+
+static void show(HWND dialog, const ArcChoice& choice)
+{
+    static constexpr const char* upper[] = {"BOGEN1", "BOGEN1_270", "BOGEN1_180", "BOGEN1_90"};
+    static constexpr const char* lower[] = {"BOGEN2", "BOGEN2_270", "BOGEN2_180", "BOGEN2_90"};
+    const int quarter = choice.angle / 90 % 4;
+    dialog_set_picture(dialog, id_upper_picture, upper[quarter]);
+    dialog_set_picture(dialog, id_lower_picture, lower[quarter]);
+    CheckRadioButton(dialog, id_upper, id_lower, choice.is_lower ? id_lower : id_upper);
+    for (int i = 0; i < 4; ++i)
+        ui_set_checked(dialog, id_first_angle + i, angles[i] == choice.angle);
+    ui_set_text(dialog, id_shown_angle, std::to_string(choice.angle) + "°");
+}
+
+static void fill(HWND dialog, const ArcChoice& choice)
+{
+    ui_set_text(dialog, id_text, choice.text.text);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
+    ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
+    ui_show_unit_fields(dialog, {id_radius}, {choice.radius}, choice.unit);
+    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(choice.unit));
+    ui_set_checked(dialog, id_constant_radius, choice.keeps_radius);
+    show(dialog, choice);
+}
+
+static void change_unit(HWND dialog, ArcChoice& choice, MeasureUnit unit)
+{
+    if (const auto radius = ui_read_unit_fields(dialog, {id_radius}, choice.unit)) {
+        choice.unit = unit;
+        ui_show_unit_fields(dialog, {id_radius}, {radius->first}, unit);
+    }
+    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(choice.unit));
+}
+
+static bool take(HWND dialog, ArcChoice& choice)
+{
+    const std::string text = ui_get_text(dialog, id_text);
+    if (text.empty()) {
+        ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
+        ui_focus(dialog, id_text);
+        return false;
+    }
+    const auto radius = ui_read_unit_fields(dialog, {id_radius}, choice.unit);
+    if (!radius)
+        return false;
+    choice.text.text = text;
+    choice.radius = std::clamp(radius->first, double{smallest_radius}, double{largest_radius});
+    choice.keeps_radius = ui_is_checked(dialog, id_constant_radius);
+    return true;
+}
+
+static INT_PTR CALLBACK TextbogenDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        fill(dialog, dialog_record<ArcChoice>(dialog));
+        return TRUE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+
+    ArcChoice& choice = dialog_record<ArcChoice>(dialog);
+    const int control = LOWORD(wparam);
+    switch (control) {
+    case id_upper:
+    case id_upper_picture:
+    case id_lower:
+    case id_lower_picture:
+        choice.is_lower = control == id_lower || control == id_lower_picture;
+        return show(dialog, choice), TRUE;
+    case id_first_angle:
+    case id_first_angle + 1:
+    case id_first_angle + 2:
+    case id_first_angle + 3:
+        choice.angle = angles[control - id_first_angle];
+        return show(dialog, choice), TRUE;
+    case id_pixel:
+    case id_pixel + 1:
+    case id_pixel + 2:
+        return change_unit(dialog, choice, static_cast<MeasureUnit>(control - id_pixel)), TRUE;
+    case IDOK:
+        if (take(dialog, choice))
+            EndDialog(dialog, IDOK);
+        return TRUE;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+// The circle half of which the straight text would fill
+static double radius_for(const ElementRecord& text)
+{
+    ElementRecord straight = text;
+    straight.arc_amount = 0;
+    return geo_get_element_width(g_open.scene(), straight) * g_open.view.zoom / std::numbers::pi;
+}
+
+static void set_radius(ElementRecord& text, double radius)
+{
+    text.arc_radius = text.arc_extra = static_cast<int16_t>(std::clamp(radius, 1.0, 32000.0));
+}
+
+std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecord& text)
+{
+    const bool is_arc = text.arc_amount != 0;
+    ArcChoice choice = {
+        .text = text,
+        .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
+        .is_lower = is_arc && text.has_style(style_arc_other_side),
+        .keeps_radius = !is_arc || text.has_style(style_constant_radius),
+        .angle = text.angle / 90 % 4 * 90,
+    };
+    if (run_dialog(owner, "TEXTBOGEN", TextbogenDialogProc, &choice) != IDOK)
+        return std::nullopt;
+
+    ElementRecord& bent = choice.text;
+    bent.arc_amount = text_arc_amount(bent, choice.is_lower);
+    set_radius(bent, choice.radius);
+    bent.angle = static_cast<int16_t>(choice.angle);
+    if (choice.angle == 0)
+        bent.sub_kind = 1;
+    bent.set_style(style_arc_other_side, choice.is_lower);
+    bent.set_style(style_constant_radius, choice.keeps_radius);
+    return bent;
+}
+
+static bool one_text_selected()
+{
+    return g_open.selection.size() == 1 && g_open.document.elements()[g_open.selection[0]].kind == ElementKind::text;
+}
+
+bool text_bend_selected(HWND owner)
+{
+    constexpr size_t fewest_letters = 5;
+    if (!one_text_selected())
+        return false;
+    const int index = g_open.selection[0];
+    const ElementRecord text = g_open.document.elements()[index];
+    if (text.text.size() < fewest_letters)
+        return false;
+    if (auto bent = text_show_arc_dialog(owner, text)) {
+        if (text.arc_amount == 0 && g_open.view.orientation != 0)
+            geo_place_rotated(g_open.scene(), *bent);
+        canvas_change_element(index, std::move(*bent));
+    }
+    return true;
+}
+
+bool text_bend_selected_at_once()
+{
+    if (!one_text_selected())
+        return false;
+    const int index = g_open.selection[0];
+    ElementRecord text = g_open.document.elements()[index];
+    if (text.arc_radius < 1)
+        set_radius(text, radius_for(text));
+    text.arc_amount = text_arc_amount(text, false);
+    canvas_change_element(index, std::move(text));
+    return true;
+}
+
+// ---- Texts along lines
+
+static bool is_ellipse(const ElementRecord& element)
+{
+    return element.kind == ElementKind::shape && element.shape_code() % 150 % 2 == 1;
+}
+
+// A straight line as one drawn by hand through two points
+static ElementRecord as_freehand_line(ElementRecord line)
+{
+    const LabelPoint first = line.first_end(), second = line.second_end();
+    line.kind = ElementKind::polygon;
+    line.sub_kind = 1;
+    line.points.set({{first.x - line.left, first.y - line.top}, {second.x - line.left, second.y - line.top}});
+    return line;
+}
+
+static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord& ellipse)
+{
+    const LabelPoint first = ellipse.first_end(), second = ellipse.second_end();
+    const int radius = std::min(std::abs(second.x - first.x), std::abs(second.y - first.y)) / 2;
+    text.left = static_cast<int16_t>(std::min(first.x, second.x));
+    text.top = static_cast<int16_t>(std::min(first.y, second.y) + radius);
+    text.angle = 0;
+    text.sub_kind = 0;
+    text.set_style(style_arc_other_side, false);
+    set_radius(text, radius);
+    text.arc_amount = text_arc_amount(text, false);
+    return text;
+}
+
+bool text_join_selected_with_line()
+{
+    Elements& elements = g_open.document.elements();
+    int text = -1, line = -1;
+    for (const int index : g_open.selection) {
+        const ElementRecord& element = elements[index];
+        if (element.kind == ElementKind::text)
+            text = index;
+        else if (element.kind == ElementKind::polygon || is_ellipse(element) ||
+                 (element.kind == ElementKind::shape && element.shape_code() == 0))
+            line = index;
+    }
+    if (text < 0 || line < 0 || g_open.selection.size() != 2)
+        return false;
+
+    undo_push_before_change();
+    const ElementRecord& drawn = elements[line];
+    if (is_ellipse(drawn)) {
+        elements[text] = text_round_ellipse(elements[text], drawn);
+    } else {
+        const int height = rounded(geo_get_element_height(g_open.scene(), elements[text]) * g_open.view.zoom);
+        elements[text] = text_make_shape_from_freehand_line(
+            elements[text], drawn.kind == ElementKind::shape ? as_freehand_line(drawn) : drawn, height);
+    }
+    elements.erase(elements.begin() + line);
+    canvas_select({line < text ? text - 1 : text});
+    g_open.modified = true;
+    g_document_events.repaint();
+    return true;
+}
