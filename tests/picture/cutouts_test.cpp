@@ -1,0 +1,87 @@
+#include "picture/cutouts.h"
+
+#include <gtest/gtest.h>
+
+#include "picture/shapes.h"
+
+static ElementRecord picture_at(int left, int top, int width, int height)  // label units
+{
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.left = static_cast<int16_t>(left);
+    picture.top = static_cast<int16_t>(top);
+    picture.box_width = static_cast<int16_t>(width * 3.125);
+    picture.box_height = static_cast<int16_t>(height * 3.125);
+    picture.size_kept = 1;
+    picture.source = "Logo.png";
+    return picture;
+}
+
+static ElementRecord shape_over(ShapeForm form, LabelPoint first, LabelPoint second)
+{
+    ElementRecord shape;
+    shape.kind = ElementKind::shape;
+    ShapeCode{form, fill_none}.put_into(shape);
+    shape.set_ends(first, second);
+    return shape;
+}
+
+static std::array<int, 4> box_of(const ElementRecord& e) { return {e.left, e.top, e.box_width, e.box_height}; }
+
+TEST(CutPicture, KeepsWhatTheShapeCovers)
+{
+    struct {
+        const char* what;
+        ElementRecord shape;
+        std::array<int, 4> box;
+        int cut_shape;
+    } cases[] = {
+        {"inside", shape_over(form_rectangle, {30, 40}, {60, 80}), {30, 40, 30, 40}, 1},
+        {"drawn from the lower right", shape_over(form_circle, {60, 70}, {30, 40}), {30, 40, 30, 30}, 2},
+        {"beyond all edges", shape_over(form_ellipse, {0, 0}, {500, 500}), {20, 20, 160, 80}, 2},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const ElementRecord whole = picture_at(20, 20, 160, 80);
+        ElementRecord picture = whole;
+        ASSERT_TRUE(shape_crop_picture({}, picture, c.shape));
+        EXPECT_EQ(picture.kind, ElementKind::cut_picture);
+        EXPECT_EQ(box_of(picture), c.box);
+        EXPECT_EQ(picture.cut_shape, c.cut_shape);
+        EXPECT_EQ(box_of(shape_uncut_picture(picture)), box_of(whole));
+    }
+}
+
+TEST(CutPicture, CanBeCutAgainFromTheWhole)
+{
+    ElementRecord picture = picture_at(20, 20, 160, 80);
+    ASSERT_TRUE(shape_crop_picture({}, picture, shape_over(form_rectangle, {30, 30}, {40, 40})));
+    ASSERT_TRUE(shape_crop_picture({}, picture, shape_over(form_rectangle, {100, 50}, {120, 60})));
+    EXPECT_EQ(box_of(picture), (std::array{100, 50, 20, 10}));
+}
+
+TEST(CutPicture, RefusesWithoutChange)
+{
+    ElementRecord turned = picture_at(20, 20, 160, 80);
+    turned.angle = 90;
+    EXPECT_FALSE(shape_crop_picture({}, turned, shape_over(form_rectangle, {30, 40}, {60, 80})));
+    ElementRecord beside = picture_at(20, 20, 160, 80);
+    EXPECT_FALSE(shape_crop_picture({}, beside, shape_over(form_rectangle, {200, 40}, {260, 80})));
+    EXPECT_EQ(beside, picture_at(20, 20, 160, 80));
+}
+
+TEST(CutPicture, PolygonCarriesThePicture)
+{
+    ElementRecord polygon;
+    polygon.kind = ElementKind::polygon;
+    polygon.left = 30, polygon.top = 40;
+    polygon.points.set({{0, 0}, {20, 0}, {5, 30}, {0, 0}});
+    ElementRecord picture = picture_at(20, 20, 160, 80);
+    picture.set_style(style_mirrored, true);
+
+    const ElementRecord cutout = shape_make_cutout_element(polygon, picture);
+    EXPECT_EQ(cutout.kind, ElementKind::polygon_picture);
+    EXPECT_EQ(cutout.source, "Logo.png");
+    EXPECT_EQ((*cutout.points)[2], (LabelPoint{15, 30}));  // mirrored once more when it is drawn
+    EXPECT_EQ(box_of(shape_uncut_picture(cutout)), box_of(picture));
+}
