@@ -1,0 +1,184 @@
+#include "doc/live_change.h"
+#include "open_label.h"
+#include "picture/background_sheet.h"
+#include "picture/color_mix.h"
+#include "picture/color_sheet.h"
+#include "picture/line_sheet.h"
+#include "picture/transparency_dialog.h"
+
+class PictureDialogs : public OpenLabel {
+protected:
+    static ElementRecord shape(ShapeForm form, ShapeFill fill)
+    {
+        ElementRecord shape;
+        shape.kind = ElementKind::shape;
+        shape.weight = 1;
+        shape.color = RGB(255, 0, 0), shape.color2 = RGB(0, 0, 255);
+        ShapeCode{form, fill}.put_into(shape);
+        shape.set_ends({10, 10}, {40, 20});
+        shape_update_line_bounds(shape);
+        return shape;
+    }
+
+    // Does something in a dialog and then presses a button of it.
+    static UiScript::Step then_press(
+        int button, std::function<void(HWND)> act = [](HWND) {})
+    {
+        return [=](HWND dialog) {
+            act(dialog);
+            ::press(dialog, button);
+            return true;
+        };
+    }
+};
+
+TEST(ColorMix, FollowsLightAndInk)
+{
+    struct {
+        COLORREF color;
+        ColorParts ink;
+    } cases[] = {
+        {RGB(255, 255, 255), {0, 0, 0, 0}}, {RGB(0, 0, 0), {0, 0, 0, 100}}, {RGB(255, 0, 0), {0, 100, 100, 0}}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(ink_of(c.color), c.ink);
+        EXPECT_EQ(color_of_ink(c.ink), c.color);
+    }
+    EXPECT_EQ(GetRValue(color_of_ink({50, 0, 0, 60})), 0);
+}
+
+TEST_F(PictureDialogs, ColorSheetShowsWhatIsTriedAndTakesItBack)
+{
+    std::vector<COLORREF> shown;
+    const auto show = [&](COLORREF color) { shown.push_back(color); };
+    {
+        UiScript user({then_press(IDCANCEL, [](HWND sheet) { click(sheet, 602); })});
+        EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3), show), std::nullopt);
+    }
+    EXPECT_EQ(shown, (std::vector<COLORREF>{RGB(0, 0, 255), RGB(1, 2, 3)}));
+    {
+        UiScript user({then_press(IDOK, [](HWND sheet) {
+            SetDlgItemTextA(shown_page(sheet), 21, "300");  // green
+            EXPECT_EQ(GetDlgItemInt(shown_page(sheet), 21, nullptr, FALSE), 255u);
+        })});
+        EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3)), RGB(1, 255, 3));
+    }
+}
+
+TEST_F(PictureDialogs, LineSheetChangesTheSelectionInOneStep)
+{
+    select(shape(form_ellipse, fill_none));
+    select(shape(form_rectangle, fill_color));
+    const Elements before = elements();
+    const auto change = [](HWND sheet) {
+        EXPECT_EQ(IsDlgButtonChecked(shown_page(sheet), 301), unsigned{BST_INDETERMINATE});
+        EXPECT_EQ(IsDlgButtonChecked(shown_page(sheet), 333), unsigned{BST_INDETERMINATE});
+        choose(sheet, 104, 4);
+        click(sheet, 304);
+    };
+    {
+        UiScript user({then_press(IDCANCEL, change)});
+        shape_show_line_sheet(nullptr, 385);
+    }
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(undo_step_count(), 0);
+    {
+        UiScript user({then_press(IDOK, change)});
+        shape_show_line_sheet(nullptr, 385);
+    }
+    for (const ElementRecord& circle : elements()) {
+        EXPECT_EQ(circle.pen_width(), 4);
+        EXPECT_EQ(ShapeCode::of(circle).form, form_circle);
+        EXPECT_EQ(circle.box_width, 10 + 4);  // as wide as high, and room for the pen
+    }
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(PictureDialogs, GradientRunsTheOtherWayAndBack)
+{
+    ElementRecord box = shape(form_rectangle, fill_gradient);
+    box.gradient_color = RGB(0, 255, 0);
+    select(box);
+    UiScript user({then_press(IDOK, [&](HWND sheet) {
+        click(sheet, 504);  // upwards
+        EXPECT_EQ(elements()[0].gradient_dir, 90);
+        EXPECT_EQ(elements()[0].color, RGB(0, 255, 0));
+        click(sheet, 500);
+    })});
+    shape_show_line_sheet(nullptr, 385);
+    EXPECT_EQ(elements()[0], box);
+}
+
+TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
+{
+    struct {
+        int command;
+        ElementKind kind;
+        int code, preset;
+        ToolMode tool;
+    } cases[] = {{645, ElementKind::shape, 1, 0, ToolMode::draw_shape},
+                 {432, ElementKind::polygon, 99, 0, ToolMode::freehand},
+                 {158, ElementKind::polygon, 99, 0, ToolMode::polygon_by_clicks},
+                 {438, ElementKind::polygon, 2, 4, ToolMode::draw_shape},
+                 {385, ElementKind::shape, 0, 0, ToolMode::draw_shape}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.command);
+        UiScript user({then_press(IDOK)});
+        shape_show_line_sheet(nullptr, c.command);
+        EXPECT_EQ(g_next_shape.kind, c.kind);
+        EXPECT_EQ(g_next_shape.shape_code(), c.code);
+        EXPECT_EQ(g_next_shape.sub_kind, c.preset);
+        EXPECT_EQ(g_canvas.mode, c.tool);
+    }
+}
+
+TEST_F(PictureDialogs, WidthDialogCanBeCancelled)
+{
+    select(shape(form_line, fill_none));
+    const Elements before = elements();
+    const ElementRecord next_before = g_next_shape;
+    UiScript user({then_press(IDCANCEL, [](HWND dialog) { choose(dialog, 104, 30); })});
+    shape_show_line_width_dialog(nullptr);
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(g_next_shape, next_before);
+}
+
+TEST_F(PictureDialogs, BackgroundIsChosenAtOnce)
+{
+    elements().push_back(shape(form_line, fill_none));  // an empty label has nothing to go back to
+    user.files = {picture_file("ground.png", 8, 8)};
+    const LabelBackground& background = g_open.document.background;
+    {
+        UiScript user({then_press(IDCANCEL, [&](HWND sheet) {
+            click(sheet, 444);
+            EXPECT_EQ(background.kind, LabelBackground::gradient);
+            click(sheet, 222);
+            EXPECT_EQ(background.kind, LabelBackground::none);
+        })});
+        pic_show_background_sheet(nullptr, BackgroundPage::color);
+    }
+    EXPECT_EQ(undo_step_count(), 0);
+    {
+        UiScript user({then_press(IDCANCEL, [](HWND sheet) { click(sheet, 333); })});
+        pic_show_background_sheet(nullptr, BackgroundPage::picture);
+    }
+    EXPECT_EQ(background.kind, LabelBackground::picture);
+    EXPECT_EQ(background.bitmap.width(), 8);
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(PictureDialogs, ColorOfAPictureBecomesTransparent)
+{
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.bitmap = load_picture_file(picture_file("red.png", 20, 20)).dib;
+    select(picture);
+    UiScript user({then_press(IDOK, [](HWND dialog) {
+        RECT place;
+        GetWindowRect(GetDlgItem(dialog, 2000), &place);
+        SetCursorPos((place.left + place.right) / 2, (place.top + place.bottom) / 2);
+        SendMessageA(dialog, WM_LBUTTONDOWN, MK_LBUTTON, 0);
+    })});
+    pic_show_transparent_dialog(nullptr);
+    EXPECT_TRUE(elements()[0].has_style(style_transparent));
+    EXPECT_EQ(elements()[0].color2, RGB(255, 0, 0));
+}

@@ -1,0 +1,82 @@
+#include "open_label.h"
+#include "picture/picture_element.h"
+#include "picture/picture_insert.h"
+#include "picture/picture_loading.h"
+#include "support/handles.h"
+
+class InsertPicture : public OpenLabel {};
+
+TEST(PictureElement, IsMadeSmallerUntilItLiesOnTheLabel)
+{
+    const auto box = [](int width, int height) {
+        DibDraft draft(width, height, 1);
+        const ElementRecord element = pic_make_element(draft.finish(), "a.png", {199, 99});
+        return std::pair(element.box_width, element.box_height);
+    };
+    EXPECT_EQ(box(300, 200), std::pair(int16_t{300}, int16_t{200}));
+    const auto [width, height] = box(2000, 1000);
+    EXPECT_EQ(height, 308 - 8);
+    EXPECT_EQ(width, 616 - 8);
+}
+
+TEST_F(InsertPicture, JoinsTheLabelOrReplacesTheSelectedOne)
+{
+    ASSERT_TRUE(pic_insert_file(picture_file("first.png", 100, 50), RGB(255, 0, 0)));
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(g_open.selection, std::vector<int>{0});
+    EXPECT_EQ(elements()[0].kind, ElementKind::picture);
+    EXPECT_TRUE(elements()[0].has_style(style_transparent));
+
+    elements()[0].left = 77;
+    elements()[0].set_style(style_mirrored, true);
+    ASSERT_TRUE(pic_insert_file(picture_file("second.png", 400, 400)));
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].source, folder / "second.png");
+    EXPECT_EQ(elements()[0].box_width, 100);
+    EXPECT_EQ(elements()[0].left, 77);
+    EXPECT_EQ(elements()[0].style_flags, 0);
+}
+
+TEST_F(InsertPicture, MovedFilesAreFound)
+{
+    create_folders(folder / "neu");
+    const std::string moved = picture_file("neu\\photo.png", 10, 10), other = picture_file("neu\\other.png", 10, 10);
+    std::string path = folder / "alt\\photo.png";
+    EXPECT_FALSE(pic_load_file_dib(path));  // the user cancels
+    EXPECT_EQ(path, folder / "alt\\photo.png");
+
+    user.folders = {folder / "neu"};
+    EXPECT_TRUE(pic_load_file_dib(path));
+    EXPECT_EQ(path, moved);
+    path = folder / "alt\\other.png";  // lies there too: nobody is asked
+    EXPECT_TRUE(pic_load_file_dib(path));
+    EXPECT_EQ(path, other);
+
+    picture_file("beside.png", 10, 10);
+    g_open.path = folder / "label.ds";
+    path = "X:\\gone\\beside.png";
+    EXPECT_TRUE(pic_load_file_dib(path));
+    EXPECT_EQ(path, folder / "beside.png");
+}
+
+TEST_F(InsertPicture, ClipboardPictureGetsAFileOfItsOwn)
+{
+    const Dib dib = load_picture_file(picture_file("red.png", 30, 20)).dib;
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EmptyClipboard();
+    SetClipboardData(CF_DIB, global_copy(dib.packed()).release());
+    CloseClipboard();
+    ASSERT_TRUE(pic_paste_clipboard_picture(nullptr));
+    ASSERT_TRUE(pic_paste_clipboard_picture(nullptr));
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_NE(elements()[0].source, elements()[1].source);
+    EXPECT_EQ(load_picture_file(elements()[1].source).dib.width(), 30);
+}
+
+TEST_F(InsertPicture, EuroSymbolNeedsNoFile)
+{
+    ASSERT_TRUE(pic_insert_euro_symbol());
+    EXPECT_EQ(elements()[0].kind, ElementKind::symbol);
+    EXPECT_EQ(elements()[0].source, "Euro");
+    EXPECT_TRUE(elements()[0].bitmap);
+}
