@@ -171,6 +171,7 @@ void tb_create_font_boxes(HWND toolbar)
     font_box = create_box(toolbar, 254, 107, CBS_SORT);
     size_box = create_box(toolbar, 362, 42, 0);
     tb_fill_truetype_fonts();
+    SendMessageA(size_box, CB_INITSTORAGE, largest_points, 4 * largest_points);
     for (int points = smallest_points; points <= largest_points; ++points)
         SendMessageA(size_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
     select_text(size_box, "8", 0);

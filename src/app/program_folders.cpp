@@ -102,5 +102,6 @@ void app_find_data_folder()
         folders.data = usual;
     else if (!app_choose_data_folder())
         return;
-    ini_write("Daten", "Path", folders.data);
+    if (folders.data != own)
+        ini_write("Daten", "Path", folders.data);
 }

@@ -74,43 +74,47 @@ static void open_start_format()
         doc_open(doc_new_on_format(start->format, start->doc_kind), "");
 }
 
-static bool has_truetype_fonts()
+static bool open_requested_format(const std::string& code)
 {
-    return text_font_exists("Arial") || ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
-}
-
-// The sample is there to be tried out: saving asks for a name.
-static void open_sample()
-{
-    const std::string name = ini_read("DEMOSTART", "Name", "Demostart.dv1");
-    const std::string path = folders.templates + name;
-    if (!name.empty() && file_exists(path) && doc_load_file(path)) {
-        g_open.path.clear();
-        app_update_menus();
-    }
-}
-
-static void open_requested_format(const std::string& code)
-{
-    if (auto found = fmt_select_by_code(code, 0))
+    const auto found = fmt_select_by_code(code, 0);
+    if (found)
         doc_open(doc_new_on_format(found->format, found->doc_kind), "");
     else
         ui_message(g_hwnd_main, "-" + code, "Test");
+    return found.has_value();
 }
 
-static void open_first_document(const StartRequest& request)
+// The sample is there to be tried out: saving asks for a name.
+static bool open_sample()
+{
+    const std::string name = ini_read("DEMOSTART", "Name", "Demostart.dv1");
+    const std::string path = folders.templates + name;
+    if (name.empty() || !file_exists(path) || !doc_load_file(path))
+        return false;
+    g_open.path.clear();
+    app_update_menus();
+    return true;
+}
+
+// What the user named or wants to begin with. False: he has yet to choose.
+static bool open_first_document(const StartRequest& request)
 {
     std::string file = request.file;
     if (file.empty() && request.format_code.empty() && g_switches.start_with_file)
         file = ini_read("Start", "Datei");
     if (!file.empty() && doc_load_file(file))
-        return;
-    if (!request.format_code.empty())
-        open_requested_format(request.format_code);
-    else if (g_switches.start_with_sample)
-        open_sample();
-    else if (!g_switches.start_with_format && !g_switches.start_with_file)
-        app_run_command(260);
+        return true;
+    if (!request.format_code.empty() && open_requested_format(request.format_code))
+        return true;
+    if (g_switches.start_with_sample && open_sample())
+        return true;
+    open_start_format();
+    return g_switches.start_with_format;
+}
+
+static bool has_truetype_fonts()
+{
+    return text_font_exists("Arial") || ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
 }
 
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
@@ -160,11 +164,12 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
         return 0;
     app_register_windows(instance);
     app_create_main_frame(instance);
-    open_start_format();
     if (!has_truetype_fonts())
         return 0;
+    const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once
     app_show_main_frame(show);
-    open_first_document(app_parse_command_line(command_line));
+    if (!chosen)
+        app_run_command(260);
     undo_offer_recovery(rescued);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);

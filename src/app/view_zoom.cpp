@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "text/text_metrics.h"
 
@@ -67,6 +68,7 @@ void app_show_sheet()
 
 void app_show_opened_document()
 {
+    ser_refresh_sheet_series(g_open.document, !g_open.sheet_view);
     text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
     g_canvas.sheet_only = false;
     g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;

@@ -49,8 +49,8 @@ LongWork::LongWork(HWND owner, const UiText& what) : outer_(open_)
     focus_ = GetFocus();
     started_ms_ = clock_ms();
     locked_ = lock_windows();
-    window_ = open_dialog(owner, "WaitDlg1", procedure, this);
-    tell(what);
+    owner_window_ = owner;
+    what_ = what.value;
 }
 
 LongWork::~LongWork()
@@ -60,14 +60,18 @@ LongWork::~LongWork()
     open_ = nullptr;
     for (HWND window : locked_)  // first, else the system gives the focus to another program
         EnableWindow(window, TRUE);
-    DestroyWindow(window_);
+    if (window_)
+        DestroyWindow(window_);
     SetFocus(focus_);
 }
 
 void LongWork::tell(const UiText& what)
 {
-    if (!outer_)
-        ui_set_text(window_, id_what, what);
+    if (outer_)
+        return;
+    what_ = what.value;
+    if (window_)
+        ui_set_text(window_, id_what, what_);
 }
 
 bool LongWork::cancelled() const { return outer_ ? outer_->cancelled() : cancelled_; }
@@ -76,13 +80,16 @@ bool LongWork::go_on()
 {
     if (outer_)
         return outer_->go_on();
-    if (!IsWindowVisible(window_) && clock_ms() - started_ms_ >= quiet_ms)
+    if (!window_ && clock_ms() - started_ms_ >= quiet_ms) {
+        window_ = open_dialog(owner_window_, "WaitDlg1", procedure, this);
+        ui_set_text(window_, id_what, what_);
         ShowWindow(window_, SW_SHOW);
+    }
 
     // Of all that waits only painting and what belongs to the work's own window; the rest keeps its turn.
     constexpr int most_messages = 50;  // a window that leaves its painting undone asks for ever
     MSG message;
-    for (int i = 0; i < most_messages && (PeekMessageA(&message, window_, 0, 0, PM_REMOVE) ||
+    for (int i = 0; i < most_messages && ((window_ && PeekMessageA(&message, window_, 0, 0, PM_REMOVE)) ||
                                           PeekMessageA(&message, nullptr, WM_PAINT, WM_PAINT, PM_REMOVE));
          ++i) {
         if (message.message == WM_QUIT) {
@@ -90,7 +97,7 @@ bool LongWork::go_on()
             cancelled_ = true;
             break;
         }
-        if (!IsDialogMessageA(window_, &message))
+        if (!window_ || !IsDialogMessageA(window_, &message))
             DispatchMessageA(&message);
     }
     return !cancelled_;
@@ -98,7 +105,7 @@ bool LongWork::go_on()
 
 bool LongWork::go_on(int done, int total)
 {
-    if (!outer_) {
+    if (!outer_ && window_) {
         SetDlgItemInt(window_, id_done, done, FALSE);
         SetDlgItemInt(window_, id_total, total, FALSE);
         SendDlgItemMessageA(window_, id_bar, PBM_SETRANGE32, 0, total);

@@ -24,7 +24,9 @@ private:
 
     static LongWork* open_;
     LongWork* outer_;
-    HWND window_ = nullptr, focus_ = nullptr;
+    HWND owner_window_ = nullptr, focus_ = nullptr;
+    HWND window_ = nullptr;  // made when the work has lasted long enough to show it
+    std::string what_;
     std::vector<HWND> locked_;
     uint64_t started_ms_ = 0;
     bool cancelled_ = false;

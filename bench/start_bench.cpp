@@ -1,0 +1,116 @@
+// How long the user waits for his label after the program has started, against a window that only has the same
+// controls.
+#include <windows.h>
+#include <commctrl.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "app/main_frame.h"
+#include "app/startup.h"
+#include "canvas/canvas_state.h"
+#include "program.h"
+#include "program_folder.h"
+#include "support/instance_folder.h"
+#include "support/settings.h"
+
+// ---- The program, until the label has been painted
+
+static double now_ms()
+{
+    LARGE_INTEGER frequency, now;
+    QueryPerformanceFrequency(&frequency);
+    QueryPerformanceCounter(&now);
+    return 1000.0 * now.QuadPart / frequency.QuadPart;
+}
+
+// When the last run had everything on the screen; what follows is its end
+static double painted_at_ms;
+
+// Timers wait until nothing is left to paint.
+static void CALLBACK close_when_painted(HWND, UINT, UINT_PTR timer, DWORD)
+{
+    if (!IsWindowVisible(g_canvas.canvas) || !IsWindowEnabled(g_hwnd_main))
+        return;
+    painted_at_ms = now_ms();
+    KillTimer(nullptr, timer);
+    EXPECT_GT(g_open.document.elements().size(), 1u);
+    PostMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+}
+
+static void start_program_once()
+{
+    SetTimer(nullptr, 0, 1, close_when_painted);
+    app_win_main(GetModuleHandleA(nullptr), "", SW_SHOWNORMAL);
+}
+
+// ---- The same controls by the plain calls of Windows
+
+static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM box)
+{
+    if (type & TRUETYPE_FONTTYPE)
+        SendMessageA(reinterpret_cast<HWND>(box), CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
+    return 1;
+}
+
+static HWND add_child(HWND parent, const char* window_class, DWORD style, RECT place)
+{
+    return CreateWindowA(window_class, "", WS_CHILD | WS_VISIBLE | style, place.left, place.top,
+                         place.right - place.left, place.bottom - place.top, parent, nullptr, nullptr, nullptr);
+}
+
+static void show_bare_window_once()
+{
+    const HINSTANCE instance = GetModuleHandleA(nullptr);
+    const HWND frame =
+        CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, 0, 0, GetSystemMetrics(SM_CXSCREEN),
+                      GetSystemMetrics(SM_CYSCREEN), nullptr, LoadMenuA(instance, "MENU_STANDARD"), instance, nullptr);
+    constexpr int button_count = 28;
+    TBBUTTON buttons[button_count] = {};
+    for (int i = 0; i < button_count; ++i)
+        buttons[i] = {i, i + 1, TBSTATE_ENABLED, BTNS_BUTTON, {}, 0, 0};
+    const HWND toolbar = CreateToolbarEx(frame, WS_CHILD | WS_VISIBLE | TBSTYLE_FLAT, 1, 59, instance, 411, buttons,
+                                         button_count, 16, 16, 16, 16, sizeof(TBBUTTON));
+    const HWND faces = add_child(toolbar, "COMBOBOX", CBS_DROPDOWNLIST | CBS_SORT, {254, 1, 361, 300});
+    EnumFontFamiliesA(GetDC(faces), nullptr, add_face, reinterpret_cast<LPARAM>(faces));
+    const HWND sizes = add_child(toolbar, "COMBOBOX", CBS_DROPDOWNLIST, {362, 1, 404, 300});
+    for (int points = 6; points <= 400; ++points)
+        SendMessageA(sizes, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
+    const HWND desk = add_child(frame, "STATIC", WS_VSCROLL | WS_HSCROLL, {0, 26, 1000, 700});
+    add_child(desk, "STATIC", 0, {34, 34, 900, 600});
+    add_child(frame, "STATIC", 0, {1000, 26, 1200, 700});
+    add_child(frame, "STATIC", 0, {0, 700, 1200, 724});
+    ShowWindow(frame, SW_SHOWMAXIMIZED);
+    RedrawWindow(frame, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_ALLCHILDREN);
+    painted_at_ms = now_ms();
+    DestroyWindow(frame);
+}
+
+static double fastest_start(const char* what, void (*start)())
+{
+    double fastest = 1e9;
+    for (int i = 0; i < 10; ++i) {
+        const double begin = now_ms();
+        start();
+        fastest = std::min(fastest, painted_at_ms - begin);
+    }
+    printf("%-40s %9.2f ms\n", what, fastest);
+    return fastest;
+}
+
+TEST(Start, IsNotMuchSlowerThanItsWindow)
+{
+    const TestFolder folder;
+    for (const char* file : {"Quorvantel_Server.lib", "vorlagen\\Demostart.dv1", "vorlagen\\Demostart.png"})
+        CopyFileA((built_program_folder() + file).c_str(), (folder / file).c_str(), FALSE);
+    SetCurrentDirectoryA((folder / "").c_str());
+    const std::string settings = folder / ("DIZOVO\\" + computer_name() + "\\");
+    create_folders(settings);
+    WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", (settings + program_ini).c_str());
+
+    InitCommonControls();
+    const double bare = fastest_start("a window with the same controls", show_bare_window_once);
+    const double program = fastest_start("start to the painted label", start_program_once);
+    EXPECT_LT(program, 1.5 * bare);
+}
