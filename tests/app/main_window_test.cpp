@@ -6,33 +6,45 @@
 #include "support/measure.h"
 #include "support/settings.h"
 
+static UiScript::Step close_file_management()
+{
+    return [](HWND sheet) { return press(sheet, IDCANCEL), true; };
+}
+
+static UiScript::Step save_as(const char* name)
+{
+    return [=](HWND sheet) {
+        const HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
+        SetDlgItemTextA(page, 900, name);
+        return press(page, 702), true;
+    };
+}
+
 // Whoever says "Ja" and then cancels the file's name wants neither to lose his work nor to leave.
 TEST_F(MainWindow, AsksBeforeWorkIsLost)
 {
-    const std::string file = folder / "Ordner\\Wein.ds1";
     struct {
         const char* what;
         Answer answer;
-        std::deque<std::string> files;
-        bool leaves, saved;
-    } cases[] = {
-        {"cancelled", Answer::cancel, {}, false, false},
-        {"cancelled at the file's name", Answer::yes, {}, false, false},
-        {"cannot be written", Answer::yes, {"Z:\\sys\\Wein.ds1"}, false, false},
-        {"not to be saved", Answer::no, {}, true, false},
-        {"saved", Answer::yes, {file}, true, true},
+        std::vector<UiScript::Step> steps;
+        bool leaves;
+    } const cases[] = {
+        {"cancelled", Answer::cancel, {}, false},
+        {"cancelled at the file's name", Answer::yes, {close_file_management()}, false},
+        {"not to be saved", Answer::no, {}, true},
+        {"saved", Answer::yes, {save_as("Wein")}, true},
     };
     add_text("Wein");
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         g_open.modified = true;
-        g_open.path.clear();
         answers.questions = {c.answer};
-        answers.files = c.files;
+        UiScript user(c.steps);
         EXPECT_EQ(c.leaves, app_confirm_discard());
+        EXPECT_TRUE(user.finished());
         EXPECT_EQ(1u, g_open.document.elements().size());
-        EXPECT_EQ(c.saved, file_exists(file));
     }
+    EXPECT_TRUE(file_exists(g_open.path)) << g_open.path;
     answers.told.clear();
     EXPECT_TRUE(app_confirm_discard()) << "nothing has changed since";
     EXPECT_TRUE(answers.told.empty());

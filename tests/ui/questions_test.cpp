@@ -35,12 +35,15 @@ TEST(Questions, ANoticeClosesItself)
     EXPECT_GE(clock_ms() - start, 1500u);
 }
 
+static uint64_t now_ms = 0;
+
 TEST(LongWork, LocksTheProgramUntilItIsCancelled)
 {
     const TestFolder folder;
     HWND main_window = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
                                      nullptr, nullptr);
     PostMessageA(main_window, WM_APP, 0, 0);
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 500; });  // long enough to show a window
     {
         LongWork work(main_window, "Lade");
         EXPECT_FALSE(IsWindowEnabled(main_window));
@@ -55,6 +58,7 @@ TEST(LongWork, LocksTheProgramUntilItIsCancelled)
         EXPECT_FALSE(IsWindowEnabled(main_window));
         EXPECT_FALSE(work.go_on(2, 10));
     }
+    clock_ms = real_clock;
     EXPECT_TRUE(IsWindowEnabled(main_window));
     MSG message;
     EXPECT_TRUE(PeekMessageA(&message, main_window, WM_APP, WM_APP, PM_REMOVE)) << "other messages keep their turn";
