@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "formats/zoom_steps.h"
+#include "overlays/envelope_aids.h"
 #include "support/measure.h"
 
 // Commands that copy, turn, order or join what is on the label
@@ -51,6 +52,9 @@ bool app_command_available(int number)
     return command && app_command_is_built(number) && suits_document(command->acts_as ? command->acts_as : number);
 }
 
+static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }
+static const EnvelopeAids& envelope_aids() { return fmt_envelope_aids(g_open.document.format); }
+
 bool app_command_checked(int number)
 {
     if (const SwitchRow* row = app_find_switch(number))
@@ -62,6 +66,10 @@ bool app_command_checked(int number)
         return measure_unit == MeasureUnit::mm;
     case 193:
         return measure_unit == MeasureUnit::inch;
+    case 1170:
+        return is_known_envelope() && envelope_aids().frame.shown;
+    case 1190:
+        return is_known_envelope() && envelope_aids().flap_view > 0;
     case 194:
         return g_canvas.fit_page;
     case 309:

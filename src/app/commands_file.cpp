@@ -1,11 +1,14 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
+#include "doc/designs.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "files/document_files.h"
 #include "files/file_manager.h"
 #include "files/label_file_kinds.h"
+#include "formats/banner_dialog.h"
+#include "formats/format_selection_dialog.h"
 
 static void new_document(int)
 {
@@ -46,11 +49,46 @@ static void open_recent_file(int number)
     app_finish_command();
 }
 
+// A new document begins with its sheet; what was copied belongs to the old one.
+static void begin_with_format(int)
+{
+    if (!app_start_afresh())
+        return;
+    const CommandDialog dialog;
+    if (fmt_show_selection_dialog(g_hwnd_main))
+        g_clip_elements.clear();
+    app_store_format_choice();
+}
+
+static void begin_with_banner(int)
+{
+    if (!app_confirm_discard())
+        return;
+    const CommandDialog dialog;
+    fmt_show_banner_dialog(g_hwnd_main);
+}
+
+static void begin_with_sheet_template(int)
+{
+    if (!app_confirm_discard())
+        return;
+    const CommandDialog dialog;
+    doc_open_dsv_file(g_hwnd_main);
+}
+
+static void begin_with_design(int)
+{
+    if (!app_confirm_discard())
+        return;
+    const CommandDialog dialog;
+    doc_show_design_dialog(g_hwnd_main);
+}
+
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 
 static constexpr Command commands[] = {
-    {260, "Formatauswahl.htm", "IM010101.SCM"},
-    {210, "Banner.htm", "IM010104.SCM"},
+    {260, "Formatauswahl.htm", "IM010101.SCM", begin_with_format},
+    {210, "Banner.htm", "IM010104.SCM", begin_with_banner},
     {255, "Eigenes_Format_auswählen.htm", "IM010101.SCM"},
     {147, "Datei_neu.htm", "IM0102.SCM", new_document},
     {445, "Beschreibungsdaten.htm", "IM01017.SCM"},
@@ -73,12 +111,12 @@ static constexpr Command commands[] = {
     {200, "Beenden.htm", "IM0115.SCM", leave_program},
     {150, "Datei_öffnen.htm", "IM0103.SCM", nullptr, by_page | by_movie},
     {216, "Datei_öffnen.htm", "IM0103.SCM", nullptr, by_page | by_movie},
-    {167, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", nullptr, by_page | by_movie},
-    {217, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", nullptr, by_page | by_movie},
+    {167, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", begin_with_sheet_template, by_page | by_movie},
+    {217, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", begin_with_sheet_template, by_page | by_movie},
     {160, "Datei_speichern.htm", "IM0104.SCM"},
     {168, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", nullptr, by_page | by_movie},
     {170, "Datei_speichern.htm", "IM0104.SCM"},
-    {171, "Vorhandenes_Design_wählen.htm", "IM010104.SCM"},
+    {171, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", begin_with_design},
     {291, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {292, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {293, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},

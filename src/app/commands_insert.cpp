@@ -7,8 +7,11 @@
 #include "barcode/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
+#include "formats/envelope_dialogs.h"
 #include "picture/picture_insert.h"
+#include "strings_main.h"
 #include "support/clock.h"
+#include "support/message.h"
 #include "ui/main_window.h"
 
 static void make_barcode(int command)
@@ -81,6 +84,28 @@ static void show_card_centre(int)
     g_document_events.repaint();
 }
 
+static bool is_envelope()
+{
+    if (g_open.document.format.category == category_envelope)
+        return true;
+    ui_message(g_hwnd_main, txt::diese_funktion_wird_nur_fuer_kuverts);
+    return false;
+}
+
+static void place_address(int)
+{
+    const CommandDialog dialog;
+    if (is_envelope())
+        fmt_show_address_position_dialog(g_hwnd_main);
+}
+
+static void show_flap(int)
+{
+    const CommandDialog dialog;
+    if (is_envelope())
+        fmt_show_flap_view_dialog(g_hwnd_main);
+}
+
 static constexpr Command commands[] = {
     {502, "Texteingabe.htm", "IM060701.SCM"},
     {245, "Text_anfügen.htm", "IM040102.SCM"},
@@ -102,8 +127,8 @@ static constexpr Command commands[] = {
     {1210, "Hilfspunkte.htm", "IM040403.SCM"},
     {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM"},
     {1140, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
-    {1190, "Kuvert_Laschenansicht.htm", "IM040407.SCM"},
-    {1170, "Kuvert_Adressposition.htm", "IM040408.SCM"},
+    {1190, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
+    {1170, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
     {162, "Jahrgang.htm", "IM0405.SCM", insert_year},
     {960, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series},
     {407, "Barcodeserie.htm", "IM040602.SCM", make_series},

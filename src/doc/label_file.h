@@ -60,3 +60,5 @@ bool doc_load_file(const std::string& path);
 bool doc_save_file(const std::string& path);  // false: the user was told
 void doc_open(Document document,
               const std::string& path);  // takes the place of the open one; path empty = not saved yet
+struct OpenDocument;
+void doc_put_back(const OpenDocument& before);  // after others were shown in its place

@@ -63,6 +63,14 @@ void doc_open(Document document, const std::string& path)
     g_document_events.update_menus();
 }
 
+void doc_put_back(const OpenDocument& before)
+{
+    doc_open(before.document, before.path);
+    g_open.sheet_view = before.sheet_view;
+    g_open.modified = before.modified;
+    g_document_events.update_menus();
+}
+
 // What was not read whole must not be saved over its file, nor may an import.
 static std::string name_after_loading(const LabelFile& file, const std::string& path)
 {

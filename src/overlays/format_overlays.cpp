@@ -1,5 +1,7 @@
 #include "overlays/format_overlays.h"
 
+#include "overlays/banner_lines.h"
+#include "overlays/envelope_aids.h"
 #include "overlays/guide_marks.h"
 #include "overlays/register_division.h"
 #include "overlays/spine_guides.h"
@@ -12,7 +14,13 @@ void draw_format_overlays(HDC dc, const Scene& scene, OverlayLayer layer)
         ovl_draw_register_division(dc, scene);
     if (on_screen)
         draw_guide_marks(dc, scene, layer == OverlayLayer::below_elements);
-    if (layer == OverlayLayer::above_elements && document.format.category == category_binder &&
-        (on_screen || document.guide_option))
+    if (layer == OverlayLayer::below_elements)
+        return;
+    const SheetFormat& format = document.format;
+    if (format.category == category_binder && (on_screen || document.guide_option))
         ovl_draw_spine_guides(dc, scene);
+    if (on_screen && format.is_banner())
+        fmt_draw_banner_page_lines(dc, scene);
+    if (on_screen && fmt_standard_frame(format.code))
+        fmt_draw_envelope_overlay(dc, scene);
 }

@@ -1,0 +1,187 @@
+#include "doc/designs.h"
+
+#include <algorithm>
+
+#include "doc/complete_elements.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/tree_items.h"
+
+std::string doc_name_after_template(const std::string& path, const char* extension)
+{
+    const std::string name = app_set_extension(path, extension);
+    return file_exists(name) ? "" : name;
+}
+
+static bool open_as_new(const std::string& path)
+{
+    if (!doc_load_file(path))
+        return false;
+    g_open.path = doc_name_after_template(path, ".ds");
+    g_open.document.doc_kind = 1;
+    g_document_events.update_menus();
+    return true;
+}
+
+bool doc_open_dsv_file(HWND owner)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::vorlage_laden);
+    choice.filter = "*.dsv|*.dsv|";
+    choice.folder = ini_read("Path", "DSVLoad", folders.data);
+    const auto path = ui_choose_open_file(owner, choice);
+    if (!path || !open_as_new(*path))
+        return false;
+    ini_write("Path", "DSVLoad", app_get_folder(*path));
+    return true;
+}
+
+// ---- Forms
+
+namespace {
+struct Design {
+    const char* name;
+    const char* file;  // nullptr = the heading of those that follow
+};
+
+struct DesignDialog {
+    const OpenDocument before = g_open;
+    UniqueImageList tree_images;
+    bool previewed = false, opened = false;
+};
+}  // namespace
+
+static constexpr Design designs[] = {{"Schecks", nullptr},
+                                     {"Scheck", "LW0103.dsx"},
+                                     {"Orderscheck", "LW0104.dsx"},
+                                     {"Scheckeinreichung", "LW0105.dsx"},
+                                     {"Überweisungsauftrag", "LW0101.dsx"},
+                                     {"Belege", nullptr},
+                                     {"Quittung", "quittung.dsx"},
+                                     {"Reisekostenabrechnung", "reisekos.dsx"},
+                                     {"Buchungsbeleg", "buchungs.dsx"},
+                                     {"Einnahmebeleg", "einnahme.dsx"},
+                                     {"Ausgabebeleg", "ausgabeb.dsx"},
+                                     {"Formulare", nullptr},
+                                     {"Kurzmitteilung", "kurzmitt.dsx"},
+                                     {"Bewirtungskosten", "bewirtun.dsx"}};
+
+static constexpr int id_open = 200, id_tree = 300, id_preview = 1039;
+static constexpr DialogControl controls[] = {
+    {id_open, txt::oeffnen_32732}, {id_preview, txt::vorschau_32050}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "DesignDialog",
+                                    .title = txt::design_auswaehlen,
+                                    .banner_text = "Design",
+                                    .help_page = "Vorhandenes_Design_wählen.htm",
+                                    .movie = "IM010104.SCM",
+                                    .controls = controls};
+
+// The data of an item is its row in the table; headings and the root have none.
+static void fill_tree(HWND tree)
+{
+    const HTREEITEM root = doc_add_tree_item(tree, nullptr, txt::formate, TreeImage::closed_folder, -1);
+    HTREEITEM heading = root;
+    for (int i = 0; i < static_cast<int>(std::size(designs)); ++i)
+        if (designs[i].file)
+            doc_add_tree_item(tree, heading, designs[i].name, TreeImage::page, i);
+        else  // the last heading comes first
+            heading = doc_add_tree_item(tree, root, designs[i].name, TreeImage::closed_folder, -1, TVI_FIRST);
+    TreeView_Expand(tree, root, TVE_EXPAND);
+}
+
+static const Design* selected_design(HWND dialog)
+{
+    HWND tree = GetDlgItem(dialog, id_tree);
+    const HTREEITEM item = TreeView_GetSelection(tree);
+    const LPARAM row = item ? ui_tree_data(tree, item) : -1;
+    return row >= 0 ? &designs[row] : nullptr;
+}
+
+static std::string path_of(const Design& design) { return join_path(folders.templates, design.file); }
+
+static void preview(HWND dialog)
+{
+    auto& record = dialog_record<DesignDialog>(dialog);
+    const Design* design = selected_design(dialog);
+    if (!design || !ui_is_checked(dialog, id_preview))
+        return;
+    const std::string path = path_of(*design);
+    LabelFile file = doc_read_label_file(path, {.most_labels = 1});
+    if (!file)
+        return;
+    complete_elements(file.document, path);
+    doc_open(std::move(file.document), "");
+    record.previewed = true;
+    SetFocus(GetDlgItem(dialog, id_tree));
+}
+
+static void open_selected(HWND dialog)
+{
+    const Design* design = selected_design(dialog);
+    if (!design)
+        return;
+    const std::string path = path_of(*design);
+    if (!file_exists(path)) {
+        ui_error(dialog, fill_in(txt::die_datei_prozent_s_ist_nicht, {path}));
+        return;
+    }
+    if (open_as_new(path)) {
+        dialog_record<DesignDialog>(dialog).opened = true;
+        EndDialog(dialog, IDOK);
+    }
+}
+
+static void on_tree_notice(HWND dialog, const NMHDR& notice)
+{
+    if (notice.code == TVN_ITEMEXPANDEDA)
+        ui_show_folder_state(reinterpret_cast<const NMTREEVIEWA&>(notice));
+    else if (notice.code == TVN_SELCHANGEDA)
+        preview(dialog);
+    else if (notice.code == NM_DBLCLK)
+        PostMessageA(dialog, WM_COMMAND, id_open, 0);
+}
+
+static INT_PTR CALLBACK DesignDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        dialog_record<DesignDialog>(dialog).tree_images = doc_make_tree_images(GetDlgItem(dialog, id_tree));
+        fill_tree(GetDlgItem(dialog, id_tree));
+        return TRUE;
+    case WM_NOTIFY:
+        on_tree_notice(dialog, *reinterpret_cast<const NMHDR*>(lparam));
+        return TRUE;
+    case WM_COMMAND:
+        switch (LOWORD(wparam)) {
+        case IDOK:  // the Enter key
+        case id_open:
+            open_selected(dialog);
+            return TRUE;
+        case id_preview:
+            preview(dialog);
+            return TRUE;
+        case IDCANCEL:
+            return EndDialog(dialog, IDCANCEL);
+        }
+    }
+    return FALSE;
+}
+
+bool doc_show_design_dialog(HWND owner)
+{
+    DesignDialog record;
+    run_dialog(owner, "VORLAGEAUSW", DesignDialogProc, &record);
+    if (record.previewed && !record.opened)
+        doc_put_back(record.before);
+    return record.opened;
+}

@@ -1,0 +1,76 @@
+#include "formats/banner.h"
+
+#include <algorithm>
+
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "formats/zoom_steps.h"
+#include "strings_main.h"
+#include "support/settings.h"
+#include "support/text.h"
+
+static constexpr int paper_a3 = 8, paper_a4 = 9;
+
+SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins)
+{
+    constexpr int glued_mm = 4;  // of each page lies below the next
+    const bool is_across = banner.direction == BannerDirection::across;
+    const int across = is_across ? banner.pages : 1, down = is_across ? 1 : banner.pages;
+    const int size = banner.a3 ? 2 : 1;
+    const double page_width = 204 * size - 2 * margins.x, page_height = 294 * size - 2 * margins.y;
+
+    SheetFormat format;
+    format.code = banner_code;
+    format.name = ui_string(txt::banner_32748);
+    format.group = format.category = category_banner;
+    format.label_width = format.sheet_width = across * (page_width - (is_across ? glued_mm : 0));
+    format.label_height = format.sheet_height = down * (page_height - (is_across ? 0 : glued_mm));
+    format.pitch_x = across * (page_width - (is_across ? 0 : glued_mm));
+    format.pitch_y = format.label_height;
+    format.left_offset = format.top_offset = 5;
+    format.columns = format.rows = 1;
+    format.paper_code = banner.a3 ? paper_a3 : paper_a4;
+    format.orientation = is_across ? 0 : 90;
+    format.hide_sheet_panel = true;
+    format.zoom_command = 194;  // the whole label
+    format.max_zoom = 200;
+    return format;
+}
+
+Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins)
+{
+    Document document = doc_new_on_format(fmt_make_banner_format(banner, margins), g_open.document.doc_kind);
+    document.banner_kind = static_cast<int16_t>(banner.direction);
+    document.banner_pages = static_cast<int16_t>(banner.pages);
+    document.zoom_percent = whole_page_percent;
+    return document;
+}
+
+Banner fmt_banner_of(const Document& document)
+{
+    if (!document.format.is_banner())
+        return {};
+    const bool is_down = document.banner_kind == static_cast<int>(BannerDirection::down);
+    const int pages = document.banner_pages
+                          ? std::clamp<int>(document.banner_pages, fewest_banner_pages, most_banner_pages)
+                          : fewest_banner_pages;
+    return {is_down ? BannerDirection::down : BannerDirection::across, pages, document.format.paper_code == paper_a3};
+}
+
+double fmt_banner_page_mm(const Document& document)
+{
+    const Banner banner = fmt_banner_of(document);
+    const SheetFormat& format = document.format;
+    return (banner.direction == BannerDirection::across ? format.label_width : format.label_height) / banner.pages;
+}
+
+bool fmt_set_banner_format(HWND owner, const Banner& banner)
+{
+    const auto margins = fmt_printer_margins(owner);
+    if (!margins)
+        return false;
+    doc_open(fmt_make_banner(banner, *margins), "");
+    ini_write("Banner", "Type", static_cast<int>(banner.direction));
+    ini_write("Banner", "Anzahl", banner.pages);
+    return true;
+}

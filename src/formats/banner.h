@@ -1,0 +1,23 @@
+#pragma once
+#include "formats/candidate_format.h"
+#include "formats/printer_margins.h"
+
+// A banner is one long label that is printed over several pages, which are glued together afterwards.
+enum class BannerDirection { across = 1, down = 2 };  // upright pages side by side, or lying ones below each other
+
+struct Banner {
+    BannerDirection direction = BannerDirection::across;
+    int pages = 2;
+    bool a3 = false;
+};
+constexpr int fewest_banner_pages = 2, most_banner_pages = 32;
+
+SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins);
+Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins);
+Banner fmt_banner_of(const Document& document);  // two upright A4 pages when it is none
+
+// The part of the banner that a page holds, millimetres along the banner
+double fmt_banner_page_mm(const Document& banner);
+
+// Replaces the open document. False: there is no printer, and the user was told.
+bool fmt_set_banner_format(HWND owner, const Banner& banner);

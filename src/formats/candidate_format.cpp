@@ -1,0 +1,108 @@
+#include "formats/candidate_format.h"
+
+#include <algorithm>
+
+#include "doc/complete_elements.h"
+#include "doc/designs.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/recent_files.h"
+#include "formats/zoom_steps.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "support/paths.h"
+
+bool fmt_may_enlarge_surface(const SheetFormat& format)
+{
+    constexpr double gap_mm = 4;
+    return !(format.columns > 1 && format.label_width + gap_mm > format.pitch_x) &&
+           !(format.rows > 1 && format.label_height + gap_mm > format.pitch_y);
+}
+
+// The label itself stays marked as the first work area.
+static void enlarge_surface(Document& document)
+{
+    constexpr int beyond = 15;  // label units, both sides together
+    SheetFormat& format = document.format;
+    WorkArea& label = document.work_areas[0];
+    label.extra = 2;
+    label.x = label.y = beyond / 2;
+    label.width = static_cast<int16_t>(mm_to_units(format.label_width));
+    label.height = static_cast<int16_t>(mm_to_units(format.label_height));
+    document.work_area_count = 1;
+    format.surface_margin_x = format.surface_margin_y = units_to_mm(beyond);
+}
+
+Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surface)
+{
+    const SheetFormat& format = candidate.format;
+    Document document = doc_new_on_format(format, candidate.doc_kind);
+    if (format.turn == -90)
+        document.orientation = 90;
+    if (format.category == category_binder)
+        document.guide_variant = 0;  // the lines that belong to the product
+    if (enlarged_surface && fmt_may_enlarge_surface(format))
+        enlarge_surface(document);
+    return document;
+}
+
+SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate)
+{
+    SheetFormat format = candidate;
+    format.number = template_format.number;
+    format.label_width = template_format.label_width, format.label_height = template_format.label_height;
+    format.extra_labels = template_format.extra_labels;
+    format.surface_margin_x = template_format.surface_margin_x;
+    format.surface_margin_y = template_format.surface_margin_y;
+    return format;
+}
+
+void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet)
+{
+    doc_open(fmt_make_document(candidate, enlarged_surface), "");
+    if (whole_sheet) {
+        g_open.sheet_view = true;
+        g_document_events.update_menus();
+    }
+}
+
+bool fmt_open_template(const std::string& path, const CandidateFormat& candidate)
+{
+    LabelFile file = doc_read_label_file(path);
+    if (!file) {
+        ui_error(GetFocus(), txt::kann_datei_nicht_laden);
+        return false;
+    }
+    Document& document = file.document;
+    complete_elements(document, path);
+    doc_set_format(document, fmt_take_candidate_layout(document.format, candidate.format));
+    document.doc_kind = static_cast<int16_t>(candidate.doc_kind);
+    doc_open(std::move(document), "");
+    return true;
+}
+
+static bool has_database_fields(const Document& document)
+{
+    return std::any_of(document.labels.begin(), document.labels.end(), [](const LabelPosition& label) {
+        return std::any_of(label.elements.begin(), label.elements.end(), [](const ElementRecord& element) {
+            return element.kind == ElementKind::db_field || element.is_edit_box();
+        });
+    });
+}
+
+bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate)
+{
+    if (!fmt_open_template(path, candidate))
+        return false;
+    doc_add_recent_file(path);
+    g_open.path = doc_name_after_template(path, ".ds1");
+    g_open.sheet_view = false;
+    DatabaseLink& database = g_open.document.database;
+    if (!database.path.empty() && !has_database_fields(g_open.document)) {
+        ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
+        database = {};
+    }
+    g_document_events.update_menus();
+    return true;
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "doc/document.h"
+
+// From the format that the user points at to a new document.
+
+struct CandidateFormat {
+    SheetFormat format;
+    int doc_kind = 1;
+};
+
+// Labels that lie closer than 4 mm leave no room for a work surface beyond them.
+bool fmt_may_enlarge_surface(const SheetFormat& format);
+
+// An empty document. Its work surface can reach beyond the label, for prints without a white edge.
+Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surface);
+
+// The sheet of a template is that of the format it was chosen for; the label keeps its own size.
+SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate);
+
+// Opens them in the main window.
+void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
+// A template as a new document, which does not take the template's name. False: the user was told.
+bool fmt_open_template(const std::string& path, const CandidateFormat& candidate);
+// The same to begin work with: the document is named like the template.
+bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate);

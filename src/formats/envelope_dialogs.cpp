@@ -1,0 +1,234 @@
+#include "formats/envelope_dialogs.h"
+
+#include "doc/open_document.h"
+#include "overlays/envelope_aids.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr const char* position_key = "UmschalgDialog";  // both dialogs come up at one place
+static constexpr int id_remove = 9;
+
+static EnvelopeAids& aids() { return fmt_envelope_aids(g_open.document.format); }
+
+static void show_aids()
+{
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+// ---- Address window
+
+static constexpr int id_standard = 10, id_x = 101, id_y = 102, id_width = 103, id_height = 104, id_pixel = 400,
+                     id_mm = 401, id_inch = 402;
+
+static constexpr DialogControl address_controls[] = {
+    {IDOK, txt::uebernehmen_32658},
+    {IDCANCEL, txt::schliessen},
+    {id_remove, txt::entfernen},
+    {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+    {200, txt::seitenabstand_22500},
+    {201, txt::von_links},
+    {202, txt::von_oben},
+    {203, txt::breite_8310},
+    {204, txt::hoehe_31250},
+    {123, txt::einheit},
+    {id_pixel, txt::pixel_32578},
+    {id_mm, txt::mm_32576},
+    {id_inch, txt::inch_32574}};
+static constexpr DialogLook address_look = {.position_key = position_key,
+                                            .title = txt::adressposition,
+                                            .banner = txt::hilfslinien_32806,
+                                            .help_page = "Kuvert_Adressposition.htm",
+                                            .movie = "IM040408.SCM",
+                                            .controls = address_controls};
+
+namespace {
+struct AddressDialog {
+    MeasureUnit unit = measure_unit;
+    AddressFrame frame = aids().frame;  // as the fields show it
+};
+}  // namespace
+
+static void show_frame(HWND dialog, const AddressDialog& record)
+{
+    const AddressFrame& frame = record.frame;
+    ui_show_unit_fields(dialog, {id_x, id_y}, {double(frame.x), double(frame.y)}, record.unit);
+    ui_show_unit_fields(dialog, {id_width, id_height}, {mm_to_units(frame.width_mm), mm_to_units(frame.height_mm)},
+                        record.unit);
+}
+
+// Fields that the user has left as they were keep the exact place.
+static bool read_place(HWND dialog, AddressDialog& record)
+{
+    const std::string x = ui_get_text(dialog, id_x), y = ui_get_text(dialog, id_y);
+    const auto place = ui_read_unit_fields(dialog, {id_x, id_y}, record.unit);
+    if (!place)
+        return false;
+    show_frame(dialog, record);
+    if (ui_get_text(dialog, id_x) != x)
+        record.frame.x = rounded(place->first);
+    if (ui_get_text(dialog, id_y) != y)
+        record.frame.y = rounded(place->second);
+    show_frame(dialog, record);
+    return true;
+}
+
+static bool lies_on_sheet(HWND dialog, const AddressFrame& frame)
+{
+    const SheetFormat& format = g_open.document.format;
+    const bool fits_across = frame.width_mm + cut(units_to_mm(frame.x)) <= format.sheet_width;
+    const bool fits_down = frame.height_mm + cut(units_to_mm(frame.y)) <= format.sheet_height;
+    if (fits_across && fits_down)
+        return true;
+    MessageBeep(0);
+    ui_focus(dialog, fits_across ? id_y : id_x);
+    return false;
+}
+
+static void apply_frame(HWND dialog, AddressDialog& record)
+{
+    if (!read_place(dialog, record) || !lies_on_sheet(dialog, record.frame))
+        return;
+    record.frame.shown = true;
+    aids() = {record.frame, 0};
+    fmt_save_address_position(g_open.document.format, record.frame);
+    ui_enable(dialog, id_remove, true);
+    show_aids();
+}
+
+static void remove_frame(HWND dialog)
+{
+    aids().frame.shown = false;
+    fmt_save_address_position(g_open.document.format, aids().frame);
+    show_aids();
+    EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK AddressPositionDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, address_look, message, wparam, lparam))
+        return *done;
+    auto& record = dialog_record<AddressDialog>(dialog);
+    if (message == WM_INITDIALOG) {
+        for (const int field : {id_x, id_y})
+            ui_attach_numeric_edit(dialog, field, {});
+        CheckRadioButton(dialog, id_pixel, id_inch, id_pixel + static_cast<int>(record.unit));
+        ui_enable(dialog, id_remove, record.frame.shown);
+        show_frame(dialog, record);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+
+    const int control = LOWORD(wparam);
+    switch (control) {
+    case IDOK:
+        apply_frame(dialog, record);
+        return TRUE;
+    case id_remove:
+        remove_frame(dialog);
+        return TRUE;
+    case id_standard:
+        if (const AddressFrame* standard = fmt_standard_frame(g_open.document.format.code)) {
+            record.frame = *standard;
+            show_frame(dialog, record);
+        }
+        return TRUE;
+    case id_pixel:
+    case id_mm:
+    case id_inch:
+        if (read_place(dialog, record)) {
+            record.unit = static_cast<MeasureUnit>(control - id_pixel);
+            show_frame(dialog, record);
+        }
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void fmt_show_address_position_dialog(HWND owner)
+{
+    AddressDialog record;
+    run_dialog(owner, "PosDlg", AddressPositionDialogProc, &record);
+}
+
+// ---- Flap
+
+static constexpr int id_variants = 100;
+static constexpr DialogControl flap_controls[] = {
+    {IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}, {id_remove, txt::entfernen}};
+static constexpr DialogLook flap_look = {.position_key = position_key,
+                                         .title = txt::kuvert_rueckseite,
+                                         .banner = txt::hilfslinien_32806,
+                                         .help_page = "Kuvert_Laschenansicht.htm",
+                                         .movie = "IM040407.SCM",
+                                         .controls = flap_controls};
+
+static void show_flap(int variant)
+{
+    aids().flap_view = variant;
+    if (variant)
+        aids().frame.shown = false;
+    show_aids();
+}
+
+static int chosen_variant(HWND dialog)
+{
+    return static_cast<int>(SendDlgItemMessageA(dialog, id_variants, LB_GETCURSEL, 0, 0)) + 1;
+}
+
+static void list_variants(HWND dialog)
+{
+    for (const FlapVariant& variant : fmt_flap_variants(g_open.document.format.code)) {
+        const std::string text = variant.text ? ui_string(variant.text) : variant.plain_text;
+        SendDlgItemMessageA(dialog, id_variants, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    }
+    SendDlgItemMessageA(dialog, id_variants, LB_SETCURSEL, aids().flap_view - 1, 0);
+    ui_enable(dialog, id_remove, aids().flap_view != 0);
+}
+
+static INT_PTR CALLBACK FlapViewDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, flap_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        list_variants(dialog);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+
+    switch (LOWORD(wparam)) {
+    case id_variants:
+        if (HIWORD(wparam) == LBN_SELCHANGE && chosen_variant(dialog) > 0)
+            show_flap(chosen_variant(dialog));
+        return TRUE;
+    case IDOK:
+        if (chosen_variant(dialog) > 0)
+            show_flap(chosen_variant(dialog));
+        return EndDialog(dialog, IDOK);
+    case id_remove:
+        show_flap(0);
+        return EndDialog(dialog, IDOK);
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void fmt_show_flap_view_dialog(HWND owner)
+{
+    if (fmt_flap_variants(g_open.document.format.code).empty()) {
+        ui_message(owner, txt::keine_laschenansicht_fuer_dieses);
+        return;
+    }
+    const EnvelopeAids before = aids();
+    if (run_dialog(owner, "UmschAuswDlg", FlapViewDialogProc) != IDOK) {
+        aids() = before;
+        show_aids();
+    }
+}

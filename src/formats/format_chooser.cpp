@@ -1,0 +1,365 @@
+#include "formats/format_chooser.h"
+
+#include <windowsx.h>
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/work_windows.h"
+#include "doc/open_document.h"
+#include "formats/printer_margins.h"
+#include "formats/recent_formats.h"
+#include "overlays/sheet_contents.h"
+#include "overlays/sheet_picture.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/gdi.h"
+#include "support/handles.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/dialog_parts.h"
+
+using namespace chooser_id;
+
+// How the user has set the options last
+static bool show_print_area = false, wants_larger_surface = true;
+
+// ---- The document behind the dialog
+
+static void show_document(FormatChooser& chooser, bool with_template)
+{
+    chooser.template_shown = with_template;
+    canvas_hide_windows(false);
+    RedrawWindow(g_canvas.desk, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
+}
+
+static void open_candidate(FormatChooser& chooser)
+{
+    const HWND focus = GetFocus();
+    fmt_open_candidate(*chooser.candidate, ui_is_checked(chooser.dialog, larger_surface),
+                       ui_is_checked(chooser.dialog, whole_sheet));
+    show_document(chooser, false);
+    SetFocus(focus);
+}
+
+// ---- The picture of the sheet
+
+static RECT place_of(HWND dialog, int control)
+{
+    RECT area;
+    GetWindowRect(GetDlgItem(dialog, control), &area);
+    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
+    return area;
+}
+
+static RECT picture_area(const FormatChooser& chooser)
+{
+    constexpr int gap = 6;
+    const RECT list = place_of(chooser.dialog, formats);
+    return {gap, chooser.picture_top + gap, list.left - gap, list.bottom};
+}
+
+static void draw_sheet_with_template(HDC dc, const SheetView& view)
+{
+    const Document& document = g_open.document;
+    const int labels = static_cast<int>(document.labels.size()), parts = static_cast<int>(document.parts.size());
+    for (int label = 0; label < labels; ++label)
+        ovl_draw_label_contents(dc, document, label, view, View::preview);
+    for (int part = 0; part < parts; ++part)
+        ovl_draw_part_contents(dc, document, part, view, View::preview);
+}
+
+static void paint_selection_preview(const FormatChooser& chooser, HDC dc)
+{
+    const RECT area = picture_area(chooser);
+    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+    if (!chooser.candidate || IsRectEmpty(&area))
+        return;
+    const SheetFormat& format = chooser.candidate->format;
+    const SheetView view = ovl_fit_sheet(format, area);
+    SheetPicture picture;
+    if (show_print_area)
+        if (const auto margins = fmt_printer_margins(chooser.dialog))
+            picture.printer_margin_x = margins->x, picture.printer_margin_y = margins->y;
+    ovl_draw_format_preview(dc, format, view, picture);
+    if (chooser.template_shown)
+        draw_sheet_with_template(dc, view);
+}
+
+static void paint(const FormatChooser& chooser)
+{
+    const PaintDc dc(chooser.dialog);
+    RECT room;
+    GetClientRect(chooser.dialog, &room);
+    const MemoryDc memory(dc, room.right, room.bottom);
+    paint_selection_preview(chooser, memory);
+    const RECT area = picture_area(chooser);
+    BitBlt(dc, area.left, area.top, width_of(area), height_of(area), memory, area.left, area.top, SRCCOPY);
+
+    const int size = GetSystemMetrics(SM_CXVSCROLL);
+    RECT grip = {room.right - size, room.bottom - size, room.right, room.bottom};
+    DrawFrameControl(dc, &grip, DFC_SCROLL, DFCS_SCROLLSIZEGRIP);
+}
+
+static void repaint_picture(const FormatChooser& chooser)
+{
+    const RECT area = picture_area(chooser);
+    InvalidateRect(chooser.dialog, &area, FALSE);
+}
+
+// ---- Templates
+
+static void list_templates(FormatChooser& chooser, const std::string& subfolder)
+{
+    const std::string all = folders.templates.substr(0, folders.templates.find_last_not_of('\\') + 1);
+    const std::string folder = all + subfolder;
+    HWND list = GetDlgItem(chooser.dialog, templates);
+    ListBox_ResetContent(list);
+    chooser.template_folder = folder;
+    for (const FolderEntry& entry : list_folder(folder, "*.dv1"))
+        if (!entry.is_folder)
+            ListBox_AddString(list, file_stem(entry.name).c_str());
+    const bool any = ListBox_GetCount(list) > 0;
+    EnableWindow(list, any);
+    ui_enable(chooser.dialog, take_template, any);
+}
+
+static std::string selected_template(const FormatChooser& chooser)
+{
+    HWND list = GetDlgItem(chooser.dialog, templates);
+    const int row = ListBox_GetCurSel(list);
+    if (row < 0)
+        return "";
+    std::string name(ListBox_GetTextLen(list, row) + 1, '\0');
+    name.resize(std::max(ListBox_GetText(list, row, name.data()), 0));
+    return name;
+}
+
+static std::string template_path(const FormatChooser& chooser)
+{
+    return join_path(chooser.template_folder, selected_template(chooser) + ".dv1");
+}
+
+static void preview_template(FormatChooser& chooser)
+{
+    if (!chooser.candidate || selected_template(chooser).empty())
+        return;
+    const HWND focus = GetFocus();
+    if (fmt_open_template(template_path(chooser), *chooser.candidate))
+        show_document(chooser, true);
+    SetFocus(focus);
+    repaint_picture(chooser);
+}
+
+static void end_with_choice(FormatChooser& chooser)
+{
+    const SheetFormat& format = chooser.candidate->format;
+    fmt_add_recent_format(format.code, format.number);
+    chooser.chosen = true;
+    EndDialog(chooser.dialog, IDOK);
+}
+
+static void take_selected_template(FormatChooser& chooser)
+{
+    if (selected_template(chooser).empty()) {
+        ui_message(chooser.dialog, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    if (!chooser.candidate || !fmt_load_template_document(template_path(chooser), *chooser.candidate))
+        return;
+    g_open.sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
+    end_with_choice(chooser);
+}
+
+// ---- Choosing
+
+static void update_sheet_options(const FormatChooser& chooser)
+{
+    if (!chooser.candidate)
+        return;
+    const SheetFormat& format = chooser.candidate->format;
+    const bool may_enlarge = fmt_may_enlarge_surface(format);
+    ui_enable(chooser.dialog, larger_surface, may_enlarge);
+    ui_set_checked(chooser.dialog, larger_surface, may_enlarge && wants_larger_surface);
+    const bool single = format.columns * format.rows + format.extra_labels == 1;
+    ui_enable(chooser.dialog, whole_sheet, !single);
+    if (single)
+        ui_set_checked(chooser.dialog, whole_sheet, false);
+}
+
+void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
+{
+    chooser.template_shown = false;
+    if (item) {
+        chooser.candidate = {item->sheet_format(), format_list_groups()[item->list_group].doc_kind};
+        list_templates(chooser, item->template_subfolder);
+    } else {
+        chooser.candidate.reset();
+        list_templates(chooser, "");
+    }
+    update_sheet_options(chooser);
+    repaint_picture(chooser);
+}
+
+// A template that is looked at comes again for the next format when that has one of the same name.
+static void on_row_selected(FormatChooser& chooser)
+{
+    const std::string shown = selected_template(chooser), folder = chooser.template_folder;
+    fmt_preview_list_item(chooser, fmt_selected_item(chooser.list));
+    if (!shown.empty() && folder == chooser.template_folder &&
+        ListBox_SelectString(GetDlgItem(chooser.dialog, templates), -1, shown.c_str()) >= 0)
+        preview_template(chooser);
+    else if (chooser.candidate)
+        open_candidate(chooser);
+}
+
+bool fmt_take_candidate(FormatChooser& chooser)
+{
+    if (!chooser.candidate)
+        return false;
+    open_candidate(chooser);
+    end_with_choice(chooser);
+    return true;
+}
+
+// ---- Messages
+
+static void show_list_menu(FormatChooser& chooser, int column)
+{
+    const UniqueMenu menu(LoadMenuA(GetModuleHandleA(nullptr), "IDR_MENU_AUSW"));
+    POINT pointer;
+    GetCursorPos(&pointer);
+    const int command = TrackPopupMenu(GetSubMenu(menu.get(), 0), TPM_RETURNCMD | TPM_RIGHTBUTTON, pointer.x, pointer.y,
+                                       0, chooser.dialog, nullptr);
+    if (command == sort)
+        fmt_sort_list(chooser.list, std::max(column, 0), false);
+    else if (command)
+        PostMessageA(chooser.dialog, WM_COMMAND, command, 0);
+}
+
+static std::optional<INT_PTR> on_list_notice(FormatChooser& chooser, NMHDR& notice)
+{
+    if (const auto answer = fmt_list_notify(chooser.list, notice)) {
+        SetWindowLongPtrA(chooser.dialog, DWLP_MSGRESULT, *answer);
+        return TRUE;
+    }
+    switch (notice.code) {
+    case LVN_ITEMCHANGED: {
+        const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
+        if (change.uNewState & ~change.uOldState & LVIS_SELECTED)
+            on_row_selected(chooser);
+        return TRUE;
+    }
+    case NM_RCLICK:
+        show_list_menu(chooser, reinterpret_cast<const NMITEMACTIVATE&>(notice).iSubItem);
+        return TRUE;
+    case LVN_ITEMACTIVATE:
+        fmt_take_candidate(chooser);
+        return TRUE;
+    }
+    return std::nullopt;
+}
+
+static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, int code)
+{
+    switch (control) {
+    case print_area:
+        show_print_area = ui_is_checked(chooser.dialog, print_area);
+        repaint_picture(chooser);
+        return TRUE;
+    case larger_surface:
+        wants_larger_surface = ui_is_checked(chooser.dialog, larger_surface);
+        [[fallthrough]];
+    case whole_sheet:
+        if (chooser.candidate && !chooser.template_shown)
+            open_candidate(chooser);
+        return TRUE;
+    case templates:
+        if (code == LBN_SELCHANGE)
+            preview_template(chooser);
+        else if (code == LBN_DBLCLK)
+            take_selected_template(chooser);
+        return TRUE;
+    case take_template:
+        take_selected_template(chooser);
+        return TRUE;
+    case take:
+        fmt_take_candidate(chooser);
+        return TRUE;
+    }
+    return std::nullopt;
+}
+
+// The list takes all room that the dialog gets; the templates stay at its right side.
+static void lay_out(const FormatChooser& chooser)
+{
+    const HWND dialog = chooser.dialog;
+    RECT room;
+    GetClientRect(dialog, &room);
+    const RECT list = place_of(dialog, formats), button = place_of(dialog, take_template),
+               box = place_of(dialog, templates);
+    const int right = room.right - chooser.list_to_right, bottom = room.bottom - chooser.list_to_bottom;
+    const int beside = room.right - chooser.templates_to_right;
+    MoveWindow(chooser.list.window, list.left, list.top, right - list.left, bottom - list.top, TRUE);
+    MoveWindow(GetDlgItem(dialog, take_template), beside, button.top, width_of(button), height_of(button), TRUE);
+    MoveWindow(GetDlgItem(dialog, templates), beside, box.top, width_of(box), bottom - box.top, TRUE);
+    ui_fit_toolbar(chooser.toolbar);
+    InvalidateRect(dialog, nullptr, TRUE);
+}
+
+// The more of the list is seen, the better; a third of the screen stays for the label behind it.
+static void grow(HWND dialog)
+{
+    RECT screen, now;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    GetWindowRect(dialog, &now);
+    const int width = std::max(width_of(now), std::min(1100, width_of(screen) - 60));
+    const int height = std::max(height_of(now), height_of(screen) * 5 / 9);
+    SetWindowPos(dialog, nullptr, 0, 0, width, height, SWP_NOMOVE | SWP_NOZORDER);
+    ui_center_window(dialog);
+}
+
+void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture)
+{
+    chooser.dialog = dialog;
+    chooser.list.items = fmt_list_all_formats();
+    fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
+    ui_set_checked(dialog, print_area, show_print_area);
+    ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
+
+    RECT room;
+    GetClientRect(dialog, &room);
+    const RECT list = place_of(dialog, formats);
+    chooser.list_to_right = room.right - list.right;
+    chooser.list_to_bottom = room.bottom - list.bottom;
+    chooser.templates_to_right = room.right - place_of(dialog, templates).left;
+    chooser.picture_top = place_of(dialog, last_control_above_picture).bottom;
+    fmt_preview_list_item(chooser, nullptr);
+    grow(dialog);
+}
+
+std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    switch (message) {
+    case WM_NOTIFY: {
+        NMHDR& notice = *reinterpret_cast<NMHDR*>(lparam);
+        return notice.idFrom == formats && chooser.dialog ? on_list_notice(chooser, notice) : std::nullopt;
+    }
+    case WM_COMMAND:
+        return on_command(chooser, LOWORD(wparam), HIWORD(wparam));
+    case WM_PAINT:
+        paint(chooser);
+        return TRUE;
+    case WM_SIZE:
+        if (chooser.dialog && wparam != SIZE_MINIMIZED)
+            lay_out(chooser);
+        return TRUE;
+    case WM_GETMINMAXINFO:
+        reinterpret_cast<MINMAXINFO*>(lparam)->ptMinTrackSize = {560, 380};
+        return TRUE;
+    case WM_DESTROY:
+        fmt_save_list_columns(chooser.list);
+        return std::nullopt;
+    }
+    return std::nullopt;
+}

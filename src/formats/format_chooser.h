@@ -1,0 +1,38 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+
+#include "formats/candidate_format.h"
+#include "formats/format_list_view.h"
+#include "ui/dialog_toolbar.h"
+
+// What the dialogs share in which a label sheet is chosen: the list of formats, the picture of the sheet, the templates
+// made for it, and the open document, which follows the choice behind the dialog.
+struct FormatChooser {
+    HWND dialog = nullptr;
+    FormatListView list;
+    DialogToolbar toolbar;
+    std::optional<CandidateFormat> candidate;  // shown in the picture
+    std::string template_folder;               // of the candidate
+    bool template_shown = false;
+    bool chosen = false;  // the dialog ended with a new document
+    int picture_top = 0;  // the picture takes the room left of the list from here on
+    int list_to_right = 0, list_to_bottom = 0, templates_to_right = 0;  // distances that stay when it is resized
+};
+
+namespace chooser_id {
+constexpr int print_area = 200, larger_surface = 900, whole_sheet = 901, templates = 1152, take_template = 1165,
+              formats = 1172, search = 491, sort = 493, take = 1000;
+}
+
+void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture);
+
+// The format under the cursor: its picture, options and templates. The open document stays.
+void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item);  // nullptr = none
+
+// Ends the dialog with a new document on the candidate. False: there is none, or the user thought better of it.
+bool fmt_take_candidate(FormatChooser& chooser);
+
+// What both dialogs do alike; without a result the message is the dialog's own.
+std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message, WPARAM wparam, LPARAM lparam);

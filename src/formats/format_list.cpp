@@ -1,0 +1,272 @@
+#include "formats/format_list.h"
+
+#include <windows.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "formats/format_applier.h"
+#include "formats/own_formats.h"
+#include "formats/recent_formats.h"
+#include "strings_main.h"
+#include "support/text.h"
+
+static constexpr FormatListGroup groups[] = {
+    {6, txt::aktenordner_2840, 5, 1, 5},
+    {2, txt::aufkleber, 1, 1, 1},
+    {4, txt::cd_beschriftung, 3, 4, 3},
+    {5, txt::datentraeger, 4, 1, 4},
+    {12, txt::sonstige, 13, 2, 13},
+    {3, txt::endlospapier, 2, 1, 2},
+    {9, txt::karten_schilder, 8, 2, 8},
+    {11, txt::photokarten, 10, 2, 10},
+    {10, txt::tischkarten, 9, 2, 9},
+    {8, txt::umschlaege, 7, 3, 7},
+    {7, txt::video_2850, 6, 1, 6},
+    {1, txt::visitenkarten, 0, 0, 0},
+    {0, txt::eigene_formate_32440, 14, 1, 14},
+};
+std::span<const FormatListGroup> format_list_groups() { return groups; }
+
+// ---- Rows
+
+std::string fmt_paper_text(int paper_code, double width, double height)
+{
+    switch (paper_code) {
+    case 1:
+        return "Letter";
+    case 9:
+        return height >= 200 ? "DINA4" : "DINA5";
+    case 11:
+        return "DINA5";
+    case -1:
+    case 65535:
+        return "Endlos";
+    }
+    static constexpr struct {
+        double width, height;
+        const char* text;
+    } sizes[] = {
+        {297, 420, "DINA3"}, {420, 594, "DINA2"}, {594, 841, "DINA1"}, {841, 1189, "DINA0"}, {220, 110, "DIN-lang"}};
+    for (const auto& size : sizes)
+        if (size.width == width && size.height == height)
+            return size.text;
+    return "Unbekannt";
+}
+
+static std::string folder_name(std::string_view text, bool with_blanks)
+{
+    std::string name(text.substr(0, text.find_last_not_of(' ') + 1));
+    for (char& letter : name)
+        if (std::string_view(".&-+/\\*?\"<>|").find(letter) != std::string_view::npos ||
+            (letter == ' ' && !with_blanks))
+            letter = '_';
+    return name;
+}
+
+std::string fmt_make_template_subfolder(std::string_view brand, std::string_view second_text)
+{
+    std::string first = folder_name(brand, true), second = folder_name(second_text, false);
+    if (first.empty())
+        first = "NN";
+    else if (first.back() == '_')
+        first.pop_back();
+    if (second.empty())
+        second = "NA";
+    return ("\\" + first + "\\" + second).substr(0, 70);
+}
+
+FormatListItem fmt_make_list_item(const FormatRecord& record, int list_group)
+{
+    const bool is_own = record.code == own_format_code;
+    return {record, list_group, ui_string(groups[list_group].type_text),
+            fmt_paper_text(record.paper_code, record.sheet_width, record.sheet_height),
+            fmt_make_template_subfolder(record.brand, is_own ? record.article_number : record.extra_text)};
+}
+
+std::vector<FormatListItem> fmt_list_all_formats()
+{
+    std::vector<FormatListItem> items;
+    for (int group = 0; group <= own_list_group; ++group) {
+        const int database_group = groups[group].database_group;
+        for (const FormatRecord& record : database_group ? format_group(database_group) : own_formats())
+            items.push_back(fmt_make_list_item(record, group));
+    }
+    return items;
+}
+
+std::string FormatListItem::text(int column) const
+{
+    switch (column) {
+    case column_type:
+        return type_text;
+    case column_width:
+        return record.width_text;
+    case column_height:
+        return record.height_text;
+    case column_label_count:
+        return std::to_string(label_count());
+    case column_brand:
+        return record.brand;
+    case column_article_number:
+        return record.article_number;
+    case column_paper:
+        return paper_text;
+    case column_description:
+        return record.description;
+    case column_code:
+        return record.code;
+    case column_number:
+        return std::to_string(record.number);
+    case column_template_subfolder:
+        return template_subfolder;
+    }
+    return "";
+}
+
+SheetFormat FormatListItem::sheet_format() const { return fmt_apply_record(record, groups[list_group].group); }
+
+// ---- Filters
+
+template <int Category>
+static bool in_category(const FormatRecord& record)
+{
+    return record.category == Category;
+}
+template <int First, int Second = First>
+static bool has_shape(const FormatRecord& record)
+{
+    return record.shape_code == First || record.shape_code == Second;
+}
+static bool is_whole_sheet(const FormatRecord& record)
+{
+    return record.columns * record.rows + record.extra_labels == 1 && record.label_width == 210 &&
+           record.label_height == 297;
+}
+static bool is_plastic_card(const FormatRecord& record) { return record.code == "VM" || record.code == "VS"; }
+static bool is_combined(const FormatRecord& record) { return record.extra_labels != 0; }
+static bool is_din_format(const FormatRecord& record)
+{
+    static constexpr std::string_view codes[] = {"Ü5", "Ü6", "Ü7", "Ü0", "I5", "I6", "I7", "IA"};
+    return std::find(std::begin(codes), std::end(codes), record.code) != std::end(codes);
+}
+
+static constexpr FormatType types[] = {
+    {txt::aktenordner_2840, in_category<5>},
+    {txt::aufkleber, in_category<1>},
+    {txt::cd_beschriftung, in_category<3>},
+    {txt::cd_labels, has_shape<35>},
+    {txt::cd_visitenkarten, has_shape<50>},
+    {txt::datentraeger, in_category<4>},
+    {txt::sonstige, is_whole_sheet},
+    {txt::endlospapier, in_category<2>},
+    {txt::plastikkarten, is_plastic_card},
+    {txt::photokarten, in_category<10>},
+    {txt::runde_etiketten_4960, has_shape<35, 6>},
+    {txt::tischkarten, in_category<9>},
+    {txt::umschlaege, in_category<7>},
+    {txt::video_2850, in_category<6>},
+    {txt::visitenkarten, in_category<0>},
+};
+static constexpr FormatType special_types[] = {{txt::din_formate, is_din_format},
+                                               {txt::kombiformate, is_combined},
+                                               {txt::eigene_formate_32440, in_category<category_own>}};
+std::span<const FormatType> format_types() { return types; }
+std::span<const FormatType> special_format_types() { return special_types; }
+
+static constexpr const char* brands[] = {"Abiszet",     "AC-Concept", "agipa",      "ALFAC",      "Arti",
+                                         "Arto",        "Artoz",      "Avery",      "BASF",       "B&S",
+                                         "boeder",      "BT-Label",   "CANSON",     "CD-Booklet", "CD-Easy-Sticker",
+                                         "CD-Inlet",    "CD-Label",   "Centra",     "Classic",    "CRAYON",
+                                         "Crystal",     "DataB.",     "DATALINE",   "Dec",        "DecoTeC",
+                                         "Devauzet",    "DURABLE",    "ELBA",       "ENDISCH",    "EPSON",
+                                         "ERO",         "ETTIKETTI",  "Eurodisk",   "FALKEN",     "folex",
+                                         "FUJIFILM",    "GRIZZLY",    "HARNOK",     "Herma",      "Herlitz",
+                                         "HP",          "I.M.",       "Idento",     "IM-PRESS",   "Jac",
+                                         "Kalisto",     "KDG",        "Kodak",      "KRONENBERG", "LaserWare",
+                                         "LeLabel",     "LEYBOLD",    "MAXI",       "May+Spies",  "MC",
+                                         "millenium",   "METO",       "MMORE",      "Mod.",       "Multi",
+                                         "Neato",       "Nierle",     "office",     "on-t.o.p",   "Peka",
+                                         "Photolux",    "PPD",        "PressIT",    "PrintFIT",   "Prints.",
+                                         "PROMAXX",     "PWA",        "Rank-Xerox", "REGULUS",    "RHEIN-MAIN",
+                                         "ROTEX",       "Röss.",      "Sauder",     "ScanMos",    "Schleicher&Schuell",
+                                         "sensitisers", "sigel",      "Standard",   "TRAXDATA",   "Umschlag",
+                                         "UNICORN",     "VELOFLEX",   "Voba",       "Z-Label",    "Ziegler",
+                                         "Zweckform"};
+std::span<const char* const> format_brands() { return brands; }
+
+FormatFilter fmt_brand_filter(const std::string& brand)
+{
+    constexpr size_t compared = 11;  // longer names are cut in some records
+    return [start = brand.substr(0, compared)](const FormatListItem& item) {
+        return std::string_view(item.record.brand).substr(0, compared) == start;
+    };
+}
+
+FormatFilter fmt_recent_filter()
+{
+    return [recent = fmt_load_recent_formats()](const FormatListItem& item) {
+        const FormatRecord& record = item.record;
+        const std::string entry =
+            record.code == own_format_code ? record.code + std::to_string(record.number) : record.code;
+        return std::find(recent.begin(), recent.end(), entry) != recent.end();
+    };
+}
+
+bool fmt_matches_search(const FormatListItem& item, int column, const std::string& term)
+{
+    if (column == column_label_count)
+        return atoi(term.c_str()) == item.label_count();
+    if (column == column_article_number)
+        return contains_ignoring_case(item.record.article_number, term);
+    return column < column_number && equal_ignoring_case(item.text(column).substr(0, term.size()), term);
+}
+
+// ---- Order
+
+namespace {
+struct SortKey {
+    int number = 0;
+    std::string text;
+    auto operator<=>(const SortKey&) const = default;
+};
+
+// Bytes that compare as the user's country sorts the texts
+std::string text_key(const std::string& text)
+{
+    constexpr DWORD flags = LCMAP_SORTKEY | NORM_IGNORECASE;
+    const int length = static_cast<int>(text.size());
+    std::string key(text.size() * 8 + 32, '\0');
+    key.resize(std::max(
+        LCMapStringA(LOCALE_USER_DEFAULT, flags, text.data(), length, key.data(), static_cast<int>(key.size())), 0));
+    return key;
+}
+
+SortKey sort_key(const FormatListItem& item, int column)
+{
+    const std::string text = item.text(column);
+    switch (column) {
+    case column_number:  // keeps the order
+        return {};
+    case column_label_count:
+        return {item.label_count(), {}};
+    case column_width:
+    case column_height:
+        if (const int whole_mm = atoi(text.c_str()); whole_mm > 0)
+            return {whole_mm, {}};
+    }
+    return {0, text.empty() ? text : text_key(text)};
+}
+}  // namespace
+
+void fmt_sort_rows(std::vector<int>& rows, const std::vector<FormatListItem>& items, int column, bool descending)
+{
+    std::vector<std::pair<SortKey, int>> keyed;
+    keyed.reserve(rows.size());
+    for (const int row : rows)
+        keyed.emplace_back(sort_key(items[row], column), row);
+    std::stable_sort(keyed.begin(), keyed.end(), [descending](const auto& a, const auto& b) {
+        return descending ? b.first < a.first : a.first < b.first;
+    });
+    std::transform(keyed.begin(), keyed.end(), rows.begin(), [](const auto& pair) { return pair.second; });
+}

@@ -1,0 +1,241 @@
+#include "formats/format_list_view.h"
+
+#include <algorithm>
+#include <array>
+#include <numeric>
+
+#include "strings_main.h"
+#include "support/handles.h"
+#include "support/settings.h"
+#include "support/text.h"
+
+static constexpr const char* list_ini = "iauswDIALOG.ini";
+static constexpr int first_icon = 400, icon_count = 16;
+
+struct Column {
+    int title;
+    const char* plain_title;
+    const char* width_key;  // nullptr = hidden
+    int width_px;
+    bool right;
+};
+static constexpr std::array<Column, format_column_count> columns = {{
+    {txt::type_40037, nullptr, "Type", 110, true},
+    {txt::breite_40038, nullptr, "Breite", 46, true},
+    {txt::hoehe_40039, nullptr, "Höhe", 46, true},
+    {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},
+    {txt::marken, nullptr, "Marke", 66, false},
+    {txt::artikelnummer, nullptr, "ArtNr", 104, false},
+    {txt::papier_groesse, nullptr, "Papier", 78, false},
+    {txt::bezeichnung_40041, nullptr, "Bezeichnung", 360, false},
+    {0, "ID", nullptr, 0, false},
+    {0, "IE", nullptr, 0, false},
+    {txt::vorlagen_verzeichnis, nullptr, "Vorlage", 160, false},
+}};
+
+static HWND header_of(const FormatListView& list) { return ListView_GetHeader(list.window); }
+
+std::string fmt_column_title(int column)
+{
+    return columns[column].title ? ui_string(columns[column].title) : columns[column].plain_title;
+}
+
+static void add_column(HWND window, int index)
+{
+    const Column& column = columns[index];
+    const std::string title = fmt_column_title(index);
+    LVCOLUMNA added = {};
+    added.mask = LVCF_TEXT | LVCF_WIDTH | LVCF_FMT | LVCF_SUBITEM;
+    added.pszText = const_cast<char*>(title.c_str());
+    added.cx = column.width_key ? ini_read_int("Breite", column.width_key, column.width_px, list_ini) : 0;
+    added.fmt = column.right ? LVCFMT_RIGHT : LVCFMT_LEFT;
+    added.iSubItem = index;
+    SendMessageA(window, LVM_INSERTCOLUMNA, index, reinterpret_cast<LPARAM>(&added));
+}
+
+// Every column once, whatever stands in the settings
+static std::array<int, format_column_count> kept_order()
+{
+    std::array<int, format_column_count> order, plain;
+    std::iota(plain.begin(), plain.end(), 0);
+    for (int i = 0; i < format_column_count; ++i)
+        order[i] = ini_read_int("Pos", std::to_string(i).c_str(), i, list_ini);
+    return std::is_permutation(order.begin(), order.end(), plain.begin()) ? order : plain;
+}
+
+static UniqueImageList format_icons()
+{
+    UniqueImageList icons(ImageList_Create(16, 16, ILC_COLOR32 | ILC_MASK, icon_count, 0));
+    for (int i = 0; i < icon_count; ++i) {
+        const UniqueIcon icon(static_cast<HICON>(
+            LoadImageA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(first_icon + i), IMAGE_ICON, 16, 16, 0)));
+        ImageList_ReplaceIcon(icons.get(), -1, icon.get());
+    }
+    return icons;
+}
+
+void fmt_set_up_list(FormatListView& list, HWND window)
+{
+    list.window = window;
+    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
+    list.icons = format_icons();
+    ListView_SetImageList(window, list.icons.get(), LVSIL_SMALL);
+    for (int i = 0; i < format_column_count; ++i)
+        add_column(window, i);
+    list.sort_marks = ui_load_picture_list("SORTVIEW");
+    Header_SetImageList(header_of(list), list.sort_marks.get());
+    auto order = kept_order();
+    ListView_SetColumnOrderArray(window, format_column_count, order.data());
+}
+
+void fmt_save_list_columns(const FormatListView& list)
+{
+    for (int i = 0; i < format_column_count; ++i)
+        if (columns[i].width_key)
+            ini_write("Breite", columns[i].width_key, ListView_GetColumnWidth(list.window, i), list_ini);
+    std::array<int, format_column_count> order;
+    if (!ListView_GetColumnOrderArray(list.window, format_column_count, order.data()))
+        return;
+    for (int i = 0; i < format_column_count; ++i)
+        ini_write("Pos", std::to_string(i), order[i], list_ini);
+}
+
+static void show_sort_mark(const FormatListView& list)
+{
+    constexpr int up = 1, down = 2;
+    for (int i = 0; i < format_column_count; ++i) {
+        HDITEMA item = {};
+        item.mask = HDI_FORMAT | HDI_IMAGE;
+        item.fmt = HDF_STRING | (columns[i].right ? HDF_RIGHT : HDF_LEFT);
+        if (i == list.sort_column) {
+            item.fmt |= HDF_IMAGE | HDF_BITMAP_ON_RIGHT;
+            item.iImage = list.descending ? down : up;
+        }
+        SendMessageA(header_of(list), HDM_SETITEMA, i, reinterpret_cast<LPARAM>(&item));
+    }
+}
+
+static void show_rows(const FormatListView& list)
+{
+    ListView_SetItemState(list.window, -1, 0, LVIS_SELECTED | LVIS_FOCUSED);
+    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
+    InvalidateRect(list.window, nullptr, FALSE);
+}
+
+void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter)
+{
+    list.rows.clear();
+    for (int i = 0; i < static_cast<int>(list.items.size()); ++i)
+        if (filter(list.items[i]))
+            list.rows.push_back(i);
+    if (list.sort_column >= 0)
+        fmt_sort_rows(list.rows, list.items, list.sort_column, list.descending);
+    show_rows(list);
+}
+
+void fmt_sort_list(FormatListView& list, int column, bool descending)
+{
+    const FormatListItem* selected = fmt_selected_item(list);
+    list.marking = true;
+    list.sort_column = column;
+    list.descending = descending;
+    fmt_sort_rows(list.rows, list.items, column, descending);
+    show_sort_mark(list);
+    show_rows(list);
+    if (selected)
+        fmt_select_in_list(list, selected->record.code, selected->record.number);
+    list.marking = false;
+}
+
+void fmt_sort_list_as_before(FormatListView& list)
+{
+    const int column = ini_read_int("Sort", "Item", column_article_number, list_ini);
+    const bool descending = ini_read_int("Sort", "Richtung", 1, list_ini) != 0;
+    fmt_sort_list(list, std::clamp(column, 0, format_column_count - 1), descending);
+}
+
+static void sort_as_clicked(FormatListView& list, int column)
+{
+    fmt_sort_list(list, column, column == list.sort_column && !list.descending);
+    ini_write("Sort", "Item", column, list_ini);
+    ini_write("Sort", "Richtung", list.descending ? 1 : 0, list_ini);
+}
+
+static void select_row(const FormatListView& list, int row)
+{
+    ListView_SetItemState(list.window, row, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+    ListView_EnsureVisible(list.window, row, FALSE);
+}
+
+void fmt_mark_first_row(FormatListView& list)
+{
+    list.marking = true;
+    if (!list.rows.empty())
+        select_row(list, 0);
+    list.marking = false;
+}
+
+bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number)
+{
+    const auto row = std::find_if(list.rows.begin(), list.rows.end(), [&](int item) {
+        const FormatRecord& record = list.items[item].record;
+        return record.code == code && record.number == own_number;
+    });
+    if (row == list.rows.end())
+        return false;
+    select_row(list, static_cast<int>(row - list.rows.begin()));
+    return true;
+}
+
+const FormatListItem* fmt_selected_item(const FormatListView& list)
+{
+    const int row = ListView_GetNextItem(list.window, -1, LVNI_SELECTED);
+    return row >= 0 && row < static_cast<int>(list.rows.size()) ? &list.items[list.rows[row]] : nullptr;
+}
+
+static void give_text(const FormatListView& list, LVITEMA& asked)
+{
+    if (asked.iItem < 0 || asked.iItem >= static_cast<int>(list.rows.size()))
+        return;
+    const FormatListItem& item = list.items[list.rows[asked.iItem]];
+    if (asked.mask & LVIF_TEXT)
+        lstrcpynA(asked.pszText, item.text(asked.iSubItem).c_str(), asked.cchTextMax);
+    if (asked.mask & LVIF_IMAGE)
+        asked.iImage = format_list_groups()[item.list_group].icon;
+}
+
+static int find_typed(const FormatListView& list, const std::string& typed, int start)
+{
+    const int count = static_cast<int>(list.rows.size()), column = std::max(list.sort_column, 0);
+    for (int i = 0; i < count; ++i) {
+        const int row = (std::max(start, 0) + i) % count;
+        const std::string text = trimmed(list.items[list.rows[row]].text(column));
+        if (equal_ignoring_case(std::string_view(text).substr(0, typed.size()), typed))
+            return row;
+    }
+    return -1;
+}
+
+std::optional<LRESULT> fmt_list_notify(FormatListView& list, NMHDR& notice)
+{
+    switch (notice.code) {
+    case LVN_GETDISPINFOA:
+        give_text(list, reinterpret_cast<NMLVDISPINFOA&>(notice).item);
+        return 0;
+    case LVN_ODFINDITEMA: {
+        const auto& asked = reinterpret_cast<const NMLVFINDITEMA&>(notice);
+        return find_typed(list, asked.lvfi.psz, asked.iStart);
+    }
+    case LVN_ODFINDITEMW: {  // comes to ANSI windows as well
+        const auto& asked = reinterpret_cast<const NMLVFINDITEMW&>(notice);
+        return find_typed(list, from_wide(asked.lvfi.psz), asked.iStart);
+    }
+    case LVN_COLUMNCLICK:
+        sort_as_clicked(list, reinterpret_cast<NMLISTVIEW&>(notice).iSubItem);
+        return 0;
+    case LVN_ITEMCHANGED:
+        if (list.marking)
+            return 0;
+    }
+    return std::nullopt;
+}

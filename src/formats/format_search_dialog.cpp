@@ -1,0 +1,107 @@
+#include "formats/format_search_dialog.h"
+
+#include "canvas/work_windows.h"
+#include "formats/format_chooser.h"
+#include "strings_main.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_all = 333, id_column = 500, id_term = 600, id_search = 999;
+static constexpr const char* list_ini = "iauswDIALOG.ini";
+
+static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {1038, 6, 1}, {2038, 6, 2}};
+static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
+static constexpr DialogLook look = {
+    .title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM", .controls = controls};
+
+namespace {
+struct SearchDialog {
+    const FormatFilter& within;
+    FormatChooser chooser;
+};
+
+void fill_columns(HWND dialog, const FormatListView& list)
+{
+    HWND box = GetDlgItem(dialog, id_column);
+    for (int i = 0; i < searchable_column_count; ++i)
+        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(fmt_column_title(i).c_str()));
+    SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, list_ini), 0);
+}
+
+// The first format that was found is shown at once; the document follows when the user picks one.
+void search(SearchDialog& record)
+{
+    const HWND dialog = record.chooser.dialog;
+    const std::string term = trimmed(ui_get_text(dialog, id_term));
+    const int column = static_cast<int>(SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0));
+    const bool in_all = ui_is_checked(dialog, id_all);
+    FormatListView& list = record.chooser.list;
+    fmt_fill_format_list(list, [&](const FormatListItem& item) {
+        return (in_all || record.within(item)) && fmt_matches_search(item, column, term);
+    });
+    fmt_mark_first_row(list);
+    fmt_preview_list_item(record.chooser, fmt_selected_item(list));
+}
+
+void set_up(SearchDialog& record, HWND dialog)
+{
+    FormatChooser& chooser = record.chooser;
+    chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_hilfe_anleitung, buttons);
+    fmt_set_up_chooser(chooser, dialog, id_search);
+    fill_columns(dialog, chooser.list);
+    SendDlgItemMessageA(dialog, id_term, EM_LIMITTEXT, 511, 0);
+    SetFocus(GetDlgItem(dialog, id_term));
+}
+
+INT_PTR on_command(SearchDialog& record, int control, int code)
+{
+    const HWND dialog = record.chooser.dialog;
+    switch (control) {
+    case id_term:
+        if (code == EN_CHANGE)
+            search(record);
+        return TRUE;
+    case id_column:
+        if (code == CBN_SELCHANGE) {
+            const LRESULT column = SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0);
+            ini_write("Auswahl", "Suche", static_cast<int>(column), list_ini);
+            search(record);
+        }
+        return TRUE;
+    case id_search:
+        if (GetFocus() == record.chooser.list.window)  // the Enter key on a row
+            return fmt_take_candidate(record.chooser);
+        [[fallthrough]];
+    case id_all:
+        search(record);
+        return TRUE;
+    case chooser_id::search:  // of the list's menu
+        ui_focus(dialog, id_term);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+INT_PTR CALLBACK FormatSearchProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& record = dialog_record<SearchDialog>(dialog);
+    if (message == WM_INITDIALOG)
+        return set_up(record, dialog), FALSE;
+    if (auto done = fmt_chooser_message(record.chooser, message, wparam, lparam))
+        return *done;
+    return message == WM_COMMAND ? on_command(record, LOWORD(wparam), HIWORD(wparam)) : FALSE;
+}
+}  // namespace
+
+bool fmt_show_search_dialog(HWND owner, const FormatFilter& within)
+{
+    SearchDialog record = {within, {}};
+    canvas_hide_windows(true);
+    run_dialog(owner, "AUSW_SUCH", FormatSearchProc, &record);
+    return record.chooser.chosen;
+}
