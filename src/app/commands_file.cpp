@@ -1,6 +1,7 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
+#include "app/printing.h"
 #include "doc/designs.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -103,9 +104,10 @@ static constexpr Command commands[] = {
     {642, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
     {196, "Datei_kopieren.htm", "IM0109.SCM"},
     {220, "Datei_löschen.htm", "IM0111.SCM"},
-    {1588, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", nullptr, by_page | by_movie},
+    {1588, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document, by_page | by_movie},
     {258, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM"},
-    {650, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", nullptr, by_pointer | by_movie | pointer_stays},
+    {650, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", app_print_document,
+     by_pointer | by_movie | pointer_stays},
     {654, "Druckauftrag.htm", "IM0119.SCM"},
     {657, "Datenbank_Druckauftrag.htm", "IM0119.SCM"},
     {200, "Beenden.htm", "IM0115.SCM", leave_program},

@@ -2,6 +2,7 @@
 
 #include "app/main_frame.h"
 #include "app/main_toolbar.h"
+#include "app/printing.h"
 #include "app/settings.h"
 #include "app/status_bar.h"
 #include "app/tool_windows.h"
@@ -92,7 +93,7 @@ static constexpr Command commands[] = {
     {193, "Einheit.htm", "IM011205.SCM", set_unit},
     {273, "Lineal.htm", "IM011206.SCM", turn_switch},
     {312, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
-    {286, "Druckerjustierung.htm", "IM011207.SCM"},
+    {286, "Druckerjustierung.htm", "IM011207.SCM", app_adjust_printer},
     {1669, "CHMHilfe_remote.htm", "IM1203.SCM", place_help_files},
     {1670, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
 };

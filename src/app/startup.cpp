@@ -17,6 +17,7 @@
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "print/printer.h"
 #include "render/element_engines.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -173,5 +174,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     undo_offer_recovery(rescued);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
-    return run_message_loop();
+    const int result = run_message_loop();
+    prt_forget_program_printer();
+    return result;
 }

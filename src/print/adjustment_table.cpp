@@ -13,7 +13,7 @@
 
 constexpr size_t name_width = 65, file_width = 14, record_size = 95, most_printers = 65535;
 
-struct Record {
+struct PrinterRecord {
     std::string printer;
     PrinterAdjustment adjustment;
     std::array<int16_t, 4> reserved = {};
@@ -21,12 +21,12 @@ struct Record {
 
 static std::string table_path() { return folders.program + "zordrgb.lib"; }
 
-static std::vector<Record> read_table()
+static std::vector<PrinterRecord> read_table()
 {
     const Bytes bytes = read_file(table_path()).value_or(Bytes());
     ByteReader file(bytes);
-    std::vector<Record> table(std::min<size_t>(file.u16(), file.left() / record_size));  // only whole records
-    for (Record& record : table) {
+    std::vector<PrinterRecord> table(std::min<size_t>(file.u16(), file.left() / record_size));  // only whole records
+    for (PrinterRecord& record : table) {
         record.printer = fmt_read_text(file, name_width, FieldShift::name);
         record.adjustment.feed_file = fmt_read_text(file, file_width, FieldShift::name);
         record.adjustment.offset.x = file.f32(), record.adjustment.offset.y = file.f32();
@@ -36,11 +36,11 @@ static std::vector<Record> read_table()
     return table;
 }
 
-static bool write_table(const std::vector<Record>& table)
+static bool write_table(const std::vector<PrinterRecord>& table)
 {
     ByteWriter file;
     file.u16(static_cast<uint16_t>(table.size()));
-    for (const Record& record : table) {
+    for (const PrinterRecord& record : table) {
         fmt_write_text(file, record.printer, name_width, FieldShift::name);
         fmt_write_text(file, record.adjustment.feed_file, file_width, FieldShift::name);
         file.f32(static_cast<float>(record.adjustment.offset.x));
@@ -51,21 +51,21 @@ static bool write_table(const std::vector<Record>& table)
     return write_file(table_path(), file.result());
 }
 
-static std::vector<Record>::iterator find(std::vector<Record>& table, const std::string& printer)
+static std::vector<PrinterRecord>::iterator find(std::vector<PrinterRecord>& table, const std::string& printer)
 {
-    return std::ranges::find(table, printer.substr(0, name_width), &Record::printer);
+    return std::ranges::find(table, printer.substr(0, name_width), &PrinterRecord::printer);
 }
 
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer)
 {
-    std::vector<Record> table = read_table();
+    std::vector<PrinterRecord> table = read_table();
     const auto record = find(table, printer);
     return record == table.end() ? std::nullopt : std::optional(record->adjustment);
 }
 
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
 {
-    std::vector<Record> table = read_table();
+    std::vector<PrinterRecord> table = read_table();
     auto record = find(table, printer);
     if (record == table.end()) {
         if (table.size() == most_printers)

@@ -11,7 +11,7 @@
 // Standard formats are known by their code, own ones by their name; each kind has a file of its own.
 constexpr size_t code_width = 2, name_width = 65, measures_size = 28;
 
-struct Record {
+struct FeedRecord {
     std::string key;
     PointMm printer = {0, 0};  // its offset when this was saved
     FeedAdjustment feed = {};
@@ -22,8 +22,8 @@ struct FeedFile {
     std::string path, printer;
     bool of_own_formats;
 
-    std::vector<Record> read() const;
-    bool write(const std::vector<Record>& records) const;
+    std::vector<FeedRecord> read() const;
+    bool write(const std::vector<FeedRecord>& records) const;
     std::string key(const SheetFormat& format) const
     {
         return of_own_formats ? format.name.substr(0, name_width) : format.code;
@@ -39,7 +39,7 @@ static std::optional<FeedFile> feed_file(const std::string& printer, const Sheet
     return FeedFile{folders.program + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
 }
 
-std::vector<Record> FeedFile::read() const
+std::vector<FeedRecord> FeedFile::read() const
 {
     const Bytes bytes = read_file(path).value_or(Bytes());
     ByteReader file(bytes);
@@ -47,8 +47,8 @@ std::vector<Record> FeedFile::read() const
     if (of_own_formats)
         file.skip(file.u16());  // the printer's name
     const size_t record_size = (of_own_formats ? name_width : code_width) + measures_size;
-    std::vector<Record> records(std::min(count, file.left() / record_size));  // only whole ones
-    for (Record& record : records) {
+    std::vector<FeedRecord> records(std::min(count, file.left() / record_size));  // only whole ones
+    for (FeedRecord& record : records) {
         record.key = of_own_formats ? fmt_read_text(file, name_width, FieldShift::name) : file.text(code_width);
         for (PointMm* point : {&record.printer, &record.feed.first, &record.feed.last})
             point->x = file.f32(), point->y = file.f32();
@@ -57,7 +57,7 @@ std::vector<Record> FeedFile::read() const
     return records;
 }
 
-bool FeedFile::write(const std::vector<Record>& records) const
+bool FeedFile::write(const std::vector<FeedRecord>& records) const
 {
     ByteWriter file;
     file.u16(static_cast<uint16_t>(records.size()));
@@ -65,7 +65,7 @@ bool FeedFile::write(const std::vector<Record>& records) const
         file.u16(static_cast<uint16_t>(printer.size()));
         fmt_write_text(file, printer, printer.size(), FieldShift::name);
     }
-    for (const Record& record : records) {
+    for (const FeedRecord& record : records) {
         if (of_own_formats)
             fmt_write_text(file, record.key, name_width, FieldShift::name);
         else
@@ -82,8 +82,8 @@ std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printe
     const auto file = feed_file(printer, format);
     if (!file)
         return std::nullopt;
-    const std::vector<Record> records = file->read();
-    const auto record = std::ranges::find(records, file->key(format), &Record::key);
+    const std::vector<FeedRecord> records = file->read();
+    const auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
     return record == records.end() ? std::nullopt : std::optional(record->feed);
 }
 
@@ -92,8 +92,8 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     const auto file = feed_file(printer, format);
     if (!file || (!file->of_own_formats && format.code.size() != code_width))
         return false;
-    std::vector<Record> records = file->read();
-    auto record = std::ranges::find(records, file->key(format), &Record::key);
+    std::vector<FeedRecord> records = file->read();
+    auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
     if (record == records.end())
         record = records.insert(records.begin(), {.key = file->key(format)});
     record->printer = prt_printer_offset(printer);

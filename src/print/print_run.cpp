@@ -4,9 +4,7 @@
 #include "print/feed_adjustment.h"
 #include "print/print_job.h"
 #include "print/sheet_pages.h"
-#include "strings_main.h"
 #include "support/measure.h"
-#include "support/message.h"
 
 SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_offset, const EnvelopeFeed& envelope)
 {
@@ -26,10 +24,8 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)
 {
     prt_set_copies(printer, options.copies);
-    if (!options.paper_from_printer && !prt_set_paper(printer, document.format, options.envelope.turned)) {
-        ui_error(owner, txt::das_gewaehlte_format_laesst_sich_an);
+    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, document.format, options.envelope.turned))
         return false;
-    }
     Document first = document;
     first.format = prt_fit_to_feed(document.format, prt_find_feed_adjustment(printer.name, document.format));
     const int pages = prt_count_pages(first);

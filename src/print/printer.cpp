@@ -8,6 +8,7 @@
 
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/message.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 
@@ -61,12 +62,15 @@ static std::string default_printer_name()
 
 // ---- The program's own choice: "name,driver,port"
 
+std::string prt_program_printer_name()
+{
+    const std::string entry = ini_read("windows", "device"), name = entry.substr(0, entry.find(','));
+    return open_handle(name) ? name : default_printer_name();
+}
+
 std::optional<Printer> prt_current_printer(HWND owner)
 {
-    const std::string entry = ini_read("windows", "device");
-    std::optional<Printer> printer = prt_open_printer(entry.substr(0, entry.find(',')));
-    if (!printer)
-        printer = prt_open_printer(default_printer_name());
+    std::optional<Printer> printer = prt_open_printer(prt_program_printer_name());
     if (!printer)
         prt_show_printer_missing_dialog(owner);
     return printer;
@@ -132,8 +136,9 @@ static std::vector<Paper> papers_of(const Printer& printer)
     return papers;
 }
 
-// The printer's own name for a paper, or user_defined
-static int choose_paper(const Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
+// The printer's own number for a paper; nothing when it has none of that size. Drivers number special papers from 256,
+// which is also how a user-defined size is called.
+static std::optional<int> choose_paper(const Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
 {
     const bool cut_a4 = format.paper_code == DMPAPER_A4 && format.sheet_height < 200;
     const bool lies_across = format.group == format_group_envelope && !turned;  // papers have their narrow side first
@@ -146,7 +151,7 @@ static int choose_paper(const Printer& printer, const SheetFormat& format, Paper
     for (const Paper& paper : papers)
         if (paper.size == sheet)
             return paper.code;
-    return user_defined;
+    return std::nullopt;
 }
 
 static bool is_large_enough(const Printer& printer, PaperSize sheet)
@@ -168,8 +173,9 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
 
     DEVMODEA& mode = printer.mode();
     mode.dmFields &= ~(DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
-    mode.dmPaperSize = static_cast<short>(choose_paper(printer, format, sheet, turned));
-    if (mode.dmPaperSize != user_defined) {
+    const auto paper = choose_paper(printer, format, sheet, turned);
+    mode.dmPaperSize = static_cast<short>(paper.value_or(user_defined));
+    if (paper) {
         mode.dmFields |= DM_PAPERSIZE;
     } else {  // drivers that see the number as well take the first special paper of their list
         mode.dmPaperWidth = static_cast<short>(std::min(sheet.width * 10, 32767.0));
@@ -195,4 +201,13 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
            DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), &mode, input,
                                DM_IN_BUFFER | DM_OUT_BUFFER) >= 0 &&
            is_large_enough(printer, sheet);
+}
+
+bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned)
+{
+    if (prt_set_paper(printer, format, turned))
+        return true;
+    const bool is_there = open_handle(printer.name) != nullptr;
+    ui_error(owner, is_there ? txt::das_gewaehlte_format_laesst_sich_an : txt::drucker_ist_nicht_bereit_bitte);
+    return false;
 }

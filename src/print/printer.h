@@ -22,6 +22,7 @@ std::optional<Printer> prt_open_printer(const std::string& name);  // nothing wh
 // The printer with which the program prints: the one that was adjusted last, else the system's default. When there is
 // none at all the user is told.
 std::optional<Printer> prt_current_printer(HWND owner);
+std::string prt_program_printer_name();  // the same without a message; empty when there is none
 void prt_remember_program_printer(const Printer& printer);
 void prt_forget_program_printer();  // at the end of the program
 void prt_show_printer_missing_dialog(HWND owner);
@@ -29,3 +30,4 @@ void prt_show_printer_missing_dialog(HWND owner);
 // Settings for one job. An envelope may go in with its narrow side first: turned.
 void prt_set_copies(Printer& printer, int copies);
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that
+bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned = false);

@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
+#include "print/adjustment_table.h"
+#include "print/feed_adjustment.h"
+#include "print/print_job.h"
 #include "print/print_run.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
+#include "strings_main.h"
 
 constexpr double near_mm = 0.25;
 constexpr double above_digits_mm =
@@ -15,17 +20,25 @@ struct PrintRun : testing::Test {
     std::string word = unique_word();
     Printer printer = *prt_open_printer("Etikett");
 
-    // Each label of the page lies where its sheet has it, and no other is printed.
+    std::vector<PrintedPage> print(const Document& document, const PrintOptions& options = {})
+    {
+        EXPECT_TRUE(prt_print_document(nullptr, document, printer, options)) << user.last();
+        return printed_pages(word);
+    }
+
+    // The text of a label lies where the sheet has it, moved by so much.
+    void expect_text(const PrintedPage& page, const std::string& text, PointMm label, PointMm moved = {0, 0})
+    {
+        const PrintedWord* found = page.find(text);
+        ASSERT_TRUE(found) << text;
+        EXPECT_NEAR(found->left, label.x + 2 + moved.x, near_mm) << text;
+        EXPECT_NEAR(found->top, label.y + 2 + above_digits_mm + moved.y, near_mm) << text;
+    }
     void expect_labels(const PrintedPage& page, const SheetFormat& format, const std::vector<int>& labels)
     {
         EXPECT_EQ(page.words.size(), labels.size());
-        for (const int label : labels) {
-            const PrintedWord* found = page.find(word + std::to_string(label + 1));
-            ASSERT_TRUE(found) << label;
-            const PointMm corner = ovl_get_label_position(format, label);
-            EXPECT_NEAR(found->left, corner.x + 2, near_mm) << label;
-            EXPECT_NEAR(found->top, corner.y + 2 + above_digits_mm, near_mm) << label;
-        }
+        for (const int label : labels)
+            expect_text(page, word + std::to_string(label + 1), ovl_get_label_position(format, label));
     }
 };
 
@@ -37,14 +50,25 @@ static std::vector<int> up_to(int count)
     return numbers;
 }
 
-TEST_F(PrintRun, FullSheet)
+TEST_F(PrintRun, FullSheetOf65)
 {
     const SheetFormat format = sheet_of_65();
-    ASSERT_TRUE(prt_print_document(nullptr, numbered_sheet(format, word), printer, {}));
-    const auto pages = printed_pages(word);
+    const auto pages = print(numbered_sheet(format, word));
     ASSERT_EQ(pages.size(), 1u);
     EXPECT_NEAR(pages[0].width, 210, 0.5);
     EXPECT_NEAR(pages[0].height, 297, 0.5);
+    expect_labels(pages[0], format, up_to(65));
+}
+
+TEST_F(PrintRun, FinerPrinterPrintsAtTheSamePlaces)
+{
+    printer.mode().dmPrintQuality = printer.mode().dmYResolution = 600;
+    const SheetFormat format = sheet_of_65();
+    ASSERT_TRUE(prt_set_paper(printer, format));
+    const UniqueDc info(CreateICA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
+    EXPECT_EQ(GetDeviceCaps(info.get(), LOGPIXELSX), 600);
+    const auto pages = print(numbered_sheet(format, word));
+    ASSERT_EQ(pages.size(), 1u);
     expect_labels(pages[0], format, up_to(65));
 }
 
@@ -55,8 +79,135 @@ TEST_F(PrintRun, ThreeLabelsOfAStartedSheet)
     options.sheet.labels.resize(65);
     for (const int label : {7, 30, 64})
         options.sheet.labels[label] = true;
-    ASSERT_TRUE(prt_print_document(nullptr, numbered_sheet(format, word), printer, options));
-    const auto pages = printed_pages(word);
+    const auto pages = print(numbered_sheet(format, word), options);
     ASSERT_EQ(pages.size(), 1u);
     expect_labels(pages[0], format, {7, 30, 64});
+}
+
+static ElementRecord series_at(double x_mm, double y_mm, const std::string& prefix, int count)
+{
+    ElementRecord element = text_at(x_mm, y_mm, prefix + "1");
+    element.kind = ElementKind::running_number;
+    element.sub_kind = sub_kind_number_as_text;
+    element.prefix = prefix, element.source = "1";
+    element.series_count = static_cast<int16_t>(count), element.series_step = 1, element.link_number = 1;
+    return element;
+}
+
+TEST_F(PrintRun, SeriesGoesOnFromSheetToSheet)
+{
+    const SheetFormat format = sheet_of_65();
+    constexpr int first_label = 5, numbers = 150;  // 60 on each sheet
+    Document document = doc_new_on_format(format, 1);
+    document.labels[0].elements = {text_at(2, 2, "once")};
+    document.current_label = first_label;
+    document.elements() = {series_at(2, 2, word + "n", numbers)};
+    ser_spread_series(document, 0);
+
+    const auto pages = print(document);
+    ASSERT_EQ(pages.size(), 3u);
+    EXPECT_TRUE(pages[0].find("once"));
+    EXPECT_FALSE(pages[1].find("once"));
+    for (int number = 1; number <= numbers; ++number)
+        expect_text(pages[(number - 1) / 60], word + "n" + std::to_string(number),
+                    ovl_get_label_position(format, first_label + (number - 1) % 60));
+    EXPECT_EQ(pages[2].words.size(), 30u);
+}
+
+TEST_F(PrintRun, PaperFollowsTheSheet)
+{
+    constexpr int a5 = 11, user_defined = 256, continuous = -1;
+    const struct {
+        const char* printer;
+        SheetFormat format;
+    } sheets[] = {{"Etikett", single_sheet(148, 210, a5)},
+                  {"Etikettenrolle", single_sheet(100, 50, user_defined)},
+                  {"Etikettenrolle", single_sheet(100, 50, continuous)}};
+    for (const auto& [name, format] : sheets) {
+        word = unique_word();
+        printer = *prt_open_printer(name);
+        const auto pages = print(numbered_sheet(format, word));
+        ASSERT_EQ(pages.size(), 1u);
+        EXPECT_NEAR(pages[0].width, format.sheet_width, 1);  // drivers round papers
+        EXPECT_NEAR(pages[0].height, format.sheet_height, 1);
+        expect_labels(pages[0], format, {0});
+    }
+}
+
+TEST_F(PrintRun, AdjustmentsMoveTheSheetAndSpreadItsLabels)
+{
+    const SheetFormat format = sheet_of_65();
+    ASSERT_TRUE(prt_save_printer_adjustment("Etikett", {1.5, -2}));
+    ASSERT_TRUE(prt_save_feed_adjustment("Etikett", format, {.first = {1, 0.5}, .last = {-0.8, 2.4}}));
+    const auto pages = print(numbered_sheet(format, word));
+    ASSERT_EQ(pages.size(), 1u);
+    expect_text(pages[0], word + "1", ovl_get_label_position(format, 0), {1 - 1.5, 0.5 + 2});
+    expect_text(pages[0], word + "65", ovl_get_label_position(format, 64), {1 - 0.8 - 1.5, 0.5 + 2.4 + 2});
+}
+
+// ---- What goes wrong
+
+TEST_F(PrintRun, PrinterThatRefusesIsToldAndPrintsNothing)
+{
+    static int aborted, ended;
+    const PrinterCalls real = g_printer_calls;
+    const auto refuse = [](HDC) WINAPI { return 0; };
+    const auto abort_counted = [](HDC dc) WINAPI { return ++aborted, AbortDoc(dc); };
+    const auto end_counted = [](HDC dc) WINAPI { return ++ended, EndDoc(dc); };
+
+    PrinterCalls refusals[4] = {real, real, real, real};
+    refusals[0].start_document = [](HDC, const DOCINFOA*) WINAPI { return 0; };
+    refusals[1].start_page = refuse;
+    refusals[2].end_page = refuse;
+    refusals[3].end_document = refuse;
+    for (PrinterCalls& calls : refusals) {
+        const auto number = &calls - refusals;
+        calls.abort_document = abort_counted;
+        if (number != 3)
+            calls.end_document = end_counted;
+        g_printer_calls = calls;
+        aborted = ended = 0;
+        user.told.clear();
+        EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {})) << number;
+        EXPECT_EQ(user.last(), ui_string(txt::drucker_ist_nicht_bereit_bitte)) << number;
+        EXPECT_EQ(ended, 0) << number;
+        EXPECT_EQ(aborted, number == 1 || number == 2) << number;
+    }
+    g_printer_calls = real;
+    EXPECT_TRUE(printed_pages(word, 3).empty());
+}
+
+TEST_F(PrintRun, SheetThatThePrinterDoesNotTakeIsRefused)
+{
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(single_sheet(297, 420, DMPAPER_A4), word), printer, {}));
+    EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
+}
+
+TEST_F(PrintRun, PrinterThatIsGoneIsTold)
+{
+    printer.name = "Weggenommen";
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {}));
+    EXPECT_EQ(user.last(), ui_string(txt::drucker_ist_nicht_bereit_bitte));
+}
+
+TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
+{
+    const auto job = PrintJob::start(nullptr, printer);
+    ASSERT_TRUE(job);
+    const Document sheet = numbered_sheet(sheet_of_65(), word);
+    int labels = 0;
+    const auto draw = [&](HDC dc) {
+        const bool whole = prt_draw_sheet(dc, sheet, prt_place_sheet(dc, sheet.format, {0, 0}), {}, View::printer, [&] {
+            if (++labels == 30)
+                SendMessageA(FindWindowA("#32770", ui_string(txt::bitte_warten).c_str()), WM_COMMAND,
+                             MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+            return job->go_on();
+        });
+        EXPECT_FALSE(whole);
+    };
+    EXPECT_FALSE(job->add_page(draw));
+    EXPECT_EQ(labels, 30);
+    EXPECT_FALSE(job->finish());
+    EXPECT_TRUE(user.told.empty());
+    EXPECT_TRUE(printed_pages(word, 3).empty());
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+// Commands that print the open document.
+void app_print_document(int);
+void app_preview_document(int);
+void app_adjust_printer(int);

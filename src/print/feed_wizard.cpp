@@ -1,0 +1,170 @@
+#include "print/feed_wizard.h"
+
+#include <commctrl.h>
+
+#include "kits/table/table.h"
+#include "print/adjustment_table.h"
+#include "print/check_sheets.h"
+#include "print/feed_adjustment.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_table = 101, id_check_sheet = 100, id_reset = 200, id_x = 444, id_y = 333, id_left = 400,
+              id_right = 401, id_up = 300, id_down = 301, id_info = 888;
+
+struct FeedWizard {
+    const Document& document;
+    const Printer& printer;
+    FeedAdjustment feed;
+};
+
+static constexpr DialogControl controls[] = {
+    {id_check_sheet, txt::kontrollblatt_drucken},
+    {id_left, txt::nach_links},
+    {id_right, txt::nach_rechts},
+    {id_up, txt::nach_oben},
+    {id_down, txt::nach_unten},
+    {id_info, 0, 0, "INFO_Button"},
+};
+static constexpr DialogLook look = {.position_key = "FormatjustierungDialog",
+                                    .banner = txt::formatjustierung,
+                                    .help_page = "Vorschubmanager.htm",
+                                    .movie = "ID12000.SCM",
+                                    .controls = controls};
+
+// ---- The table that sums up the adjustment
+
+static void show_summary(HWND page, const FeedWizard& wizard)
+{
+    const auto measures = [](int text, PointMm point) {
+        return fill_in(text, {decimal_text(point.x, 2), decimal_text(point.y, 2)});
+    };
+    const std::pair<int, std::string> rows[] = {
+        {txt::drucker, wizard.printer.name},
+        {txt::justierung_29201, measures(txt::seitenabstand_prozent_2_2f_mm, prt_printer_offset(wizard.printer.name))},
+        {txt::erster, measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.first)},
+        {txt::letzter, measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.last)},
+    };
+    HWND table = GetDlgItem(page, id_table);
+    int row = 0;
+    for (const auto& [name, value] : rows) {
+        CKTBLSetText(table, ++row, 1, ui_string(name));
+        CKTBLSetText(table, row, 2, value);
+    }
+}
+
+static void set_up_table(HWND page)
+{
+    HWND table = GetDlgItem(page, id_table);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, 4, 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    constexpr int names_px = 62;
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetColumnWidth(table, 1, names_px);
+    CKTBLSetColumnWidth(table, 2, room.right - names_px);
+}
+
+// ---- First and last label
+
+static void show_shift(HWND page, PointMm shift)
+{
+    CheckRadioButton(page, id_left, id_right, shift.x < 0 ? id_left : id_right);
+    CheckRadioButton(page, id_up, id_down, shift.y < 0 ? id_up : id_down);
+    ui_set_decimal(page, id_x, 0, 2);
+    ui_set_decimal(page, id_y, 0, 2);
+}
+
+// Adds what the user typed; false after telling him that it is no number.
+static bool add_to_shift(HWND page, PointMm& shift)
+{
+    for (const int control : {id_x, id_y}) {
+        const std::string text = ui_get_text(page, control);
+        if (text.empty() || text.find_first_not_of("0123456789.,") != std::string::npos) {
+            ui_error(page, txt::bitte_nur_zahlen_eingeben);
+            ui_focus(page, control);
+            return false;
+        }
+    }
+    const double x = ui_get_decimal(page, id_x), y = ui_get_decimal(page, id_y);
+    shift.x += ui_is_checked(page, id_left) ? -x : x;
+    shift.y += ui_is_checked(page, id_up) ? -y : y;
+    return true;
+}
+
+template <PointMm FeedAdjustment::*label>
+static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    FeedWizard& wizard = dialog_record<FeedWizard>(page);
+    PointMm& shift = wizard.feed.*label;
+    const auto show = [&] { show_shift(page, shift), show_summary(page, wizard); };
+
+    if (message == WM_INITDIALOG) {
+        set_up_table(page);
+        for (const int control : {id_x, id_y})
+            ui_attach_numeric_edit(page, control, {.most_characters = 5});
+        return TRUE;
+    }
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        if (notice.code == PSN_SETACTIVE)
+            show(), wizard_offer(page, label == &FeedAdjustment::last, WizardStep::next);
+        else if (notice.code == PSN_WIZNEXT)
+            return sheet_answer(page, notice, add_to_shift(page, shift));
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    if (LOWORD(wparam) == id_reset) {
+        shift = {0, 0};
+        show();
+    } else if (LOWORD(wparam) == id_check_sheet && add_to_shift(page, shift)) {
+        show();
+        prt_print_check_sheet(page, wizard.document, wizard.printer, {.tried = wizard.feed});
+    }
+    return TRUE;
+}
+
+// ---- Summary
+
+static bool save(HWND page, const FeedWizard& wizard)
+{
+    if (prt_save_feed_adjustment(wizard.printer.name, wizard.document.format, wizard.feed))
+        return true;
+    ui_error(page, txt::kann_datei_nicht_speichern);
+    return false;
+}
+
+static INT_PTR CALLBACK summary_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    const FeedWizard& wizard = dialog_record<FeedWizard>(page);
+    if (message == WM_INITDIALOG)
+        return set_up_table(page), TRUE;
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        if (notice.code == PSN_SETACTIVE)
+            show_summary(page, wizard), wizard_offer(page, true, WizardStep::finish);
+        else if (notice.code == PSN_WIZFINISH)
+            return sheet_answer(page, notice, save(page, wizard));
+    }
+    if (message == WM_COMMAND && LOWORD(wparam) == id_check_sheet)
+        prt_print_check_sheet(page, wizard.document, wizard.printer, {.tried = wizard.feed});
+    return FALSE;
+}
+
+void prt_show_feed_wizard(HWND owner, const Document& document, const Printer& printer)
+{
+    FeedWizard wizard = {document, printer,
+                         prt_find_feed_adjustment(printer.name, document.format).value_or(FeedAdjustment())};
+    const SheetPage pages[] = {{"#2105", 0, shift_proc<&FeedAdjustment::first>},
+                               {"#2104", 0, shift_proc<&FeedAdjustment::last>},
+                               {"#2108", 0, summary_proc}};
+    run_wizard(owner, txt::formatjustierung, pages, 0, &wizard);
+}

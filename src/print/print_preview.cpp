@@ -1,0 +1,234 @@
+#include "print/print_preview.h"
+
+#include <algorithm>
+
+#include "overlays/sheet_picture.h"
+#include "print/sheet_drawer.h"
+#include "print/sheet_pages.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_print = 9, id_zoom = 123, id_next = 200, id_previous = 201, id_page = 300;
+constexpr int margin_px = 15;  // of the desk around the paper
+
+enum Zoom { half, full, twice, whole_page };
+constexpr double px_per_mm[] = {1, 2, 4};
+
+struct Preview {
+    const PreviewPages& pages;
+    Document sheet;
+    int page = 0;
+    int zoom = full;
+    POINT scroll = {0, 0};
+};
+
+// A banner has no sheet of its own.
+static SheetFormat shown_format(SheetFormat format)
+{
+    if (format.is_banner()) {
+        format.sheet_width = format.label_width, format.sheet_height = format.label_height;
+        format.left_offset = format.top_offset = 0;
+    }
+    return format;
+}
+
+static void show_page(HWND dialog, Preview& preview, int page)
+{
+    preview.page = std::clamp(page, 0, preview.pages.count - 1);
+    preview.sheet = preview.pages.compose(preview.page);
+    preview.sheet.format = shown_format(preview.sheet.format);
+    ui_enable(dialog, id_previous, preview.page > 0);
+    ui_enable(dialog, id_next, preview.page + 1 < preview.pages.count);
+    ui_set_text(dialog, id_page,
+                fill_in(txt::seite_prozent_d_von_prozent_d,
+                        {std::to_string(preview.page + 1), std::to_string(preview.pages.count)}));
+    InvalidateRect(dialog, nullptr, FALSE);
+}
+
+// ---- The page on the desk below the buttons
+
+static RECT desk_area(HWND dialog)
+{
+    RECT desk, buttons;
+    GetClientRect(dialog, &desk);
+    GetWindowRect(GetDlgItem(dialog, id_print), &buttons);
+    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&buttons), 2);
+    desk.top = std::min(buttons.bottom + buttons.top, desk.bottom);
+    return desk;
+}
+
+static SIZE paper_px(const SheetFormat& format, double scale)
+{
+    return {cut(format.sheet_width * scale), cut(format.sheet_height * scale)};
+}
+
+static SheetView place_paper(const Preview& preview, SIZE desk)
+{
+    const SheetFormat& format = preview.sheet.format;
+    if (preview.zoom == whole_page)
+        return ovl_fit_sheet(format, {margin_px, margin_px, desk.cx - margin_px, desk.cy - margin_px});
+    SheetView view;
+    view.px_per_mm = px_per_mm[preview.zoom];
+    const SIZE paper = paper_px(format, view.px_per_mm);
+    view.origin = {std::max((desk.cx - paper.cx) / 2, LONG{margin_px}) - preview.scroll.x,
+                   margin_px - preview.scroll.y};
+    return view;
+}
+
+static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
+{
+    const RECT area = {0, 0, desk.cx, desk.cy};
+    const UniqueBrush grey(CreateSolidBrush(RGB(192, 192, 192)));
+    FillRect(dc, &area, grey.get());
+    const SheetView view = place_paper(preview, desk);
+    if (view.px_per_mm <= 0)
+        return;
+    ovl_draw_paper(dc, preview.sheet.format, view);
+    prt_draw_sheet(dc, preview.sheet, view, {.description = preview.pages.description}, View::preview);
+}
+
+static void paint(HWND dialog, const Preview& preview)
+{
+    const PaintDc dc(dialog);
+    const RECT area = desk_area(dialog);
+    const SIZE desk = {width_of(area), height_of(area)};
+    if (desk.cx <= 0 || desk.cy <= 0)
+        return;
+    const MemoryDc memory(dc, desk.cx, desk.cy);
+    draw_desk(memory, preview, desk);
+    BitBlt(dc, area.left, area.top, desk.cx, desk.cy, memory, 0, 0, SRCCOPY);
+}
+
+// ---- Scrolling
+
+static void set_scroll_bar(HWND dialog, int bar, int paper, int room, LONG& position)
+{
+    const int whole = paper + 2 * margin_px;
+    position = std::clamp<LONG>(position, 0, std::max(whole - room, 0));
+    SCROLLINFO info = {sizeof info, SIF_ALL, 0, whole - 1, static_cast<UINT>(std::max(room, 1)), position, 0};
+    SetScrollInfo(dialog, bar, &info, TRUE);
+}
+
+static void lay_out(HWND dialog, Preview& preview)
+{
+    const RECT desk = desk_area(dialog);
+    const bool scrolls = preview.zoom != whole_page;
+    const SIZE paper = scrolls ? paper_px(preview.sheet.format, px_per_mm[preview.zoom]) : SIZE{0, 0};
+    set_scroll_bar(dialog, SB_HORZ, paper.cx, scrolls ? width_of(desk) : INT16_MAX, preview.scroll.x);
+    set_scroll_bar(dialog, SB_VERT, paper.cy, scrolls ? height_of(desk) : INT16_MAX, preview.scroll.y);
+    const RECT area = desk_area(dialog);
+    InvalidateRect(dialog, &area, FALSE);
+}
+
+static void scroll(HWND dialog, Preview& preview, int bar, int action)
+{
+    constexpr int line_px = 30;
+    SCROLLINFO info = {sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
+    GetScrollInfo(dialog, bar, &info);
+    LONG& position = bar == SB_VERT ? preview.scroll.y : preview.scroll.x;
+    const int page = static_cast<int>(info.nPage);
+    switch (action) {
+    case SB_LINEUP:
+        position -= line_px;
+        break;
+    case SB_LINEDOWN:
+        position += line_px;
+        break;
+    case SB_PAGEUP:
+        position -= page;
+        break;
+    case SB_PAGEDOWN:
+        position += page;
+        break;
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION:
+        position = info.nTrackPos;
+        break;
+    }
+    lay_out(dialog, preview);
+}
+
+// ---- The window
+
+static void set_up(HWND dialog, Preview& preview)
+{
+    show_page(dialog, preview, 0);
+    const bool is_banner = preview.sheet.format.is_banner();
+    preview.zoom = is_banner ? whole_page : full;
+    for (const char* entry : {" 50 %", "100 %", "200 %"})
+        SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
+    SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0,
+                        reinterpret_cast<LPARAM>(ui_string(txt::seitengroesse).c_str()));
+    SendDlgItemMessageA(dialog, id_zoom, CB_SETCURSEL, preview.zoom, 0);
+    ui_enable(dialog, id_zoom, !is_banner);
+    for (const int control : {id_next, id_previous, id_page})
+        ui_show(dialog, control, preview.pages.count > 1);
+
+    RECT screen;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    MoveWindow(dialog, screen.left, screen.top, width_of(screen), height_of(screen), FALSE);
+}
+
+static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice)
+{
+    switch (control) {
+    case id_zoom:
+        if (notice == CBN_SELCHANGE) {
+            preview.zoom = static_cast<int>(SendDlgItemMessageA(dialog, id_zoom, CB_GETCURSEL, 0, 0));
+            preview.scroll = {0, 0};
+            lay_out(dialog, preview);
+        }
+        return TRUE;
+    case id_next:
+        return show_page(dialog, preview, preview.page + 1), TRUE;
+    case id_previous:
+        return show_page(dialog, preview, preview.page - 1), TRUE;
+    case IDOK:
+    case IDCANCEL:
+    case id_print:
+        return EndDialog(dialog, control);
+    }
+    return FALSE;
+}
+
+static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}, {id_print, 0, 0, "BT_DRK"}};
+    static constexpr DialogLook look = {
+        .help_page = "VariableDialogbox_DruckVorschau.htm", .movie = "IM011303.SCM", .controls = controls};
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    Preview& preview = dialog_record<Preview>(dialog);
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog, preview), TRUE;
+    case WM_PAINT:
+        return paint(dialog, preview), TRUE;
+    case WM_SIZE:
+        return lay_out(dialog, preview), TRUE;
+    case WM_VSCROLL:
+    case WM_HSCROLL:
+        return scroll(dialog, preview, message == WM_VSCROLL ? SB_VERT : SB_HORZ, LOWORD(wparam)), TRUE;
+    case WM_MOUSEWHEEL:
+        return scroll(dialog, preview, SB_VERT, static_cast<short>(HIWORD(wparam)) > 0 ? SB_LINEUP : SB_LINEDOWN), TRUE;
+    case WM_COMMAND:
+        return on_command(dialog, preview, LOWORD(wparam), HIWORD(wparam));
+    }
+    return FALSE;
+}
+
+bool prt_show_preview_of(HWND owner, const PreviewPages& pages)
+{
+    Preview preview = {pages, {}};
+    return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_print;
+}
+
+bool prt_show_preview(HWND owner, const Document& document, const std::string& file_name)
+{
+    return prt_show_preview_of(owner,
+                               {prt_count_pages(document), [&](int page) { return prt_compose_page(document, page); },
+                                prt_description_line(document, file_name)});
+}

@@ -1,0 +1,172 @@
+#include "print/printer_panel.h"
+
+#include <commdlg.h>
+
+#include "print/adjust_dialogs.h"
+#include "print/adjustment_table.h"
+#include "print/check_sheets.h"
+#include "print/feed_adjustment.h"
+#include "print/feed_wizard.h"
+#include "strings_main.h"
+#include "support/handles.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_printer = 1139, id_copies = 1154, id_adjust_printer = 1104, id_adjust_format = 1103,
+              id_check_sheet = 1026, id_printer_state = 121, id_format_state = 120, id_readout = 9999;
+
+// ---- The system's dialog
+
+static BOOL show(PRINTDLGA& dialog) { return PrintDlgA(&dialog); }
+BOOL (*show_print_dialog)(PRINTDLGA& dialog) = show;
+
+static UniqueGlobal device_names(const Printer& printer)
+{
+    const std::string driver = "winspool";
+    const std::string texts = driver + '\0' + printer.name + '\0' + printer.port + '\0';
+    DEVNAMES names = {};
+    names.wDriverOffset = sizeof names;
+    names.wDeviceOffset = static_cast<WORD>(names.wDriverOffset + driver.size() + 1);
+    names.wOutputOffset = static_cast<WORD>(names.wDeviceOffset + printer.name.size() + 1);
+    Bytes block(sizeof names + texts.size());
+    memcpy(block.data(), &names, sizeof names);
+    memcpy(block.data() + sizeof names, texts.data(), texts.size());
+    return global_copy(block);
+}
+
+static void take_over(Printer& printer, HGLOBAL names_memory, HGLOBAL mode_memory)
+{
+    const LockedGlobal names_block(names_memory), mode_block(mode_memory);
+    const std::span<BYTE> names_bytes = names_block.bytes(), mode = mode_block.bytes();
+    if (names_bytes.size() > sizeof(DEVNAMES)) {
+        const auto& names = *reinterpret_cast<const DEVNAMES*>(names_bytes.data());
+        const char* texts = reinterpret_cast<const char*>(names_bytes.data());
+        printer.name = texts + names.wDeviceOffset;
+        printer.port = texts + names.wOutputOffset;
+    }
+    if (mode.size() >= sizeof(DEVMODEA))
+        printer.settings.assign(mode.begin(), mode.end());
+}
+
+bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure, void* record, Printer& printer)
+{
+    struct Start {
+        LPPRINTHOOKPROC procedure;
+        void* record;
+    };
+    static Start start;  // there is never a second print dialog
+    start = {procedure, record};
+
+    PRINTDLGA print = {};
+    print.lStructSize = sizeof print;
+    print.hwndOwner = owner;
+    print.hDevNames = device_names(printer).release();
+    print.hDevMode = global_copy(printer.settings).release();
+    print.Flags = PD_NOSELECTION | PD_NOPAGENUMS | PD_SHOWHELP | PD_ENABLEPRINTHOOK | PD_ENABLEPRINTTEMPLATE |
+                  PD_USEDEVMODECOPIES;
+    print.nFromPage = print.nToPage = print.nCopies = 1;
+    print.hInstance = GetModuleHandleA(nullptr);
+    print.lpPrintTemplateName = dialog;
+    print.lpfnPrintHook = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> UINT_PTR {
+        if (message == WM_INITDIALOG)
+            SetWindowLongPtrA(window, DWLP_USER, reinterpret_cast<LONG_PTR>(start.record));
+        const bool has_record = GetWindowLongPtrA(window, DWLP_USER);  // some messages come before the first
+        return has_record ? start.procedure(window, message, wparam, lparam) : FALSE;
+    };
+    const bool chosen = show_print_dialog(print);
+    if (chosen)
+        take_over(printer, print.hDevNames, print.hDevMode);
+    GlobalFree(print.hDevNames);
+    GlobalFree(print.hDevMode);
+    return chosen;
+}
+
+// ---- What its dialogs share
+
+std::string printer_panel_choice(HWND dialog)
+{
+    HWND list = GetDlgItem(dialog, id_printer);
+    const LRESULT chosen = SendMessageA(list, CB_GETCURSEL, 0, 0);
+    const LRESULT length = SendMessageA(list, CB_GETLBTEXTLEN, chosen, 0);
+    std::string name(std::max<LRESULT>(length, 0) + 1, '\0');
+    if (length > 0)
+        SendMessageA(list, CB_GETLBTEXT, chosen, reinterpret_cast<LPARAM>(name.data()));
+    return name.c_str();
+}
+
+std::optional<int> printer_panel_copies(HWND dialog)
+{
+    const std::string text = ui_get_text(dialog, id_copies);
+    if (text.empty())
+        return 1;
+    if (!ui_check_digits(dialog, text, text.size())) {
+        ui_focus(dialog, id_copies);
+        return std::nullopt;
+    }
+    const int copies = atoi(text.c_str());
+    if (copies < 1) {
+        ui_message(dialog, txt::zahl_ist_zu_klein);
+        ui_set_text(dialog, id_copies, "1");
+        ui_focus(dialog, id_copies);
+        return std::nullopt;
+    }
+    return std::min(copies, 9999);
+}
+
+static std::string pair_text(const char* name, PointMm point, int places)
+{
+    return std::string(name) + " X:" + decimal_text(point.x, places) + "/Y:" + decimal_text(point.y, places);
+}
+
+static const char* state_picture(bool is_adjusted) { return is_adjusted ? "ID_VOK" : "ID_VOKNOT"; }
+
+static void show_adjustment(HWND dialog, const SheetFormat& format)
+{
+    const std::string printer = printer_panel_choice(dialog);
+    std::string text = pair_text("Justierung", prt_printer_offset(printer), 1);
+    dialog_set_picture(dialog, id_printer_state, state_picture(prt_lookup_printer_adjustment(printer).has_value()));
+
+    const bool is_sheet = format.label_count() > 1;
+    for (const int control : {id_adjust_format, id_format_state, id_check_sheet})
+        ui_show(dialog, control, is_sheet);
+    if (is_sheet) {
+        const auto feed = prt_find_feed_adjustment(printer, format);
+        dialog_set_picture(dialog, id_format_state, state_picture(feed.has_value()));
+        text += pair_text("\nErster", feed.value_or(FeedAdjustment()).first, 2);
+        text += pair_text("\nLetzter", feed.value_or(FeedAdjustment()).last, 2);
+    }
+    ui_set_text(dialog, id_readout, text);
+}
+
+static void adjust_format(HWND dialog, const Document& document, const Printer& printer)
+{
+    if (prt_lookup_printer_adjustment(printer.name))
+        prt_show_feed_wizard(dialog, document, printer);
+    else
+        ui_message(dialog, txt::zur_genauen_positionierung_muss_ihr);
+}
+
+bool printer_panel_message(HWND dialog, const Document& document, UINT message, WPARAM wparam)
+{
+    if (message == WM_INITDIALOG)
+        return show_adjustment(dialog, document.format), false;
+    if (message != WM_COMMAND)
+        return false;
+    const int control = LOWORD(wparam);
+    if (control == id_printer && HIWORD(wparam) == CBN_SELCHANGE)
+        return show_adjustment(dialog, document.format), false;
+    if (control != id_adjust_printer && control != id_adjust_format && control != id_check_sheet)
+        return false;
+
+    const auto printer = prt_open_printer(printer_panel_choice(dialog));
+    if (!printer)
+        ui_error(dialog, txt::drucker_ist_nicht_bereit_bitte);
+    else if (control == id_adjust_printer)
+        prt_show_adjust_dialog(dialog, document, *printer);
+    else if (control == id_adjust_format)
+        adjust_format(dialog, document, *printer);
+    else
+        prt_print_check_sheet(dialog, document, *printer);
+    show_adjustment(dialog, document.format);
+    return true;
+}

@@ -1,0 +1,120 @@
+#include "print/sheet_picker.h"
+
+#include <algorithm>
+
+#include "overlays/sheet_picture.h"
+#include "support/gdi.h"
+
+constexpr int mark_px = 6, mark_distance_px = 2;
+
+SheetPicker::SheetPicker(const Document& document) : document_(document) { pick_all(true); }
+
+void SheetPicker::pick_all(bool picked)
+{
+    labels_.assign(document_.labels.size(), false);
+    parts_.assign(document_.parts.size(), false);
+    for (size_t i = 0; i < labels_.size(); ++i)
+        labels_[i] = picked && !document_.labels[i].elements.empty();
+    for (size_t i = 0; i < parts_.size(); ++i)
+        parts_[i] = picked && !document_.parts[i].empty();
+}
+
+bool SheetPicker::is_any_picked() const
+{
+    return std::ranges::count(labels_, true) + std::ranges::count(parts_, true) > 0;
+}
+
+bool SheetPicker::is_all_picked() const
+{
+    SheetPicker all(document_);
+    return labels_ == all.labels_ && parts_ == all.parts_;
+}
+
+void SheetPicker::fit_into(const RECT& area)
+{
+    constexpr int beside = mark_px + mark_distance_px;
+    view_ = ovl_fit_sheet(document_.format, {area.left + beside, area.top + beside, area.right, area.bottom});
+    view_.origin = {area.left + beside, area.top + beside};
+}
+
+// ---- Marks beside the rows and above the columns
+
+static RECT mark_at(LONG x, LONG y) { return {x, y, x + mark_px, y + mark_px}; }
+
+RECT SheetPicker::row_mark(int row) const
+{
+    const RECT label = ovl_get_label_rect(view_, document_.format, row * document_.format.columns);
+    return mark_at(view_.origin.x - mark_px - mark_distance_px, (label.top + label.bottom - mark_px) / 2);
+}
+
+RECT SheetPicker::column_mark(int column) const
+{
+    const RECT label = ovl_get_label_rect(view_, document_.format, column);
+    return mark_at((label.left + label.right - mark_px) / 2, view_.origin.y - mark_px - mark_distance_px);
+}
+
+// ---- What the user sees and does
+
+static std::vector<LabelMark> marks(const std::vector<bool>& picked, auto holds_elements)
+{
+    std::vector<LabelMark> marks;
+    for (size_t i = 0; i < picked.size(); ++i)
+        marks.push_back(picked[i] ? LabelMark::chosen : holds_elements(i) ? LabelMark::filled : LabelMark::none);
+    return marks;
+}
+
+void SheetPicker::draw(HDC dc, bool cut_marks) const
+{
+    const SheetFormat& format = document_.format;
+    SheetPicture picture;
+    picture.labels = marks(labels_, [&](size_t i) { return !document_.labels[i].elements.empty(); });
+    picture.parts = marks(parts_, [&](size_t i) { return !document_.parts[i].empty(); });
+    picture.cut_marks = cut_marks;
+    ovl_draw_format_thumbnail(dc, format, view_, picture);
+
+    if (format.label_count() < 2 || ovl_prints_all_or_none(format.code))
+        return;
+    const UniqueBrush grey(CreateSolidBrush(RGB(128, 128, 128)));
+    for (int row = 0; row < format.rows; ++row) {
+        const RECT mark = row_mark(row);
+        FillRect(dc, &mark, grey.get());
+    }
+    for (int column = 0; column < format.columns; ++column) {
+        const RECT mark = column_mark(column);
+        FillRect(dc, &mark, grey.get());
+    }
+}
+
+bool SheetPicker::switch_labels(int first, int step, int count)
+{
+    bool all_picked = true, any = false;
+    const auto for_each = [&](auto act) {
+        for (int i = 0, label = first; i < count && label < static_cast<int>(labels_.size()); ++i, label += step)
+            if (!document_.labels[label].elements.empty())
+                act(label);
+    };
+    for_each([&](int label) { any = true, all_picked = all_picked && labels_[label]; });
+    for_each([&](int label) { labels_[label] = !all_picked; });
+    return any;
+}
+
+bool SheetPicker::click(POINT point)
+{
+    const SheetFormat& format = document_.format;
+    if (const int part = ovl_part_at(view_, format, point); part >= 0 && part < static_cast<int>(parts_.size())) {
+        parts_[part] = !parts_[part] && !document_.parts[part].empty();
+        return !document_.parts[part].empty();
+    }
+    const int labels = static_cast<int>(labels_.size()), label = ovl_label_at(view_, format, point);
+    if (ovl_prints_all_or_none(format.code))
+        return label >= 0 && switch_labels(0, 1, labels);
+    if (label >= 0 && label < labels)
+        return switch_labels(label, 1, 1);
+    for (int row = 0; row < format.rows; ++row)
+        if (const RECT mark = row_mark(row); PtInRect(&mark, point))
+            return switch_labels(row * format.columns, 1, format.columns);
+    for (int column = 0; column < format.columns; ++column)
+        if (const RECT mark = column_mark(column); PtInRect(&mark, point))
+            return switch_labels(column, format.columns, format.rows);
+    return false;
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+#include "doc/document.h"
+#include "overlays/sheet_rules.h"
+
+// A small picture of the sheet on which the user picks the labels and parts to print: a click on one, on the mark
+// beside a row or above a column, or all at once. What holds no elements cannot be picked.
+class SheetPicker {
+public:
+    explicit SheetPicker(const Document& document);  // everything is picked
+
+    void fit_into(const RECT& area);
+    void draw(HDC dc, bool cut_marks) const;
+    bool click(POINT point);  // false: nothing to pick there
+    void pick_all(bool picked);
+
+    bool is_any_picked() const;
+    bool is_all_picked() const;
+    const std::vector<bool>& labels() const { return labels_; }
+    const std::vector<bool>& parts() const { return parts_; }
+
+private:
+    RECT row_mark(int row) const;
+    RECT column_mark(int column) const;
+    bool switch_labels(int first, int step, int count);
+
+    const Document& document_;
+    SheetView view_;
+    std::vector<bool> labels_, parts_;  // by position; never set without elements
+};
