@@ -1,4 +1,5 @@
 #include "app/commands.h"
+#include "app/font_boxes.h"
 
 #include "app/command_steps.h"
 #include "app/main_frame.h"
@@ -28,6 +29,8 @@ static void join_text_with_line(int)
         ui_message(g_hwnd_main, txt::bitte_markieren_sie_mindestens_zwei_32873);
     app_finish_command();
 }
+
+static void switch_bold(int) { tb_switch_bold(); }
 
 static constexpr Command commands[] = {
     {492, "Farbe_ändern.htm", "IM0601.SCM", change_colour},
@@ -66,7 +69,7 @@ static constexpr Command commands[] = {
     {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM"},
     {792, "Gleiche_Größe.htm", "IM060903.SCM", nullptr, by_all, 791},
     {223, "Text_Schriftart_ändern.htm", "IM0604.SCM"},
-    {362, "Die_Symbolleiste.htm", "IS0012.SCM"},
+    {362, "Die_Symbolleiste.htm", "IS0012.SCM", switch_bold},
     {197, "Linienstärke.htm", "IT0302.SCM"},
     {247, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM"},
     {499, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM"},

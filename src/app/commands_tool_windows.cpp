@@ -1,4 +1,8 @@
 #include "app/commands.h"
+#include "app/main_frame.h"
+#include "canvas/canvas_state.h"
+
+static void hide_or_show_toolbar(int) { app_show_toolbar(g_canvas.layout.second_bar > 0); }
 
 static constexpr Command commands[] = {
     {357, "Toolbar_Textform.htm", "", nullptr, by_pointer},
@@ -17,6 +21,6 @@ static constexpr Command commands[] = {
     {421, "Toolbar_Datenbank.htm", "", nullptr, by_pointer},
     {451, "Toolbar_Barcode.htm", "", nullptr, by_pointer},
     {457, "Toolbar_Katalog.htm", "", nullptr, by_pointer},
-    {187, "", "", nullptr, 0},
+    {187, "", "", hide_or_show_toolbar, 0},
 };
 const std::span<const Command> tool_window_commands = commands;

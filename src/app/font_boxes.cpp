@@ -72,6 +72,15 @@ static void change_selected_texts(Change change)
     g_document_events.update_menus();
 }
 
+void tb_switch_bold()
+{
+    if (g_open.selection.empty())
+        MessageBeep(0);
+    else if (app_selection_suits(tb_has_box_font))
+        change_selected_texts(
+            [](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
+}
+
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
 {

@@ -11,6 +11,8 @@ void tb_create_font_boxes(HWND toolbar);
 void tb_fill_truetype_fonts();  // after fonts were installed
 void tb_show_selection_font();  // both boxes follow the selection
 
+void tb_switch_bold();  // of each selected text by itself
+
 bool tb_has_box_font(const ElementRecord& element);  // shown and changed by the boxes
 
 int tb_points_to_font_height(int points);  // dots, negative

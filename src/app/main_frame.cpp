@@ -87,6 +87,15 @@ static void lay_out(int width, int height)
         app_show_whole_label();
 }
 
+void app_show_toolbar(bool shown)
+{
+    constexpr int work_surface_moves_px = 20;
+    g_canvas.layout.second_bar = shown ? 0 : work_surface_moves_px;
+    ShowWindow(toolbar, shown ? SW_SHOW : SW_HIDE);
+    g_document_events.layout();
+    SetFocus(g_canvas.canvas);
+}
+
 void app_rebuild_toolbar()
 {
     toolbar = tb_create_main_toolbar(g_hwnd_main);

@@ -10,6 +10,7 @@ void app_show_main_frame(int show);
 // Title, status bar and toolbar follow the open document. Menus look for themselves when they open.
 void app_update_menus();
 
+void app_show_toolbar(bool shown);
 void app_rebuild_toolbar();      // after its set of buttons was changed
 void app_store_format_choice();  // the sheet with which the program can start
 

@@ -31,7 +31,7 @@ static constexpr int boxes_px = 164;  // room for the boxes of font and size
 static constexpr int line_px = 8;
 
 static HWND toolbar;
-static UniqueImageList pictures;
+static UniqueImageList pictures, greyed_pictures;
 
 static void add_buttons(std::vector<TBBUTTON>& all, std::span<const Button> buttons)
 {
@@ -55,8 +55,11 @@ HWND tb_create_main_toolbar(HWND frame)
                                   CCS_NODIVIDER | CCS_NORESIZE | CCS_NOPARENTALIGN,
                               0, 0, 0, 0, frame, reinterpret_cast<HMENU>(1), GetModuleHandleA(nullptr), nullptr);
     SendMessageA(toolbar, TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), 0);
-    pictures = ui_load_picture_list(MAKEINTRESOURCEA(professional ? 401 : 411));
+    const char* strip = MAKEINTRESOURCEA(professional ? 401 : 411);
+    pictures = ui_load_picture_list(strip);
+    greyed_pictures = ui_load_picture_list(strip, 16, true);
     SendMessageA(toolbar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(pictures.get()));
+    SendMessageA(toolbar, TB_SETDISABLEDIMAGELIST, 0, reinterpret_cast<LPARAM>(greyed_pictures.get()));
     SendMessageA(toolbar, TB_SETBUTTONSIZE, 0, MAKELPARAM(button_px, button_px));
 
     std::vector<TBBUTTON> buttons;

@@ -25,15 +25,23 @@ Picture load_picture(const char* name)
     return picture;
 }
 
-// AlphaBlend wants colours that are weighted with their opacity already.
-void weight_colours(const Picture& picture)
+template <class Change>
+void change_pixels(const Picture& picture, Change change)  // blue, green, red, opacity
 {
     DIBSECTION section;
     GetObjectA(picture.bitmap.get(), sizeof section, &section);
     auto* bytes = static_cast<uint8_t*>(section.dsBm.bmBits);
     for (uint8_t* pixel = bytes; pixel < bytes + 4 * picture.width * picture.height; pixel += 4)
+        change(pixel);
+}
+
+// AlphaBlend wants colours that are weighted with their opacity already.
+void weight_colours(const Picture& picture)
+{
+    change_pixels(picture, [](uint8_t* pixel) {
         for (int i = 0; i < 3; ++i)
             pixel[i] = static_cast<uint8_t>(pixel[i] * pixel[3] / 255);
+    });
 }
 
 void blend(HDC dc, const RECT& to, const Picture& picture, const RECT& from, BYTE opacity)
@@ -71,11 +79,14 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed)
                       picture.height, SRCCOPY);
 }
 
-UniqueImageList ui_load_picture_list(const char* strip, int cell_width)
+UniqueImageList ui_load_picture_list(const char* strip, int cell_width, bool greyed)
 {
     const Picture picture = load_picture(strip);
     if (!picture.bitmap)
         return {};
+    if (greyed)
+        change_pixels(picture,
+                      [](uint8_t* pixel) { pixel[3] = static_cast<uint8_t>(pixel[3] * greyed_opacity / 255); });
     UniqueImageList list(ImageList_Create(cell_width, picture.height, ILC_COLOR32, picture.width / cell_width, 0));
     ImageList_Add(list.get(), picture.bitmap.get(), nullptr);
     return list;

@@ -19,7 +19,7 @@ using UniqueImageList = std::unique_ptr<std::remove_pointer_t<HIMAGELIST>, Delet
 bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed = false);
 
 // All cells of a strip, for toolbars, trees and lists.
-UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16);
+UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16, bool greyed = false);
 
 // One cell of a strip on a plain ground, for menus.
 UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width_px, COLORREF ground, bool greyed = false);
