@@ -1,13 +1,13 @@
 #include "app/commands.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "app/command_steps.h"
 #include "app/copying.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
+#include "canvas/keyboard.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/undo.h"
@@ -30,24 +30,17 @@ static void delete_selection(int)
     app_finish_command();
 }
 
-static Selection everything()
-{
-    Selection all(g_open.document.elements().size());
-    std::iota(all.begin(), all.end(), 0);
-    return all;
-}
-
 static void select_everything(int)
 {
-    canvas_set_tool(ToolMode::select);
-    canvas_select(everything());
+    canvas_toggle_select_all();
     SetFocus(g_canvas.canvas);
 }
 static void select_nothing(int) { canvas_select({}); }
 
 static void clear_work_area(int command)
 {
-    select_everything(command);
+    canvas_set_tool(ToolMode::select);
+    canvas_select(canvas_all_elements());
     delete_selection(command);
 }
 
@@ -68,7 +61,7 @@ static void switch_to_typing(int)
 static void arm_scale_tool(int)
 {
     if (g_open.selection.empty())
-        canvas_select(everything());
+        canvas_select(canvas_all_elements());
     canvas_set_tool(ToolMode::scale_tool);
     app_finish_command();
 }

@@ -44,7 +44,6 @@ struct CanvasState {
     std::optional<Handle> handle;                                     // under the pointer: the next press takes it
     std::unique_ptr<Gesture> gesture;                                 // between press and release
     POINT clicked = {};                   // where the left button last went down; pasted pictures are placed there too
-    std::string drag_text;                // carried by a drag into the label
     SameSize same_size = SameSize::both;  // what the next pick of a reference element copies
 
     bool fit_page = false, sheet_only = false;  // view "Seitengröße", view "Bogenansicht"

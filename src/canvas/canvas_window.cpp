@@ -60,10 +60,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_drop_gesture();
         return 0;
     case WM_KEYDOWN:
-        canvas_key_down(wparam);
-        return 0;
-    case WM_KEYUP:
-        canvas_key_up(wparam);
+        canvas_key_down(wparam, (HIWORD(lparam) & KF_REPEAT) != 0);
         return 0;
     case WM_CHAR:
         canvas_type_character(static_cast<char>(wparam));

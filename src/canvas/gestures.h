@@ -14,5 +14,7 @@ GesturePtr begin_marking_by_hold();  // adds what the pointer comes over
 GesturePtr begin_frame_by_hold(POINT press);
 
 GesturePtr begin_dragging_handle(const Handle& handle);
-GesturePtr begin_drawing(ToolMode tool, POINT press);
+GesturePtr begin_moving_line_end(const Handle& handle);
+GesturePtr begin_drawing(ToolMode tool, POINT press);  // all that is drawn by a box or by points
+GesturePtr begin_changing_work_area(POINT fixed_corner);
 GesturePtr begin_rotation(Pivot pivot, POINT press);

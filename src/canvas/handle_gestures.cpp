@@ -1,5 +1,286 @@
-#include "canvas/gestures.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
 
-GesturePtr begin_dragging_handle(const Handle&) { return nullptr; }
-GesturePtr begin_drawing(ToolMode, POINT) { return nullptr; }
-GesturePtr begin_rotation(Pivot, POINT) { return nullptr; }
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/gestures.h"
+#include "canvas/selecting.h"
+#include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
+#include "render/centring.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+#include "render/resizing.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "text/new_text.h"
+#include "ui/painting.h"
+
+static void draw_box(HDC dc, const RECT& box)
+{
+    ui_draw_drag_frame(dc, {box.left, box.top}, {box.right, box.bottom}, g_canvas.rulers);
+}
+
+static POINT way_from_press(POINT pointer) { return {pointer.x - g_canvas.clicked.x, pointer.y - g_canvas.clicked.y}; }
+
+static ElementRecord& element_of(const Handle& handle) { return g_open.document.elements()[handle.element]; }
+
+// What belongs to every change of an element by its handles
+static void settle(ElementRecord& element)
+{
+    view_align_element_to_help_line(g_open.document, element);
+    if (element.is_series() && element.kind != ElementKind::year) {
+        canvas_propagate_font(g_open.document, element);
+        canvas_propagate_position(g_open.document, element);
+    }
+    g_document_events.update_menus();
+}
+
+static bool is_barcode(const ElementRecord& element)
+{
+    return element.kind == ElementKind::barcode ||
+           (element.kind == ElementKind::running_number && !element.is_plain_text());
+}
+
+class Resizing : public Gesture {
+public:
+    Resizing(const Handle& handle, BoxSide side)
+        : handle_(handle), side_(side), from_(geo_get_element_view_box(g_open.scene(), element_of(handle))), to_(from_)
+    {
+    }
+
+    void move(POINT pointer) override
+    {
+        const ElementRecord& element = element_of(handle_);
+        const SIZE units = geo_smallest_size(element);
+        const SIZE smallest = {cut(std::ceil(units.cx / g_open.view.zoom)),
+                               cut(std::ceil(units.cy / g_open.view.zoom))};
+        to_ = geo_drag_box(from_, side_, way_from_press(pointer), smallest, geo_keeps_ratio(element));
+    }
+    void draw(HDC dc) const override { draw_box(dc, to_); }
+    std::optional<RECT> outline() const override { return to_; }
+    bool finish() override
+    {
+        if (EqualRect(&from_, &to_))
+            return true;
+        ElementRecord& element = element_of(handle_);
+        if (is_barcode(element) && (width_of(to_) < width_of(from_) || height_of(to_) < height_of(from_)))
+            ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
+        undo_push_before_change();
+        geo_resize_element(g_open.scene(), element, from_, to_, side_);
+        settle(element);
+        return true;
+    }
+    bool finish_over(ReleasedOver window) override
+    {
+        if (window == ReleasedOver::sheet_panel && side_.x != 0 && side_.y != 0) {
+            canvas_maximize_element();
+            return true;
+        }
+        return window == ReleasedOver::desk && finish();
+    }
+
+private:
+    Handle handle_;
+    BoxSide side_;
+    RECT from_, to_;
+};
+
+// Texts grow with their font, along their own direction.
+class ScalingText : public Gesture {
+public:
+    explicit ScalingText(const Handle& handle)
+        : handle_(handle), angle_(geo_add_orientation(g_open.view, element_of(handle).angle)), size_(size_to(handle.at))
+    {
+    }
+
+    void move(POINT pointer) override
+    {
+        const POINT way = way_from_press(pointer);
+        const SIZE size = size_to({handle_.at.x + way.x, handle_.at.y + way.y});
+        constexpr LONG smallest_px = 10;
+        size_ = {std::max(size.cx, smallest_px), std::max(size.cy, smallest_px)};
+        moved_ = moved_ || way.x != 0 || way.y != 0;
+    }
+    void draw(HDC dc) const override
+    {
+        const auto corners = geo_get_turned_corners(handle_.fixed, size_, angle_);
+        const POINT outline[] = {corners[0], corners[1], corners[3], corners[2], corners[0]};
+        Polyline(dc, outline, 5);
+    }
+    bool finish() override
+    {
+        if (!moved_)
+            return true;
+        undo_push_before_change();
+        const double zoom = g_open.view.zoom;
+        ElementRecord& text = element_of(handle_);
+        geo_fit_text_to_size(g_open.scene(), text, {nearest(size_.cx * zoom), nearest(size_.cy * zoom)});
+        if (text.has_state(state_centred))
+            geo_recentre_element(g_open.document, text);
+        text_take_font_of(text);
+        settle(text);
+        return true;
+    }
+    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
+
+private:
+    SIZE size_to(POINT corner) const  // as seen along the text and across it
+    {
+        const double turn = angle_ * std::numbers::pi / 180, x = corner.x - handle_.fixed.x,
+                     y = corner.y - handle_.fixed.y;
+        return {nearest(x * std::cos(turn) - y * std::sin(turn)), nearest(x * std::sin(turn) + y * std::cos(turn))};
+    }
+
+    Handle handle_;
+    int angle_;
+    SIZE size_;
+    bool moved_ = false;
+};
+
+// A group, or the whole selection with the scale tool
+class ScalingSelection : public Gesture {
+public:
+    explicit ScalingSelection(const Handle& handle)
+        : handle_(handle), from_{handle.fixed.x, handle.fixed.y, handle.at.x, handle.at.y}, to_(from_)
+    {
+    }
+
+    void move(POINT pointer) override { to_ = geo_drag_box(from_, {1, 1}, way_from_press(pointer), {1, 1}, true); }
+    void draw(HDC dc) const override { draw_box(dc, to_); }
+    std::optional<RECT> outline() const override { return to_; }
+    bool finish() override
+    {
+        if (EqualRect(&from_, &to_) || width_of(from_) < 1)
+            return true;
+        undo_push_before_change();
+        const int group = handle_.role == Handle::group_corner ? handle_.element : 0;
+        canvas_scale_selection(width_of(to_) / double(width_of(from_)), handle_.fixed, group);
+        g_document_events.update_menus();
+        return true;
+    }
+    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
+
+private:
+    Handle handle_;
+    RECT from_, to_;
+};
+
+// One point of a polygon or of a text shape's curves
+class MovingPoint : public Gesture {
+public:
+    explicit MovingPoint(const Handle& handle) : handle_(handle)
+    {
+        const ElementRecord& element = element_of(handle);
+        const PointList& list = handle.role == Handle::lower_curve_point ? element.points2 : element.points;
+        const RECT box = geo_get_element_view_box(g_open.scene(), element);
+        const double zoom = g_open.view.zoom;
+        for (const LabelPoint& point : *list)
+            shown_.push_back({box.left + cut(point.x / zoom), box.top + cut(point.y / zoom)});
+        is_closed_ = list->front() == list->back();
+        points_ = *list;
+    }
+
+    void move(POINT pointer) override
+    {
+        way_ = way_from_press(pointer);
+        put(shown_, POINT{handle_.at.x + way_.x, handle_.at.y + way_.y});
+    }
+    void draw(HDC dc) const override { Polyline(dc, shown_.data(), static_cast<int>(shown_.size())); }
+    bool finish() override
+    {
+        if (way_.x == 0 && way_.y == 0)
+            return true;
+        undo_push_before_change();
+        const double zoom = g_open.view.zoom;
+        const LabelPoint before = points_[handle_.point];
+        put(points_, LabelPoint{before.x + nearest(way_.x * zoom), before.y + nearest(way_.y * zoom)});
+        ElementRecord& element = element_of(handle_);
+        PointList upper = element.points, lower = element.points2;
+        (handle_.role == Handle::lower_curve_point ? lower : upper).set(points_);
+        geo_set_points(g_open.scene(), element, upper, lower);
+        settle(element);
+        return true;
+    }
+
+private:
+    template <class Point>
+    void put(std::vector<Point>& points, Point point)
+    {
+        const int last = static_cast<int>(points.size()) - 1;
+        points[handle_.point] = point;
+        if (is_closed_ && (handle_.point == 0 || handle_.point == last))
+            points.front() = points.back() = point;
+    }
+
+    Handle handle_;
+    std::vector<LabelPoint> points_;
+    std::vector<POINT> shown_;
+    POINT way_ = {};
+    bool is_closed_ = false;
+};
+
+// The circle of an arc text turns with its handle, and grows or shrinks.
+class BendingText : public Gesture {
+public:
+    explicit BendingText(const Handle& handle) : handle_(handle), to_(handle.at) {}
+
+    void move(POINT pointer) override { to_ = pointer; }
+    void draw(HDC dc) const override
+    {
+        MoveToEx(dc, handle_.fixed.x, handle_.fixed.y, nullptr);
+        LineTo(dc, to_.x, to_.y);
+    }
+    bool finish() override
+    {
+        if (to_.x == handle_.at.x && to_.y == handle_.at.y)
+            return true;
+        ElementRecord bent = element_of(handle_);
+        if (!geo_bend_arc_text(g_open.scene(), bent, handle_.fixed, to_)) {
+            MessageBeep(0);
+            return true;
+        }
+        undo_push_before_change();
+        element_of(handle_) = bent;
+        settle(element_of(handle_));
+        return true;
+    }
+
+private:
+    Handle handle_;
+    POINT to_;
+};
+
+static BoxSide side_towards(POINT at, POINT fixed) { return {at.x < fixed.x ? -1 : 1, at.y < fixed.y ? -1 : 1}; }
+
+GesturePtr begin_dragging_handle(const Handle& handle)
+{
+    switch (handle.role) {
+    case Handle::box_side:
+        return std::make_unique<Resizing>(handle, BoxSide{handle.side_x, handle.side_y});
+    case Handle::text_box_corner:
+        return std::make_unique<Resizing>(handle, side_towards(handle.at, handle.fixed));
+    case Handle::font_size:
+    case Handle::turned_font_size:
+        return std::make_unique<ScalingText>(handle);
+    case Handle::line_end:
+        return begin_moving_line_end(handle);
+    case Handle::middle:
+        return begin_moving_selection(g_canvas.clicked);
+    case Handle::polygon_point:
+    case Handle::lower_curve_point:
+        return std::make_unique<MovingPoint>(handle);
+    case Handle::arc_end:
+        return std::make_unique<BendingText>(handle);
+    case Handle::group_corner:
+    case Handle::scaled_selection_corner:
+        return std::make_unique<ScalingSelection>(handle);
+    case Handle::work_area_corner:
+        return begin_changing_work_area(handle.fixed);
+    }
+    return nullptr;
+}

@@ -1,7 +1,122 @@
 #include "canvas/keyboard.h"
 
-#include "canvas/text_input.h"
+#include <algorithm>
 
-bool canvas_key_down(WPARAM key) { return canvas_caret_key(key); }
-void canvas_key_up(WPARAM) {}
-void canvas_toggle_select_all() {}
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/selecting.h"
+#include "canvas/text_input.h"
+#include "canvas/work_windows.h"
+#include "picture/picture_insert.h"
+#include "ui/help.h"
+#include "ui/main_window.h"
+
+static constexpr int command_select = 630, command_type = 640, disc_shape = 35;
+
+void canvas_toggle_select_all()
+{
+    if (g_canvas.mode == ToolMode::select)
+        return canvas_select(g_open.selection.empty() ? canvas_all_elements() : Selection());
+    if (g_canvas.mode != ToolMode::type_text)
+        return;
+    ui_run_command(command_select);
+    canvas_select(canvas_all_elements());
+}
+
+static void move_selection(int right, int down)
+{
+    if (g_canvas.gesture)
+        MessageBeep(0);
+    else if (geo_nudge_selection(right, down))
+        g_document_events.repaint();
+}
+
+// Home and End turn an arc text by a degree.
+static void turn_arc_text(int degrees)
+{
+    if (g_canvas.mode != ToolMode::select || g_open.selection.size() != 1)
+        return;
+    ElementRecord& text = g_open.document.elements()[g_open.selection.front()];
+    if (text.kind != ElementKind::text || text.arc_amount == 0)
+        return;
+    text.angle = static_cast<int16_t>((text.angle + degrees + 360) % 360);
+    g_open.modified = true;
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+static void delete_at_caret_or_selection()
+{
+    if (canvas_caret_key(VK_DELETE))
+        return;
+    canvas_delete_selection();
+    g_canvas.mode = ToolMode::type_text;
+}
+
+static bool is_single_text_selected()
+{
+    return g_open.selection.size() == 1 &&
+           g_open.document.elements()[g_open.selection.front()].kind == ElementKind::text;
+}
+
+static void show_object_menu()
+{
+    POINT pointer;
+    GetCursorPos(&pointer);
+    g_canvas_events.show_object_menu(pointer);
+}
+
+// Pictures are moved a step for each press on discs, where a step counts.
+static bool moves_once()
+{
+    const Elements& elements = g_open.document.elements();
+    return g_open.view.shape_code == disc_shape &&
+           std::ranges::any_of(g_open.selection, [&](int index) { return elements[index].is_picture(); });
+}
+
+void canvas_key_down(WPARAM key, bool is_repeat)
+{
+    if (g_canvas.filling_in) {
+        canvas_caret_key(key);
+        return;
+    }
+    if (is_repeat && moves_once())
+        return;
+    const bool moves = !g_open.selection.empty();
+    switch (key) {
+    case VK_LEFT:
+        return moves ? move_selection(-1, 0) : void(canvas_caret_key(key));
+    case VK_RIGHT:
+        return moves ? move_selection(1, 0) : void(canvas_caret_key(key));
+    case VK_UP:
+        return moves ? move_selection(0, -1) : void();
+    case VK_DOWN:
+        return moves ? move_selection(0, 1) : void();
+    case VK_HOME:
+        return canvas_caret_key(key) ? void() : turn_arc_text(1);
+    case VK_END:
+        return canvas_caret_key(key) ? void() : turn_arc_text(-1);
+    case VK_PRIOR:
+        return canvas_scroll_desk(SB_VERT, SB_PAGEUP);
+    case VK_NEXT:
+        return canvas_scroll_desk(SB_VERT, SB_PAGEDOWN);
+    case VK_INSERT:
+        return is_single_text_selected() ? canvas_start_text_edit() : void();
+    case VK_DELETE:
+        return delete_at_caret_or_selection();
+    case VK_F1:
+        help_request.page = false;
+        return;
+    case VK_F3:
+        return ui_run_command(g_canvas.mode == ToolMode::select ? command_type : command_select);
+    case VK_F5:
+        return canvas_toggle_select_all();
+    case VK_F6:
+        return show_object_menu();
+    case VK_F7:
+        pic_insert_euro_symbol();
+        return;
+    case VK_F8:
+        return canvas_maximize_element();
+    }
+}

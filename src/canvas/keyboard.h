@@ -1,8 +1,7 @@
 #pragma once
 #include <windows.h>
 
-// Keys on the canvas; false: the key means nothing here.
-bool canvas_key_down(WPARAM key);
-void canvas_key_up(WPARAM key);
+// Keys on the canvas other than characters. Arrow keys move the selection, or else the caret.
+void canvas_key_down(WPARAM key, bool is_repeat);
 
 void canvas_toggle_select_all();  // F5 and "Alles markieren"

@@ -12,13 +12,16 @@
 #include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
+#include "doc/undo.h"
 #include "render/selection.h"
+#include "strings_main.h"
 #include "support/gdi.h"
+#include "support/message.h"
 #include "ui/main_window.h"
 
 static constexpr int command_select = 630;
 
-static void begin(GesturePtr gesture)
+void canvas_begin_gesture(GesturePtr gesture)
 {
     if (!gesture)
         return;
@@ -94,6 +97,46 @@ void canvas_mouse_move(POINT pointer)
     UpdateWindow(g_canvas.canvas);
 }
 
+static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const ElementRecord&))
+{
+    const Elements& elements = g_open.document.elements();
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (is_meant(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], pointer))
+            return i;
+    return std::nullopt;
+}
+
+static void pick_same_size(POINT pointer)
+{
+    const auto reference = topmost_at(pointer, [](const ElementRecord&) { return true; });
+    if (!reference)
+        return;
+    canvas_make_same_size(*reference);
+    g_canvas.same_size = SameSize::both;
+    g_canvas.mode = ToolMode::select;
+    g_document_events.repaint();
+}
+
+// Frees a locked element with its group. Turned ones are locked and freed in turn.
+static void toggle_lock(POINT pointer)
+{
+    const auto hit = topmost_at(
+        pointer, [](const ElementRecord& element) { return element.has_state(state_locked) || element.angle != 0; });
+    if (!hit) {
+        ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_markiertes, txt::grafik_2960);
+        return;
+    }
+    undo_push_before_change();
+    Elements& elements = g_open.document.elements();
+    const bool locked = !elements[*hit].has_state(state_locked);
+    Selection members = {*hit};
+    geo_extend_selection_to_groups(elements, members);
+    for (const int member : members)
+        elements[member].set_state(state_locked, locked);
+    g_canvas.mode = ToolMode::select;
+    canvas_select(members);
+}
+
 static void press_with_tool(POINT pointer)
 {
     switch (g_canvas.mode) {
@@ -101,18 +144,32 @@ static void press_with_tool(POINT pointer)
         if (g_open.selection.empty())
             return canvas_text_click(pointer);
         if (canvas_is_on_selection(pointer))
-            return begin(begin_moving_selection(pointer));
+            return canvas_begin_gesture(begin_moving_selection(pointer));
         canvas_select({});
-        return begin(begin_frame_selection(pointer));
+        return canvas_begin_gesture(begin_frame_selection(pointer));
     case ToolMode::split_text:
         return canvas_split_text(pointer);
     case ToolMode::put_clipboard_down:
         canvas_paste_at_point(pointer);
         return;
-    default:
+    case ToolMode::pick_same_size:
+        return pick_same_size(pointer);
+    case ToolMode::toggle_lock:
+        return toggle_lock(pointer);
+    case ToolMode::rotate_about_corner:
+        return canvas_begin_gesture(begin_rotation(Pivot::start, pointer));
+    case ToolMode::rotate_about_centre:
+        return canvas_begin_gesture(begin_rotation(Pivot::middle, pointer));
+    case ToolMode::rotate_about_far_corner:
+        return canvas_begin_gesture(begin_rotation(Pivot::far_corner, pointer));
+    case ToolMode::type_text:
+    case ToolMode::scale_tool:
+    case ToolMode::help_pointer:
         canvas_select({});
         canvas_text_click(pointer);
-        return begin(begin_marking_by_hold());
+        return canvas_begin_gesture(begin_marking_by_hold());
+    default:
+        return canvas_begin_gesture(begin_drawing(g_canvas.mode, pointer));
     }
 }
 
@@ -127,7 +184,7 @@ void canvas_mouse_press(POINT pointer)
     if (g_canvas.commands_refused)
         return;
     if (g_canvas.handle)
-        return begin(begin_dragging_handle(*g_canvas.handle));
+        return canvas_begin_gesture(begin_dragging_handle(*g_canvas.handle));
     if (canvas_point_in_work_area(pointer))
         press_with_tool(pointer);
 }
@@ -174,8 +231,6 @@ void canvas_release_outside(ReleasedOver window)
     canvas_set_tool(window == ReleasedOver::sheet_panel ? ToolMode::select : ToolMode::type_text);
 }
 
-void canvas_mouse_double_click(POINT) {}
-
 void canvas_right_press(POINT pointer)
 {
     canvas_drop_gesture();
@@ -196,7 +251,7 @@ void canvas_right_press(POINT pointer)
     canvas_select(selection);
     hover(pointer);
     if (g_canvas.mode == ToolMode::type_text)
-        begin(begin_frame_by_hold(pointer));
+        canvas_begin_gesture(begin_frame_by_hold(pointer));
 }
 
 void canvas_mouse_leave()

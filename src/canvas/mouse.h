@@ -15,6 +15,7 @@ void canvas_mouse_leave();
 bool canvas_set_cursor(POINT pointer);
 
 void canvas_release_outside(ReleasedOver window);  // the button of a gesture came up there
+void canvas_begin_gesture(GesturePtr gesture);     // none: nothing begins
 void canvas_drop_gesture();                        // changes nothing
 
 // Commands arm a tool with this; it ends what has begun. "Auswählen" and "Texteingabe" are tool modes as well.

@@ -61,7 +61,7 @@ public:
                     kept_inside(way_.y, box_.top, box_.bottom, g_open.view.shown_height_px())};
         const RECT box = *outline();
         const double zoom = g_open.view.zoom;
-        g_canvas_events.show_place({rounded((box.left + 1) * zoom), rounded((box.top + 1) * zoom)});
+        g_canvas_events.show_place({nearest((box.left + 1) * zoom), nearest((box.top + 1) * zoom)});
     }
     void draw(HDC dc) const override
     {
@@ -102,7 +102,7 @@ bool MovingSelection::finish()
         return true;
     undo_push_before_change();
     const double zoom = g_open.view.zoom;
-    const POINT way = geo_label_direction(g_open.view, {rounded(way_.x * zoom), rounded(way_.y * zoom)});
+    const POINT way = geo_label_direction(g_open.view, {nearest(way_.x * zoom), nearest(way_.y * zoom)});
     for (const int index : g_open.selection)
         move_element(g_open.document, g_open.document.elements()[index], way);
     g_document_events.update_menus();

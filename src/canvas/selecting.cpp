@@ -4,8 +4,11 @@
 #include "canvas/gestures.h"
 #include "canvas/text_input.h"
 #include "render/element_box.h"
+#include "render/groups.h"
 #include "render/orientation.h"
+#include "render/resizing.h"
 #include "render/selection.h"
+#include "support/measure.h"
 #include "text/new_text.h"
 #include "ui/painting.h"
 
@@ -23,6 +26,21 @@ void canvas_select(Selection selection)
     }
     g_document_events.repaint();
     g_document_events.update_menus();
+}
+
+Selection canvas_all_elements()
+{
+    const Elements& elements = g_open.document.elements();
+    const WorkArea& area = g_open.document.work_area();
+    Selection all;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        const ElementRecord& element = elements[i];
+        const bool lies_inside = element.left > area.x && element.left < area.x + area.width && element.top > area.y &&
+                                 element.top < area.y + area.height;
+        if (!element.has_state(state_background) && (!area.defined || lies_inside))
+            all.push_back(i);
+    }
+    return all;
 }
 
 bool canvas_is_on_selection(POINT point)
@@ -44,6 +62,20 @@ void canvas_drop_empty_text()
     std::erase_if(g_open.selection, [&](int element) { return element >= count; });
     if (g_open.current_element >= count)
         g_open.current_element = count > 0 ? count - 1 : 0;
+}
+
+void canvas_scale_selection(double factor, POINT pivot, int group)
+{
+    Elements& elements = g_open.document.elements();
+    const POINT label = geo_label_point(g_open.view, pivot);
+    const double zoom = g_open.view.zoom;
+    for (const int index : g_open.selection) {
+        ElementRecord& element = elements[index];
+        const bool is_meant = group == 0 || element.group_number == group;
+        if (is_meant && !element.has_state(state_locked | state_background))
+            geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
+    }
+    geo_update_group_offsets(elements);
 }
 
 static RECT box_between(POINT a, POINT b)

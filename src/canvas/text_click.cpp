@@ -62,9 +62,9 @@ static std::optional<int> begin_new_text(POINT point)
     ElementRecord text = text_new_element("");
     const int height = geo_get_element_height(scene, text);
     point.y = std::min<LONG>(point.y, scene.view.shown_height_px() - height - free_px);
-    text.left = static_cast<int16_t>(rounded(point.x * scene.view.zoom));
-    text.top = static_cast<int16_t>(rounded(point.y * scene.view.zoom));
-    text.bottom = static_cast<int16_t>(text.top + rounded(height * scene.view.zoom));
+    text.left = static_cast<int16_t>(nearest(point.x * scene.view.zoom));
+    text.top = static_cast<int16_t>(nearest(point.y * scene.view.zoom));
+    text.bottom = static_cast<int16_t>(text.top + nearest(height * scene.view.zoom));
     geo_place_rotated(scene, text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
@@ -98,7 +98,7 @@ static ElementRecord second_part(const ElementRecord& text, int split)
     rest.text.erase(0, split);
     rest.first_char_offset = 0;
     rest.set_state(state_grouped, false);
-    const int way = rounded(geo_sum_char_advances(scene, text, split) * scene.view.zoom);
+    const int way = nearest(geo_sum_char_advances(scene, text, split) * scene.view.zoom);
     const POINT along = geo_label_direction(scene.view, {way, 0});
     rest.left = static_cast<int16_t>(text.left + along.x);
     rest.top = static_cast<int16_t>(text.top + along.y);

@@ -7,7 +7,7 @@ using Mode = ToolMode;
 static const ToolModeRow rows[] = {
     {Mode::type_text, "text_cur"},
     {Mode::select, IDC_ARROW},
-    {Mode::draw_shape, IDC_CROSS, false, true},
+    {Mode::draw_shape, IDC_CROSS, false, true, true},
     {Mode::freehand, "MALEN", false, false, true},
     {Mode::polygon_by_clicks, IDC_CROSS, false, false, true},
     {Mode::crop_picture, IDC_CROSS},
@@ -18,7 +18,6 @@ static const ToolModeRow rows[] = {
     {Mode::rotate_about_corner, "DREHEN", true, true},
     {Mode::rotate_about_centre, "DREHEN", true, true},
     {Mode::rotate_about_far_corner, "DREHEN", true, true},
-    {Mode::drop_text, "DROP"},
     {Mode::split_text, "cut_cur", false, true},
     {Mode::put_clipboard_down, "Trichter", false, true},
     {Mode::pick_same_size, "FRAGEZ", false, true},

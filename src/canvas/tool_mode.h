@@ -17,7 +17,6 @@ enum class ToolMode {
     rotate_about_corner,
     rotate_about_centre,
     rotate_about_far_corner,
-    drop_text,  // what was dragged out of a list or a text
     split_text,
     put_clipboard_down,
     pick_same_size,

@@ -58,6 +58,7 @@ enum ElementStyle : uint8_t {
     style_transparent = 0x04,  // gradients and pictures
     style_gradient = 0x08,
     style_outline = 0x10,
+    style_keeps_circle = 0x20,      // arc texts: their handle only turns them
     style_no_point_handles = 0x40,  // polygons
     style_cropped = 0x80,           // pictures
 };

@@ -207,3 +207,12 @@ SIZE geo_get_label_size(const ElementRecord& element)
     return element.points && !element.points->empty() ? turned(points_extent(*element.points), element.angle)
                                                       : SIZE{0, 0};
 }
+
+SIZE geo_get_unturned_picture_size(const ElementRecord& picture)
+{
+    if (picture.size_kept && picture.pic_width != 0)
+        return {picture.pic_width, picture.pic_height};
+    if (picture.size_kept && picture.angle == 0)
+        return {picture.box_width, picture.box_height};
+    return {picture.bitmap.width(), picture.bitmap.height()};
+}

@@ -30,3 +30,5 @@ ArcSize geo_get_arc_size(const Scene& scene, const ElementRecord& element);
 
 // Size of pictures, barcodes, polygons and text shapes as they lie on the label, turned by their own angle; label units
 SIZE geo_get_label_size(const ElementRecord& element);
+
+SIZE geo_get_unturned_picture_size(const ElementRecord& picture);  // dots

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "doc/document.h"
 
 // Moves an element with all that belongs to its place: ends of lines, the uncut picture. Label units
@@ -7,3 +9,10 @@ void geo_move_element(ElementRecord& element, int right, int down);
 // Brings the other members of an element's group to their places beside it. The element is the one of the group that
 // lies leftmost or topmost.
 void geo_move_group_members(Elements& elements, const ElementRecord& element);
+
+// Where the members lie beside the leftmost and the topmost one, for all groups. After members changed their places
+void geo_update_group_offsets(Elements& elements);
+
+int geo_next_group_id(const Elements& elements);
+void geo_group_elements(Elements& elements, std::span<const int> members);  // groups among them become one
+void geo_ungroup_elements(Elements& elements, std::span<const int> members);

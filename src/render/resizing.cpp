@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "kits/imaging/dib_transform.h"
 #include "picture/shapes.h"
@@ -13,7 +14,7 @@
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
-static int16_t whole(double value) { return static_cast<int16_t>(std::clamp(rounded(value), -32768, 32767)); }
+static int16_t whole(double value) { return static_cast<int16_t>(std::clamp(nearest(value), -32768, 32767)); }
 
 RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio)
 {
@@ -23,7 +24,7 @@ RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool 
     if (keeps_ratio && side.x != 0 && side.y != 0 && width > 0 && height > 0) {
         const double least = std::max(smallest.cx / double(width), smallest.cy / double(height));
         const double factor = std::max(std::min(new_width / double(width), new_height / double(height)), least);
-        new_width = rounded(width * factor), new_height = rounded(height * factor);
+        new_width = nearest(width * factor), new_height = nearest(height * factor);
     }
     RECT dragged = {box.left, box.top, box.left + new_width, box.top + new_height};
     OffsetRect(&dragged, side.x < 0 ? width - new_width : 0, side.y < 0 ? height - new_height : 0);
@@ -60,7 +61,7 @@ static void scale_points(PointList& list, Scale scale)
         return;
     std::vector<LabelPoint> points = *list;
     for (LabelPoint& point : points)
-        point = {rounded(point.x * scale.x), rounded(point.y * scale.y)};
+        point = {nearest(point.x * scale.x), nearest(point.y * scale.y)};
     list.set(std::move(points));
 }
 
@@ -73,13 +74,11 @@ static void scale_box(ElementRecord& element, Scale scale)
 // Until a size is kept, the pixels of a picture are its dots.
 static void keep_size(ElementRecord& picture)
 {
+    const SIZE unturned = geo_get_unturned_picture_size(picture);
+    picture.pic_width = static_cast<int16_t>(unturned.cx), picture.pic_height = static_cast<int16_t>(unturned.cy);
     if (!picture.size_kept && picture.bitmap) {
         const SIZE size = pic_rotated_size(picture.bitmap, picture.angle);
         picture.box_width = static_cast<int16_t>(size.cx), picture.box_height = static_cast<int16_t>(size.cy);
-    }
-    if (picture.pic_width == 0 && picture.bitmap) {
-        picture.pic_width = static_cast<int16_t>(picture.bitmap.width());
-        picture.pic_height = static_cast<int16_t>(picture.bitmap.height());
     }
     picture.size_kept = 1;
 }
@@ -92,13 +91,18 @@ static void scale_uncut_picture(ElementRecord& element, Scale on_label)
     element.font_height = whole(element.top - (element.top - element.font_height) * on_label.y);
 }
 
+// As many as it takes for a picture to be seen that long
+static int16_t dots_for(double units) { return whole(std::ceil(nearest(units) * dots_per_unit)); }
+
 // `own` is along the element as it was made, `on_label` along the unturned label.
 static void scale_element_size(ElementRecord& element, Scale own, Scale on_label)
 {
     if (element.is_picture()) {
         keep_size(element);
         element.pic_width = whole(element.pic_width * own.x), element.pic_height = whole(element.pic_height * own.y);
-        return scale_box(element, on_label);
+        const SIZE size = geo_get_label_size(element);
+        element.box_width = dots_for(size.cx * on_label.x), element.box_height = dots_for(size.cy * on_label.y);
+        return;
     }
     element.size_kept = 1;
     scale_box(element, own);
@@ -122,8 +126,8 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
     const Scene unit_scene = {scene.document, units};
     const RECT before = geo_get_element_view_box(unit_scene, element);
     const double zoom = scene.view.zoom;
-    const SIZE grown = {rounded((width_of(to) - width_of(from)) * zoom),
-                        rounded((height_of(to) - height_of(from)) * zoom)};
+    const SIZE grown = {nearest((width_of(to) - width_of(from)) * zoom),
+                        nearest((height_of(to) - height_of(from)) * zoom)};
     if (width_of(before) <= 0 || height_of(before) <= 0 || width_of(before) + grown.cx < 1 ||
         height_of(before) + grown.cy < 1)
         return;
@@ -179,4 +183,76 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     if (!element.is_plain_text())
         scale_element_size(element, {factor, factor}, {factor, factor});
     geo_move_element(element, place.x - element.left, place.y - element.top);
+}
+
+static RECT points_box(const PointList& upper, const PointList& lower)
+{
+    RECT box = {LONG_MAX, LONG_MAX, LONG_MIN, LONG_MIN};
+    for (const PointList* list : {&upper, &lower}) {
+        if (!*list)
+            continue;
+        for (const LabelPoint& point : **list)
+            box = {std::min<LONG>(box.left, point.x), std::min<LONG>(box.top, point.y),
+                   std::max<LONG>(box.right, point.x), std::max<LONG>(box.bottom, point.y)};
+    }
+    return box;
+}
+
+static void move_points(PointList& list, int right, int down)
+{
+    if (!list)
+        return;
+    std::vector<LabelPoint> points = *list;
+    for (LabelPoint& point : points)
+        point = {point.x + right, point.y + down};
+    list.set(std::move(points));
+}
+
+void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve)
+{
+    const View units = unit_view(scene);
+    const Scene unit_scene = {scene.document, units};
+    const RECT before = geo_get_element_view_box(unit_scene, element), box = points_box(points, lower_curve);
+    move_points(points, -box.left, -box.top);
+    move_points(lower_curve, -box.left, -box.top);
+    element.points = std::move(points), element.points2 = std::move(lower_curve);
+    element.box_width = static_cast<int16_t>(width_of(box)), element.box_height = static_cast<int16_t>(height_of(box));
+
+    const RECT after = geo_get_element_view_box(unit_scene, element);
+    const POINT way =
+        geo_label_direction(scene.view, {before.left + box.left - after.left, before.top + box.top - after.top});
+    const LabelPoint picture = element.uncut_corner();
+    geo_move_element(element, way.x, way.y);
+    if (element.kind == ElementKind::polygon_picture)  // only its outline has changed
+        element.font_width = static_cast<int16_t>(picture.x), element.font_height = static_cast<int16_t>(picture.y);
+}
+
+bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to)
+{
+    constexpr int smallest_radius_px = 12, may_leave_px = 2, half_above = 16;
+    const View& view = scene.view;
+    const POINT from = geo_label_point(view, centre), end = geo_label_point(view, to);
+    const double right = end.x - from.x, up = from.y - end.y;
+    const double direction = std::atan2(up, right) * 180 / std::numbers::pi;
+    ElementRecord bent = text;
+    bent.angle = static_cast<int16_t>(cut(540 - direction) % 360);
+
+    const ArcSize arc = geo_get_arc_size(scene, text);
+    if (!text.has_style(style_keeps_circle)) {
+        const int radius = cut(std::hypot(right, up)) - arc.height;
+        if (radius <= smallest_radius_px)
+            return false;
+        bent.arc_radius = bent.arc_extra = whole(radius * view.zoom);
+        bent.left = whole(text.left - (radius - arc.radius) * view.zoom);
+        if (radius < arc.radius)
+            bent.sub_kind = 0;
+    }
+    const RECT box = geo_get_element_view_box(scene, bent);
+    const bool lies_inside = box.left >= -may_leave_px && box.top >= -may_leave_px &&
+                             box.right <= view.shown_width_px() + may_leave_px &&
+                             box.bottom <= view.shown_height_px() + may_leave_px;
+    if (!lies_inside && text.ref_a != half_above)
+        return false;
+    text = bent;
+    return true;
 }

@@ -24,3 +24,10 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
 
 // The largest font in which a text is no higher and wider than that, unturned; label units
 void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);
+
+// Gives a polygon or text shape that is seen upright other points, in units from its present corner.
+void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve);
+
+// Turns the circle of an arc text so that its text begins towards a point of the work area, and bends it to reach
+// there. False: its letters have no room, or it would leave the label; then it is as it was.
+bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to);

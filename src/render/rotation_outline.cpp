@@ -6,9 +6,7 @@
 
 static SIZE picture_size(const View& view, const ElementRecord& picture)  // unturned, pixels
 {
-    const bool has_size = picture.size_kept && picture.pic_width != 0;
-    const SIZE dots =
-        has_size ? SIZE{picture.pic_width, picture.pic_height} : SIZE{picture.bitmap.width(), picture.bitmap.height()};
+    const SIZE dots = geo_get_unturned_picture_size(picture);
     const double scale = dots_per_unit * view.zoom;
     return {cut(dots.cx / scale), cut(dots.cy / scale)};
 }

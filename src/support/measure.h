@@ -13,7 +13,8 @@ constexpr double units_to_inch(double units) { return units_to_mm(units) * 0.1 *
 
 // Adds a half and cuts toward zero, as all sizes of the program are rounded; stays within an int.
 int rounded(double value);
-int cut(double value);  // toward zero
+int cut(double value);      // toward zero
+int nearest(double value);  // for ways and differences, which may be negative
 
 // The unit in which the user reads and types measures.
 enum class MeasureUnit { pixel, mm, inch };

@@ -7,6 +7,7 @@
 #include "doc/undo.h"
 #include "program.h"
 #include "render/element_box.h"
+#include "render/orientation.h"
 #include "text/text_metrics.h"
 #include "ui/main_window.h"
 
@@ -46,10 +47,17 @@ public:
     WorkSurface& operator=(const WorkSurface&) = delete;
 
     Elements& elements() { return g_open.document.elements(); }
+    // Where it is seen, whatever way the work area is turned
     ElementRecord& add(ElementRecord element)
     {
-        element.set_state(state_opaque_text, false);
+        geo_place_rotated(g_open.scene(), element);
         return elements().emplace_back(std::move(element));
+    }
+    RECT box(int element) { return geo_get_element_view_box(g_open.scene(), elements()[element]); }
+    POINT middle(int element)
+    {
+        const RECT place = box(element);
+        return {(place.left + place.right) / 2, (place.top + place.bottom) / 2};
     }
 
     void press(POINT at) { send(WM_LBUTTONDOWN, at, MK_LBUTTON); }
@@ -67,23 +75,26 @@ public:
         send(WM_RBUTTONDOWN, at, MK_RBUTTON);
         send(WM_RBUTTONUP, at, 0);
     }
-    // Slowly enough to be meant
     void drag(POINT from, POINT to)
     {
-        send(WM_MOUSEMOVE, from, 0);
-        press(from);
-        Sleep(320);
+        hold(from);
         move({(from.x + to.x) / 2, (from.y + to.y) / 2});
         move(to);
         release(to);
     }
+    void hold(POINT at)  // slowly enough to be meant
+    {
+        send(WM_MOUSEMOVE, at, 0);
+        press(at);
+        Sleep(320);
+    }
 
-private:
     void send(UINT message, POINT at, WPARAM buttons)
     {
         SendMessageA(g_canvas.canvas, message, buttons, MAKELPARAM(at.x, at.y));
     }
 
+private:
     TestFolder folder_;
     HWND frame_;
 };

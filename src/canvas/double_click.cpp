@@ -1,0 +1,82 @@
+#include "canvas/double_click.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/work_areas.h"
+#include "ui/main_window.h"
+
+static constexpr int command_text = 251, command_text_circle = 40008, command_barcode = 189;
+
+struct EditCommand {
+    ElementKind kind;
+    int number;
+};
+static constexpr EditCommand edit_commands[] = {
+    {ElementKind::text, command_text}, {ElementKind::pdf417, 560},         {ElementKind::old_picture, 341},
+    {ElementKind::symbol, 341},        {ElementKind::db_picture, 341},     {ElementKind::picture, 341},
+    {ElementKind::year, 162},          {ElementKind::text_box, 306},       {ElementKind::shape, 385},
+    {ElementKind::polygon, 158},       {ElementKind::running_number, 407},
+};
+
+struct BarcodeCommand {
+    std::string_view symbology;
+    int number;
+};
+static constexpr BarcodeCommand barcode_commands[] = {
+    {"EAN 13", 1410},   {"EAN 8", 1420},   {"CODE 39", 1440}, {"CODE 93", 1450}, {"CODE 128", 1470},
+    {"CODE 2/5", 1460}, {"CODABAR", 1430}, {"UPC A", 616},    {"UPC E", 617},
+};
+
+int canvas_edit_command(const ElementRecord& element)
+{
+    if (element.kind == ElementKind::barcode) {
+        const auto row = std::ranges::find(barcode_commands, element.text, &BarcodeCommand::symbology);
+        return row != std::end(barcode_commands) ? row->number : command_barcode;
+    }
+    if (element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16))
+        return command_text_circle;
+    if (element.kind == ElementKind::running_number && element.is_plain_text())
+        return 960;
+    const auto row = std::ranges::find(edit_commands, element.kind, &EditCommand::kind);
+    return row != std::end(edit_commands) ? row->number : 0;
+}
+
+static void edit_element(int index)
+{
+    ElementRecord& element = g_open.document.elements()[index];
+    const int command = canvas_edit_command(element);
+    if (command == 0)
+        return;
+    if (element.kind == ElementKind::text && element.text.empty())
+        element.text = " ";  // an empty one would go with the caret
+    canvas_set_tool(ToolMode::select);
+    g_open.selection = {index};
+    ui_run_command(command);
+}
+
+void canvas_mouse_double_click(POINT pointer)
+{
+    if (!canvas_point_in_work_area(pointer)) {
+        MessageBeep(0);
+        return;
+    }
+    if (g_canvas.filling_in)
+        return;
+    switch (g_canvas.mode) {
+    case ToolMode::type_text:
+        if (g_open.current_element < static_cast<int>(g_open.document.elements().size()))
+            edit_element(g_open.current_element);
+        return;
+    case ToolMode::select:
+        if (g_open.selection.size() == 1)
+            edit_element(g_open.selection.front());
+        return;
+    case ToolMode::freehand:
+        return canvas_set_tool(ToolMode::select);
+    default:  // a quick second press
+        return canvas_mouse_press(pointer);
+    }
+}

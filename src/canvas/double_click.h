@@ -1,0 +1,5 @@
+#pragma once
+#include "doc/element_record.h"
+
+// The menu command that changes an element of that kind; 0 = none
+int canvas_edit_command(const ElementRecord& element);

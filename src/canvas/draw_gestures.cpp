@@ -1,0 +1,232 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "canvas/canvas_state.h"
+#include "canvas/drawing.h"
+#include "canvas/gestures.h"
+#include "canvas/selecting.h"
+#include "picture/shapes.h"
+#include "render/element_box.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+static bool is_square(int form) { return form == form_circle || form == form_square; }
+
+// As the user sees it: 1 horizontal, 2 vertical
+static int seen_direction(int stored) { return stored == 0 || g_open.view.is_upright() ? stored : 3 - stored; }
+
+// Where an end comes to lie when the pointer is there
+static POINT end_of_form(int form, int direction, POINT fixed, POINT pointer)
+{
+    if (form == form_line)
+        return {direction == 2 ? fixed.x : pointer.x, direction == 1 ? fixed.y : pointer.y};
+    if (!is_square(form))
+        return pointer;
+    const LONG width = pointer.x - fixed.x, height = pointer.y - fixed.y;
+    const LONG side = std::min(std::abs(width), std::abs(height));
+    return {fixed.x + (width < 0 ? -side : side), fixed.y + (height < 0 ? -side : side)};
+}
+
+static void draw_form(HDC dc, int form, POINT a, POINT b)
+{
+    if (form == form_line) {
+        MoveToEx(dc, a.x, a.y, nullptr);
+        LineTo(dc, b.x, b.y);
+    } else if (form == form_ellipse || form == form_circle) {
+        Ellipse(dc, a.x, a.y, b.x, b.y);
+    } else {
+        Rectangle(dc, a.x, a.y, b.x, b.y);
+    }
+}
+
+static RECT box_between(POINT a, POINT b)
+{
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+class MovingLineEnd : public Gesture {
+public:
+    explicit MovingLineEnd(const Handle& handle) : handle_(handle), form_(ShapeCode::of(shape()).form), end_(handle.at)
+    {
+    }
+
+    void move(POINT pointer) override
+    {
+        end_ = end_of_form(form_, seen_direction(shape().corner_mm()), handle_.fixed, pointer);
+    }
+    void draw(HDC dc) const override { draw_form(dc, form_, handle_.fixed, end_); }
+    std::optional<RECT> outline() const override { return RECT{handle_.fixed.x, handle_.fixed.y, end_.x, end_.y}; }
+    bool finish() override
+    {
+        if (end_.x != handle_.at.x || end_.y != handle_.at.y)
+            canvas_set_line_end(handle_.element, handle_.point, end_);
+        return true;
+    }
+    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
+
+private:
+    const ElementRecord& shape() const { return g_open.document.elements()[handle_.element]; }
+
+    Handle handle_;
+    int form_;
+    POINT end_;
+};
+
+GesturePtr begin_moving_line_end(const Handle& handle) { return std::make_unique<MovingLineEnd>(handle); }
+
+// Everything that is drawn as a box between two corners, or as a line
+class DrawingByBox : public Gesture {
+public:
+    using Action = void (*)(POINT start, POINT end);
+    DrawingByBox(int form, POINT start, Action action) : form_(form), start_(start), end_(start), action_(action) {}
+
+    void move(POINT pointer) override { end_ = end_of_form(form_, g_next_shape.corner_mm(), start_, pointer); }
+    void draw(HDC dc) const override { draw_form(dc, form_, start_, end_); }
+    std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
+    bool finish() override
+    {
+        if (start_.x == end_.x && start_.y == end_.y)
+            canvas_tell_nothing_drawn();
+        else
+            action_(start_, end_);
+        return true;
+    }
+
+protected:
+    int form_;
+    POINT start_, end_;
+    Action action_;
+};
+
+class DrawingPreset : public DrawingByBox {
+public:
+    explicit DrawingPreset(POINT start) : DrawingByBox(form_rectangle, start, canvas_draw_preset) {}
+    void draw(HDC dc) const override
+    {
+        std::vector<POINT> points;
+        for (const LabelPoint point : shape_preset_points(g_next_shape.sub_kind, box_between(start_, end_)))
+            points.push_back({point.x, point.y});
+        Polyline(dc, points.data(), static_cast<int>(points.size()));
+    }
+};
+
+// A work area may also end where the button comes up beside the canvas.
+class DrawingWorkArea : public DrawingByBox {
+public:
+    using DrawingByBox::DrawingByBox;
+    bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
+};
+
+constexpr size_t most_points = 4049;
+
+static void draw_points(HDC dc, const std::vector<POINT>& points)  // as the line will be
+{
+    const int width = rounded(g_next_shape.pen_width() / g_open.view.zoom);
+    const UniquePen pen(CreatePen(PS_SOLID, width, g_next_shape.color2));
+    const SavedDc saved(dc);
+    SetROP2(dc, R2_COPYPEN);
+    SelectObject(dc, pen.get());
+    Polyline(dc, points.data(), static_cast<int>(points.size()));
+}
+
+class DrawingFreehand : public Gesture {
+public:
+    explicit DrawingFreehand(POINT press) : points_{press} {}
+
+    void move(POINT pointer) override
+    {
+        if (points_.size() >= most_points)
+            points_.pop_back();
+        points_.push_back(pointer);
+    }
+    void draw(HDC dc) const override { draw_points(dc, points_); }
+    bool finish() override
+    {
+        if (points_.size() == 1)  // a click leaves a dot
+            points_.push_back({points_[0].x + 1, points_[0].y + 1});
+        canvas_draw_polygon(points_);
+        return true;
+    }
+
+private:
+    std::vector<POINT> points_;
+};
+
+// Each click is a corner. The polygon is done when one comes back to the first.
+class DrawingPolygon : public Gesture {
+public:
+    explicit DrawingPolygon(POINT press) : corners_{press}, pointer_(press) {}
+
+    void move(POINT pointer) override { pointer_ = pointer; }
+    void press_again(POINT pointer) override
+    {
+        if (corners_.size() < most_points)
+            corners_.push_back(pointer);
+        else
+            MessageBeep(0);
+        pointer_ = pointer;
+    }
+    void draw(HDC dc) const override
+    {
+        MoveToEx(dc, corners_.back().x, corners_.back().y, nullptr);
+        LineTo(dc, pointer_.x, pointer_.y);
+        draw_points(dc, corners_);
+        const POINT first = corners_.front();
+        const RECT mark = {first.x - 2, first.y - 2, first.x + 2, first.y + 2};
+        const UniqueBrush yellow(CreateSolidBrush(RGB(255, 255, 0)));
+        FillRect(dc, &mark, yellow.get());
+    }
+    bool finish() override
+    {
+        constexpr int reach_px = 2;
+        const POINT first = corners_.front(), last = corners_.back();
+        const bool is_line = corners_.size() == 2 && g_next_shape.sub_kind == 1;
+        const bool is_closed =
+            corners_.size() > 1 && std::abs(last.x - first.x) <= reach_px && std::abs(last.y - first.y) <= reach_px;
+        if (!is_line && !is_closed)
+            return false;
+        if (is_closed)
+            corners_.back() = first;
+        canvas_finish_clicked_polygon(corners_);
+        return true;
+    }
+
+private:
+    std::vector<POINT> corners_;
+    POINT pointer_;
+};
+
+static GesturePtr begin_drawing_shape(POINT press)
+{
+    if (g_next_shape.kind == ElementKind::polygon)
+        return std::make_unique<DrawingPreset>(press);
+    return std::make_unique<DrawingByBox>(ShapeCode::of(g_next_shape).form, press, canvas_draw_shape);
+}
+
+GesturePtr begin_drawing(ToolMode tool, POINT press)
+{
+    canvas_select({});
+    switch (tool) {
+    case ToolMode::draw_shape:
+        return begin_drawing_shape(press);
+    case ToolMode::freehand:
+        return std::make_unique<DrawingFreehand>(press);
+    case ToolMode::polygon_by_clicks:
+        return std::make_unique<DrawingPolygon>(press);
+    case ToolMode::crop_picture:
+        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_crop_picture);
+    case ToolMode::frame_text_box:
+        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_frame_text_box);
+    case ToolMode::frame_work_area:
+        return std::make_unique<DrawingWorkArea>(form_rectangle, press, canvas_add_work_area);
+    case ToolMode::place_import:
+        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_place_import);
+    default:
+        return nullptr;
+    }
+}
+
+GesturePtr begin_changing_work_area(POINT fixed_corner)
+{
+    return std::make_unique<DrawingWorkArea>(form_rectangle, fixed_corner, canvas_change_work_area);
+}

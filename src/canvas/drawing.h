@@ -1,0 +1,25 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+// What is drawn with the mouse becomes part of the label. Points are canvas pixels; g_next_shape gives the look.
+
+void canvas_draw_shape(POINT start, POINT end);
+void canvas_draw_preset(POINT start, POINT end);
+void canvas_draw_polygon(const std::vector<POINT>& points);
+void canvas_finish_clicked_polygon(const std::vector<POINT>& points);  // it may cut out a picture
+void canvas_set_line_end(int shape, int end, POINT place);
+
+void canvas_add_work_area(POINT start, POINT end);
+void canvas_change_work_area(POINT start, POINT end);  // the current one
+
+void canvas_frame_text_box(POINT start, POINT end);  // its dialog follows
+void canvas_crop_picture(POINT start, POINT end);
+void canvas_place_import(POINT start, POINT end);
+
+void canvas_tell_nothing_drawn();  // beeps; the tool of before comes back
+
+// What the tools act on, set by the commands that arm them
+inline int g_cutout_picture = -1;  // the picture that the polygon being clicked will cut out, -1 = none
+inline int g_crop_element = -1;    // the picture that is being cropped

@@ -1,0 +1,102 @@
+#include "canvas/drop.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "text/new_text.h"
+
+ElementRecord canvas_new_db_field(const std::string& text, int field)
+{
+    constexpr int picture_dots = 200;
+    ElementRecord element = text_new_element(text);
+    element.kind = ElementKind::db_field;
+    element.db_table = static_cast<int16_t>(field);
+    if (g_open.document.database.field_name(field).starts_with("BILD")) {
+        element.box_width = element.box_height = picture_dots;
+        element.size_kept = 1;
+    }
+    return element;
+}
+
+// What would leave the label moves back onto it, but not over the one before. False: it has no room.
+static bool put_at(ElementRecord& element, POINT& place, bool is_first)
+{
+    constexpr int free_px = 3;
+    const Scene scene = g_open.scene();
+    const int width = geo_get_element_width(scene, element), height = geo_get_element_height(scene, element);
+    const LONG lowest = scene.view.shown_height_px() - height - free_px;
+    if (!is_first && place.y > lowest)
+        return false;
+    place.x = std::min<LONG>(place.x, scene.view.shown_width_px() - width - free_px);
+    place.y = std::min(place.y, lowest);
+    if (place.x < 0 || place.y < 0)
+        return false;
+    element.left = static_cast<int16_t>(cut(place.x * scene.view.zoom));
+    element.top = static_cast<int16_t>(cut(place.y * scene.view.zoom));
+    element.bottom = static_cast<int16_t>(element.top + cut(height * scene.view.zoom));
+    geo_place_rotated(scene, element);
+    place.y += height;
+    return true;
+}
+
+static void drop_elements(const Elements& dropped, POINT place)
+{
+    Elements& elements = g_open.document.elements();
+    Selection added;
+    undo_push_before_change();
+    for (ElementRecord element : dropped) {
+        if (!doc_has_room_for())
+            break;
+        if (!put_at(element, place, added.empty())) {
+            ui_error(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11500);
+            break;
+        }
+        added.push_back(static_cast<int>(elements.size()));
+        elements.push_back(std::move(element));
+    }
+    g_open.modified = g_open.modified || !added.empty();
+    canvas_select(added);
+}
+
+class Dropping : public Gesture {
+public:
+    explicit Dropping(Elements elements) : elements_(std::move(elements)) {}
+
+    void move(POINT pointer) override { pointer_ = pointer; }
+    void draw(HDC dc) const override
+    {
+        const Scene scene = g_open.scene();
+        int top = pointer_.y;
+        for (const ElementRecord& element : elements_) {
+            const int height = geo_get_element_height(scene, element);
+            Rectangle(dc, pointer_.x, top, pointer_.x + geo_get_element_width(scene, element), top + height);
+            top += height;
+        }
+    }
+    bool finish() override
+    {
+        drop_elements(elements_, pointer_);
+        return true;
+    }
+    const char* cursor() const override { return "DROP"; }
+
+private:
+    Elements elements_;
+    POINT pointer_ = {};
+};
+
+void canvas_begin_drop(Elements elements)
+{
+    canvas_set_tool(ToolMode::select);
+    canvas_begin_gesture(std::make_unique<Dropping>(std::move(elements)));
+}

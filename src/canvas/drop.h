@@ -1,0 +1,8 @@
+#pragma once
+#include "doc/document.h"
+
+// Another window has begun to drag elements to the label. Where the button comes up on the canvas they are put, one
+// below the other; elsewhere nothing happens.
+void canvas_begin_drop(Elements elements);
+
+ElementRecord canvas_new_db_field(const std::string& text, int field);  // as new texts look; pictures get a box

@@ -1,0 +1,147 @@
+#include "render/turning.h"
+
+#include <algorithm>
+
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+static bool is_turned_freely(const ElementRecord& element)
+{
+    return element.is_plain_text() || element.kind == ElementKind::db_field || element.is_picture();
+}
+
+int geo_possible_angle(const ElementRecord& element, int angle)
+{
+    if (element.kind == ElementKind::shape)
+        return 0;
+    return is_turned_freely(element) ? angle % 360 : angle % 360 / 90 * 90;
+}
+
+struct Middle {
+    double x, y;
+};
+
+// A box after it was turned counter-clockwise about a point, by quarter turns
+static RECT turned(const RECT& box, Middle about, int angle)
+{
+    const double left = box.left - about.x, top = box.top - about.y, right = box.right - about.x,
+                 bottom = box.bottom - about.y;
+    const auto placed = [&](double x1, double y1, double x2, double y2) {
+        return RECT{nearest(about.x + x1), nearest(about.y + y1), nearest(about.x + x2), nearest(about.y + y2)};
+    };
+    switch ((angle + 360) % 360) {
+    case 90:
+        return placed(top, -right, bottom, -left);
+    case 180:
+        return placed(-right, -bottom, -left, -top);
+    case 270:
+        return placed(-bottom, left, -top, right);
+    default:
+        return box;
+    }
+}
+
+static Middle pivot_of(const RECT& box, Pivot pivot)
+{
+    if (pivot == Pivot::start)
+        return {double(box.left), double(box.top)};
+    if (pivot == Pivot::far_corner)
+        return {double(box.right), double(box.bottom)};
+    return {(box.left + box.right) / 2.0, (box.top + box.bottom) / 2.0};
+}
+
+static void move_corner_to(ElementRecord& element, POINT corner, const RECT& box)
+{
+    geo_move_element(element, corner.x - box.left, corner.y - box.top);
+}
+
+// Barcodes, polygons, cut pictures and the like
+static void turn_box(const Scene& scene, ElementRecord& element, int stored_angle, Pivot pivot)
+{
+    const RECT box = geo_get_element_box(scene, element);
+    const Middle about = pivot_of(box, pivot);
+    const int by = stored_angle - element.angle;
+    const RECT place = turned(box, about, by);
+    const LabelPoint corner = element.uncut_corner();
+    const RECT picture = {corner.x, corner.y, corner.x + cut(element.orig_width / dots_per_unit),
+                          corner.y + cut(element.orig_height / dots_per_unit)};
+
+    element.angle = static_cast<int16_t>(stored_angle);
+    move_corner_to(element, {place.left, place.top}, geo_get_element_box(scene, element));
+    if (element.kind != ElementKind::cut_picture && element.kind != ElementKind::polygon_picture)
+        return;
+    const RECT turned_picture = turned(picture, about, by);
+    element.font_width = static_cast<int16_t>(turned_picture.left);
+    element.font_height = static_cast<int16_t>(turned_picture.top);
+    if (by % 180 != 0)
+        std::swap(element.orig_width, element.orig_height);
+}
+
+static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_angle,
+                         const std::array<POINT, 4>& corners)
+{
+    const SIZE size = geo_get_unturned_picture_size(picture);
+    picture.pic_width = static_cast<int16_t>(size.cx), picture.pic_height = static_cast<int16_t>(size.cy);
+    picture.size_kept = 1;
+    const auto outline = geo_get_turned_corners({0, 0}, size, stored_angle);
+    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
+    const auto [top, bottom] = std::ranges::minmax(outline, {}, &POINT::y);
+    picture.box_width = static_cast<int16_t>(right.x - left.x),
+    picture.box_height = static_cast<int16_t>(bottom.y - top.y);
+    picture.angle = static_cast<int16_t>(stored_angle);
+
+    const auto [first, last] = std::ranges::minmax(corners, {}, &POINT::x);
+    const auto [upper, lower] = std::ranges::minmax(corners, {}, &POINT::y);
+    const RECT place = geo_label_rect(scene.view, {first.x, upper.y, last.x, lower.y});
+    const RECT box = geo_get_element_box(scene, picture);
+    const int width = scene.view.label_width_px, height = scene.view.label_height_px;  // units: the view's zoom is 1
+    move_corner_to(picture,
+                   {std::max<LONG>(std::min<LONG>(place.left, width - width_of(box)), 0),
+                    std::max<LONG>(std::min<LONG>(place.top, height - height_of(box)), 0)},
+                   box);
+}
+
+static bool lies_on_label(const Scene& scene, const ElementRecord& element)
+{
+    const RECT box = geo_get_element_box(scene, element);
+    return element.has_state(state_may_leave_label) || element.is_picture() ||
+           (box.left >= -1 && box.top >= -1 && box.right <= scene.view.label_width_px + 1 &&
+            box.bottom <= scene.view.label_height_px + 1);
+}
+
+bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot)
+{
+    if (element.kind == ElementKind::shape)
+        return false;
+    View units = scene.view;
+    units.zoom = 1;
+    geo_apply_label_size(scene.document, units);
+    const Scene unit_scene = {scene.document, units};
+    angle = geo_possible_angle(element, angle);
+    const int stored_angle = (angle + scene.view.orientation) % 360;
+    const auto corners = geo_get_rotation_outline(unit_scene, element, angle, pivot);
+
+    ElementRecord turned = element;
+    const bool is_arc = turned.is_plain_text() && turned.arc_amount != 0;
+    const bool turns_about_start = turned.is_plain_text() || turned.kind == ElementKind::db_field ||
+                                   turned.kind == ElementKind::text_box || turned.kind == ElementKind::edit_box ||
+                                   turned.kind == ElementKind::db_edit_box;
+    if (turned.is_picture()) {
+        turn_picture(unit_scene, turned, stored_angle, corners);
+    } else if (turns_about_start) {
+        const POINT start = geo_label_point(units, corners[0]);
+        turned.angle = static_cast<int16_t>(stored_angle);
+        if (!is_arc)
+            geo_move_element(turned, start.x - turned.left, start.y - turned.top);
+    } else {
+        turn_box(unit_scene, turned, stored_angle, pivot);
+    }
+    if (!lies_on_label(unit_scene, turned))
+        return false;
+    element = std::move(turned);
+    return true;
+}

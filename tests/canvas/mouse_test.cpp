@@ -1,0 +1,335 @@
+#include "canvas/mouse.h"
+
+#include <gtest/gtest.h>
+
+#include "../render/fixed_font.h"
+#include "../render/sample_label.h"
+#include "canvas/double_click.h"
+#include "canvas/drawing.h"
+#include "canvas/drop.h"
+#include "canvas/handles.h"
+#include "canvas/paste.h"
+#include "canvas/selecting.h"
+#include "picture/shapes.h"
+#include "render/groups.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/text.h"
+#include "ui.h"
+#include "work_surface.h"
+
+static ElementRecord box_at(int left, int top) { return element_at(ElementKind::barcode, left, top, 60, 40); }
+
+class TurnedWorkSurface : public testing::TestWithParam<int> {
+protected:
+    FixedFont font;
+    WorkSurface surface{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(, TurnedWorkSurface, testing::Values(0, 90, 180, 270));
+
+TEST_P(TurnedWorkSurface, SelectionFollowsThePointer)
+{
+    surface.add(box_at(50, 60));
+    surface.right_click(surface.middle(0));
+    ASSERT_EQ(g_open.selection, Selection{0});
+    const RECT before = surface.box(0);
+    const POINT from = surface.middle(0);
+    surface.drag(from, {from.x + 30, from.y - 12});
+    EXPECT_EQ(surface.box(0).left, before.left + 30);
+    EXPECT_EQ(surface.box(0).top, before.top - 12);
+
+    surface.hold(surface.middle(0));
+    surface.move({5000, 0});  // not beyond the label
+    surface.release({10, 10});
+    EXPECT_LE(surface.box(0).right, g_open.view.shown_width_px());
+    EXPECT_GE(surface.box(0).right, g_open.view.shown_width_px() - 2);
+    undo_step_back();
+    undo_step_back();
+    EXPECT_EQ(surface.box(0).left, before.left);
+}
+
+TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
+{
+    struct {
+        int form;
+        POINT from, to;
+        RECT seen;
+    } cases[] = {{form_line, {60, 100}, {120, 40}, {60, 40, 120, 100}},
+                 {form_ellipse, {120, 100}, {60, 40}, {60, 40, 120, 100}},
+                 {form_square, {100, 100}, {60, 20}, {60, 60, 100, 100}}};
+    for (const auto& row : cases) {
+        g_next_shape = {};
+        g_next_shape.kind = ElementKind::shape;
+        ShapeCode{row.form, fill_none}.put_into(g_next_shape);
+        canvas_set_tool(ToolMode::draw_shape);
+        surface.drag(row.from, row.to);
+        const RECT box = surface.box(static_cast<int>(surface.elements().size()) - 1);
+        EXPECT_NEAR(box.left, row.seen.left, 1) << row.form;
+        EXPECT_NEAR(box.top, row.seen.top, 1) << row.form;
+        EXPECT_NEAR(box.right, row.seen.right, 1) << row.form;
+        EXPECT_NEAR(box.bottom, row.seen.bottom, 1) << row.form;
+    }
+    EXPECT_EQ(g_canvas.mode, ToolMode::draw_shape);  // the next box draws another
+}
+
+TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
+{
+    canvas_set_tool(ToolMode::polygon_by_clicks);
+    const std::vector<POINT> corners = {{40, 50}, {110, 60}, {80, 120}};
+    for (const POINT corner : corners)
+        surface.click(corner);
+    EXPECT_TRUE(surface.elements().empty());
+    surface.click({41, 49});
+    ASSERT_EQ(surface.elements().size(), 1u);
+    const auto points = geo_get_polygon_points(g_open.scene(), surface.elements()[0]);
+    ASSERT_EQ(points.size(), 4u);
+    for (size_t i = 0; i < corners.size(); ++i) {
+        EXPECT_NEAR(points[i].x, corners[i].x, 1) << i;
+        EXPECT_NEAR(points[i].y, corners[i].y, 1) << i;
+    }
+    EXPECT_NE(g_canvas.mode, ToolMode::polygon_by_clicks);
+    EXPECT_FALSE(g_canvas.gesture);
+
+    canvas_select({0});
+    surface.drag(points[1], {points[1].x + 20, points[1].y + 10});
+    const auto moved = geo_get_polygon_points(g_open.scene(), surface.elements()[0]);
+    EXPECT_NEAR(moved[1].x, points[1].x + 20, 1);
+    EXPECT_NEAR(moved[0].x, points[0].x, 1);
+    EXPECT_NEAR(moved[2].y, points[2].y, 1);
+}
+
+TEST_P(TurnedWorkSurface, FontGrowsWithTheCornerOfAText)
+{
+    surface.add(element_at(ElementKind::text, 40, 50));
+    canvas_select({0});
+    const RECT before = surface.box(0);
+    surface.drag({before.right, before.bottom}, {before.right + 60, before.bottom + 30});
+    const RECT after = surface.box(0);
+    EXPECT_GT(height_of(after), height_of(before) + 10);
+    EXPECT_LE(width_of(after), width_of(before) + 62);
+    EXPECT_NEAR(after.left, before.left, 1);
+    EXPECT_NEAR(after.top, before.top, 1);
+}
+
+TEST_P(TurnedWorkSurface, ClickBeginsATextThere)
+{
+    surface.click({50, 40});
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_NEAR(surface.box(0).left, 50, 1);
+    EXPECT_NEAR(surface.box(0).top, 40, 1);
+    EXPECT_TRUE(g_canvas.caret_shown);
+    surface.click({90, 70});  // nothing was typed: no empty texts pile up
+    EXPECT_EQ(surface.elements().size(), 1u);
+}
+
+struct WorkSurfaceTest : testing::Test {
+    FixedFont font;
+    WorkSurface surface;
+};
+
+TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
+{
+    surface.add(box_at(50, 60));
+    canvas_select({0});
+    const Document before = g_open.document;
+
+    surface.hold(surface.middle(0));
+    surface.move({200, 100});
+    ReleaseCapture();  // another window takes the mouse
+    EXPECT_FALSE(g_canvas.gesture);
+    surface.release({200, 100});
+    EXPECT_EQ(g_open.document, before);
+
+    surface.drag(surface.middle(0), surface.middle(0));
+    EXPECT_EQ(undo_step_count(), 0);
+
+    canvas_set_tool(ToolMode::draw_shape);
+    surface.hold({20, 20});
+    surface.move({80, 80});
+    surface.release({-20, 90});  // over the desk
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_FALSE(g_canvas.gesture);
+    EXPECT_EQ(g_canvas.mode, ToolMode::type_text);
+
+    surface.elements()[0].set_state(state_locked, true);
+    g_open.selection = {0};
+    g_canvas.mode = ToolMode::select;
+    surface.hold({80, 80});
+    EXPECT_FALSE(g_canvas.gesture);
+    EXPECT_TRUE(g_open.selection.empty());
+}
+
+TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
+{
+    surface.add(element_at(ElementKind::picture, 50, 60, 200, 100));
+    canvas_select({0});
+    const RECT before = surface.box(0);
+    surface.hold({before.left, (before.top + before.bottom) / 2});
+    surface.move({-30, before.top});
+    surface.release({-30, before.top});
+    EXPECT_EQ(surface.box(0).left, 0);
+    EXPECT_EQ(surface.box(0).right, before.right);
+}
+
+TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
+{
+    surface.add(box_at(20, 20));
+    surface.add(box_at(120, 20));
+    surface.add(box_at(220, 100));
+    surface.right_click(surface.middle(0));
+    surface.right_click(surface.middle(1));
+    EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+    surface.right_click(surface.middle(0));
+    EXPECT_EQ(g_open.selection, Selection{1});
+
+    geo_group_elements(surface.elements(), Selection{0, 2});
+    surface.send(WM_RBUTTONDOWN, {5, 90}, MK_RBUTTON);
+    Sleep(250);
+    surface.send(WM_MOUSEMOVE, {60, 60}, MK_RBUTTON);
+    surface.send(WM_MOUSEMOVE, {100, 5}, MK_RBUTTON);
+    surface.send(WM_RBUTTONUP, {100, 5}, 0);
+    EXPECT_EQ(g_open.selection, (Selection{0, 2}));  // the group comes whole
+}
+
+TEST_F(WorkSurfaceTest, MovedSeriesMovesOnAllLabels)
+{
+    ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
+    number.link_number = 5;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number};
+    canvas_select({0});
+    surface.drag({50, 50}, {70, 60});
+    for (const LabelPosition& label : g_open.document.labels)
+        EXPECT_EQ(label.elements[0].left, 50);
+}
+
+TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)
+{
+    surface.add(box_at(20, 20));
+    surface.add(box_at(100, 60));
+    geo_group_elements(surface.elements(), Selection{0, 1});
+    canvas_select({0, 1});
+    surface.drag({161, 101}, {92, 62});  // from 142 x 82 to half of it
+    EXPECT_NEAR(surface.box(1).left, 60, 2);
+    EXPECT_NEAR(width_of(surface.box(1)), 30, 1);
+    EXPECT_NEAR(surface.elements()[1].group_dx, 40, 1);
+}
+
+TEST_F(WorkSurfaceTest, SplittingGoesBetweenLetters)  // which are 16 px wide
+{
+    struct {
+        int x;
+        const char *first, *second;
+    } cases[] = {{42, "ab", "cd"}, {20, "a", "bcd"}, {4, "abcd", ""}, {60, "abcd", ""}, {50, "abc", "d"}};
+    for (const auto& row : cases) {
+        surface.elements() = {element_at(ElementKind::text, 100, 50)};
+        canvas_set_tool(ToolMode::split_text);
+        surface.click({100 + row.x, 60});
+        EXPECT_EQ(surface.elements()[0].text, row.first) << row.x;
+        EXPECT_EQ(surface.elements().size() > 1 ? surface.elements()[1].text : "", row.second) << row.x;
+        EXPECT_EQ(g_canvas.mode, ToolMode::select);
+    }
+    EXPECT_EQ(surface.elements()[1].left, 148);
+}
+
+TEST_F(WorkSurfaceTest, ElementTurnsTowardsThePointer)
+{
+    surface.add(element_at(ElementKind::text, 100, 80));
+    canvas_select({0});
+    canvas_set_tool(ToolMode::rotate_about_centre);
+    const POINT middle = surface.middle(0);
+    surface.drag({middle.x, middle.y - 40}, {middle.x - 40, middle.y});
+    EXPECT_EQ(surface.elements()[0].angle, 90);
+    EXPECT_NEAR(surface.middle(0).x, middle.x, 2);
+    EXPECT_NEAR(surface.middle(0).y, middle.y, 2);
+}
+
+TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
+{
+    Answers answers;
+    const auto text = [](const char* name) {
+        ElementRecord element = element_at(ElementKind::text, 0, 0);
+        element.text = name;
+        return element;
+    };
+    canvas_begin_drop({text("eins"), text("zwei"), text("drei")});
+    surface.move({100, 150});
+    surface.release({100, 150});
+    ASSERT_EQ(surface.elements().size(), 2u);  // the third has no room
+    EXPECT_EQ(surface.box(1).top, surface.box(0).top + 32);
+    EXPECT_EQ(answers.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
+
+    canvas_begin_drop({text("daneben")});
+    surface.release({-10, 20});
+    EXPECT_EQ(surface.elements().size(), 2u);
+}
+
+static void put_on_clipboard(const std::string& text)
+{
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, text.size() + 1);
+    lstrcpyA(static_cast<char*>(GlobalLock(memory)), text.c_str());
+    GlobalUnlock(memory);
+    SetClipboardData(CF_TEXT, memory);
+    CloseClipboard();
+}
+
+TEST_F(WorkSurfaceTest, EachLineOfTheClipboardIsAText)
+{
+    put_on_clipboard("a\tb\r\n\r\nc");
+    canvas_paste_clipboard(g_canvas.canvas, Paste::text);
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_EQ(surface.elements()[0].text, "a b");
+    EXPECT_EQ(surface.elements()[2].text, "c");
+    EXPECT_GT(surface.box(2).top, surface.box(0).bottom);
+}
+
+TEST_F(WorkSurfaceTest, OutlinesLeaveNoTrails)
+{
+    for (int i = 0; i < 20; ++i)
+        surface.add(box_at(10 + i % 5 * 70, 10 + i / 5 * 50));
+    canvas_select({0});
+    const WindowPicture before(g_canvas.canvas);
+    surface.hold(surface.middle(0));
+    for (int i = 0; i < 20; ++i)
+        surface.move({50 + 10 * i, 40 + 7 * i});
+    EXPECT_NE(WindowPicture(g_canvas.canvas).colours, before.colours);
+    ReleaseCapture();
+    EXPECT_EQ(WindowPicture(g_canvas.canvas).colours, before.colours);
+}
+
+TEST(Handles, EdgesOfAPicture)
+{
+    SampleLabel label;
+    label.document.elements() = {element_at(ElementKind::picture, 100, 50, 250, 125)};  // 80 x 40 px
+    struct {
+        POINT at;
+        int side_x, side_y;  // 0, 0 = none
+    } cases[] = {{{179, 85}, 1, 1},  {{179, 75}, 1, 0},  {{179, 51}, 1, -1},  {{183, 70}, 0, 0},
+                 {{140, 92}, 0, 1},  {{105, 89}, -1, 1}, {{101, 52}, -1, -1}, {{99, 70}, -1, 0},
+                 {{140, 48}, 0, -1}, {{140, 70}, 0, 0},  {{182, 92}, 1, 1}};
+    for (const auto& row : cases) {
+        const auto handle = canvas_find_handle(label.scene(), Selection{0}, false, row.at);
+        EXPECT_EQ(handle ? handle->side_x : 0, row.side_x) << row.at.x << "," << row.at.y;
+        EXPECT_EQ(handle ? handle->side_y : 0, row.side_y) << row.at.x << "," << row.at.y;
+    }
+}
+
+TEST(DoubleClick, OpensWhatSuitsTheElement)
+{
+    struct {
+        ElementKind kind;
+        const char* text;
+        int sub_kind, ref_a, command;
+    } cases[] = {{ElementKind::text, "a", 0, 0, 251},           {ElementKind::text, "a", 0, 15, 40008},
+                 {ElementKind::barcode, "EAN 13", 0, 0, 1410},  {ElementKind::barcode, "CODE 2/5 i", 0, 0, 189},
+                 {ElementKind::picture, "", 0, 0, 341},         {ElementKind::running_number, "1", 600, 0, 960},
+                 {ElementKind::running_number, "1", 0, 0, 407}, {ElementKind::edit_box, "", 0, 0, 0}};
+    for (const auto& row : cases) {
+        ElementRecord element;
+        element.kind = row.kind, element.text = row.text;
+        element.sub_kind = static_cast<int16_t>(row.sub_kind), element.ref_a = static_cast<int16_t>(row.ref_a);
+        EXPECT_EQ(canvas_edit_command(element), row.command) << row.text;
+    }
+}
