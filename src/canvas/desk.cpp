@@ -1,24 +1,37 @@
+#include <windowsx.h>
+
+#include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/rulers.h"
 #include "canvas/work_windows.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
+#include "ui/help.h"
 
-static void paint_desk(HWND desk)
+static void paint(HWND desk)
 {
-    const PaintDc dc(desk);
-    if (g_canvas.work_hidden)
+    const PaintDc screen(desk);
+    const RECT& area = screen.area();
+    if (IsRectEmpty(&area))
         return;
-    view_draw_rulers(dc);
-    draw_work_area_border(dc, g_open.view, g_canvas.canvas_corner());
+    const MemoryDc dc(screen, width_of(area), height_of(area));  // painted whole before it is shown: no flicker
+    SetViewportOrgEx(dc, -area.left, -area.top, nullptr);
+    canvas_paint_backdrop(dc, area);
+    if (!g_canvas.work_hidden) {
+        view_draw_rulers(dc);
+        draw_work_area_border(dc, g_open.view, g_canvas.canvas_corner());
+    }
+    BitBlt(screen, area.left, area.top, width_of(area), height_of(area), dc, area.left, area.top, SRCCOPY);
 }
 
 LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM lparam)
 {
     switch (message) {
+    case WM_ERASEBKGND:
+        return 1;
     case WM_PAINT:
-        paint_desk(desk);
+        paint(desk);
         return 0;
     case WM_HSCROLL:
         canvas_scroll_desk(SB_HORZ, LOWORD(wparam));
@@ -27,10 +40,16 @@ LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM 
         canvas_scroll_desk(SB_VERT, LOWORD(wparam));
         return 0;
     case WM_MOUSEWHEEL:
-        canvas_scroll_desk(SB_VERT, static_cast<short>(HIWORD(wparam)) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
+        canvas_scroll_desk(SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
         return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::desk);
+        return 0;
+    case WM_RBUTTONDOWN:
+        canvas_show_object_menu();
+        return 0;
+    case WM_HELP:
+        help_show_topic(desk, "Firma.htm");
         return 0;
     }
     return DefWindowProcA(desk, message, wparam, lparam);

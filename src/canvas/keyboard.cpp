@@ -59,13 +59,6 @@ static bool is_single_text_selected()
            g_open.document.elements()[g_open.selection.front()].kind == ElementKind::text;
 }
 
-static void show_object_menu()
-{
-    POINT pointer;
-    GetCursorPos(&pointer);
-    g_canvas_events.show_object_menu(pointer);
-}
-
 // Pictures are moved a step for each press on discs, where a step counts.
 static bool moves_once()
 {
@@ -112,7 +105,7 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_F5:
         return canvas_toggle_select_all();
     case VK_F6:
-        return show_object_menu();
+        return canvas_show_object_menu();
     case VK_F7:
         pic_insert_euro_symbol();
         return;

@@ -1,10 +1,52 @@
+#include <windowsx.h>
+
+#include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/work_windows.h"
+#include "formats/zoom_steps.h"
 #include "support/gdi.h"
+#include "support/settings.h"
+#include "ui/help.h"
+#include "ui/main_window.h"
 
 static constexpr POINT overview_origin = {15, 20};
+static constexpr int command_sheet_view = 309, margin_px = 5;
+
+static SIZE size_of_bitmap(HBITMAP bitmap)
+{
+    BITMAP info = {};
+    GetObjectA(bitmap, sizeof info, &info);
+    return {info.bmWidth, info.bmHeight};
+}
+
+static void draw_bitmap(HDC dc, HBITMAP bitmap, POINT place)
+{
+    const SIZE size = size_of_bitmap(bitmap);
+    const MemoryDc picture(dc, bitmap);
+    BitBlt(dc, place.x, place.y, size.cx, size.cy, picture, 0, 0, SRCCOPY);
+}
+
+static HBITMAP load_bitmap(const char* name)
+{
+    return static_cast<HBITMAP>(LoadImageA(GetModuleHandleA(nullptr), name, IMAGE_BITMAP, 0, 0, 0));
+}
+
+// The arrow in the lower left corner opens and closes the view of the whole sheet.
+static HBITMAP arrow()
+{
+    static const HBITMAP open = load_bitmap("ZOOM_LINKS"), close = load_bitmap("ZOOM_RECHTS");
+    return g_canvas.sheet_only ? close : open;
+}
+
+static RECT arrow_place(HWND panel)
+{
+    RECT area;
+    GetClientRect(panel, &area);
+    const SIZE size = size_of_bitmap(arrow());
+    return {1, area.bottom - size.cy - margin_px, 1 + size.cx, area.bottom - margin_px};
+}
 
 static void paint(HWND panel)
 {
@@ -14,10 +56,33 @@ static void paint(HWND panel)
     if (IsRectEmpty(&area))
         return;
     const MemoryDc dc(screen, area.right, area.bottom);  // painted whole before it is shown: no flicker
-    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    if (!g_canvas.work_hidden)
+    canvas_paint_backdrop(dc, area);
+    if (!g_canvas.work_hidden) {
+        static const HBITMAP name = load_bitmap(MAKEINTRESOURCEA(211));
+        const SIZE size = size_of_bitmap(name);
+        if (!g_canvas.sheet_only)
+            draw_bitmap(dc, name, {area.right - 20 - size.cx, area.bottom - size.cy - margin_px});
+        const RECT place = arrow_place(panel);
+        draw_bitmap(dc, arrow(), {place.left, place.top});
         view_draw_sheet_overview(dc, overview_origin);
+    }
     BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
+}
+
+static void leave_sheet_view()  // to the zoom of before
+{
+    ui_run_command(zoom_step_of_command(ini_read_int("Einheit", "ZOOM")).command);
+}
+
+static void click(HWND panel, POINT point)
+{
+    const RECT place = arrow_place(panel);
+    if (!PtInRect(&place, point))
+        view_choose_label_at(overview_origin, point);
+    else if (g_canvas.sheet_only)
+        leave_sheet_view();
+    else
+        ui_run_command(command_sheet_view);
 }
 
 LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM lparam)
@@ -29,10 +94,20 @@ LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM
         paint(panel);
         return 0;
     case WM_LBUTTONDOWN:
-        view_choose_label_at(overview_origin, {LOWORD(lparam), HIWORD(lparam)});
+        click(panel, {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)});
+        return 0;
+    case WM_LBUTTONDBLCLK:
+        if (g_canvas.sheet_only)
+            leave_sheet_view();
         return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::sheet_panel);
+        return 0;
+    case WM_RBUTTONDOWN:
+        canvas_show_object_menu();
+        return 0;
+    case WM_HELP:
+        help_show_topic(panel, "Firma.htm");
         return 0;
     }
     return DefWindowProcA(panel, message, wparam, lparam);

@@ -124,6 +124,13 @@ void canvas_hide_windows(bool hidden)
     InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
 }
 
+void canvas_show_object_menu()
+{
+    POINT pointer;
+    GetCursorPos(&pointer);
+    g_canvas_events.show_object_menu(pointer);
+}
+
 static void scroll_to(int bar, LONG target)
 {
     const bool vertical = bar == SB_VERT;

@@ -11,6 +11,8 @@ void canvas_repaint();                                           // canvas and s
 void canvas_repaint_area(const RECT& area);                      // of the canvas, in its pixels
 void canvas_hide_windows(bool hidden);                           // while a dialog that takes the whole window is open
 
+void canvas_show_object_menu();  // at the pointer
+
 void canvas_scroll_desk(int bar, int code);    // SB_VERT or SB_HORZ; as its scroll bar does
 void canvas_scroll_to_show(const RECT& area);  // of the canvas: as little as it takes
 
