@@ -1,5 +1,215 @@
 #include "text/textbox_dialog.h"
 
-#include "support/message.h"
+#include "canvas/new_element.h"
+#include "doc/open_document.h"
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "render/orientation.h"
+#include "render/text_box_layout.h"
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/measure.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "text/charset_dialog.h"
+#include "text/new_text.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
 
-void text_show_textbox_dialog(HWND, const RECT*) { not_built_yet("TextBox"); }
+enum Control {
+    id_text = 100,
+    id_color = 114,
+    id_back_color = 115,  // of the box
+    id_text_back_color = 116,
+    id_color_button = 123,
+    id_back_color_button = 124,
+    id_text_back_color_button = 125,
+    id_first_vertical = 200,
+    id_first_horizontal = 203,
+    id_justified = 206,
+    id_no_back_color = 300,
+    id_no_text_back_color = 305,
+    id_from_file = 900,
+    id_special_characters = 901,
+};
+constexpr int vertical_bits[] = {0, box_middle, box_bottom}, horizontal_bits[] = {0, box_centre, box_right};
+constexpr int all_alignments = box_middle | box_bottom | box_centre | box_right | box_justified;
+constexpr size_t most_letters = 1023;
+
+static constexpr DialogControl controls[] = {
+    {IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+    {IDCANCEL, txt::schliessen},
+    {id_color_button, 0, 0, "BT_PALETTE"},
+    {id_back_color_button, 0, 0, "BT_PALETTE"},
+    {id_text_back_color_button, 0, 0, "BT_PALETTE"},
+};
+static constexpr DialogLook look = {
+    .position_key = "TextBoxDialog",
+    .banner_text = "TextBox",
+    .help_page = "Textbox.htm",
+    .movie = "IM040105.SCM",
+    .controls = controls,
+};
+
+static int last_alignment;  // the next new box begins with it
+
+static void show_alignment(HWND dialog, int layout)
+{
+    for (int i = 0; i < 3; ++i) {
+        ui_set_checked(dialog, id_first_vertical + i, (layout & (box_middle | box_bottom)) == vertical_bits[i]);
+        ui_set_checked(dialog, id_first_horizontal + i,
+                       !(layout & box_justified) && (layout & (box_centre | box_right)) == horizontal_bits[i]);
+    }
+    ui_set_checked(dialog, id_justified, layout & box_justified);
+}
+
+static void show_colors(HWND dialog, const ElementRecord& box)
+{
+    color_show_swatch(dialog, id_color, box.color);
+    color_show_swatch(dialog, id_back_color, box.box_color);
+    color_show_swatch(dialog, id_text_back_color, box.color2);
+    const bool has_back = box.has_state(state_box_background), has_text_back = box.has_state(state_opaque_text);
+    ui_set_checked(dialog, id_no_back_color, !has_back);
+    ui_set_checked(dialog, id_no_text_back_color, !has_text_back);
+    ui_show(dialog, id_back_color, has_back);
+    ui_show(dialog, id_back_color_button, has_back);
+    ui_show(dialog, id_text_back_color, has_text_back);
+    ui_show(dialog, id_text_back_color_button, has_text_back);
+}
+
+static void set_alignment(HWND dialog, ElementRecord& box, int remove, int add)
+{
+    box.sub_kind = static_cast<int16_t>((box.sub_kind & ~remove) | add);
+    show_alignment(dialog, box.sub_kind);
+}
+
+static void choose_color(HWND dialog, ElementRecord& box, COLORREF StoredElement::*color)
+{
+    if (const auto chosen = color_show_color_sheet(dialog, box.*color))
+        box.*color = *chosen;
+    show_colors(dialog, box);
+}
+
+static void text_load_text_file(HWND dialog)
+{
+    FileChoice choice;
+    choice.title = "Öffnen";
+    choice.filter = "*.txt|*.txt|";
+    choice.folder = ini_read("Path", "TXTLoad", folders.data);
+    const auto path = ui_choose_open_file(dialog, choice);
+    if (!path)
+        return;
+    ini_write("Path", "TXTLoad", app_get_folder(*path));
+    constexpr size_t largest_file = 1u << 20;  // far more than a text box takes
+    const auto file = read_file(*path, largest_file);
+    if (!file)
+        ui_error(dialog, txt::kann_datei_nicht_laden);
+    else if (!file->empty())
+        ui_set_text(dialog, id_text, std::string(file->begin(), file->end()).substr(0, most_letters));
+}
+
+static bool on_click(HWND dialog, ElementRecord& box, int control)
+{
+    if (control >= id_first_vertical && control < id_first_horizontal)
+        return set_alignment(dialog, box, box_middle | box_bottom, vertical_bits[control - id_first_vertical]), true;
+    if (control >= id_first_horizontal && control < id_justified)
+        return set_alignment(dialog, box, box_centre | box_right | box_justified,
+                             horizontal_bits[control - id_first_horizontal]),
+               true;
+    switch (control) {
+    case id_justified:
+        set_alignment(dialog, box, box_centre | box_right | box_justified,
+                      box.sub_kind & box_justified ? 0 : box_justified);
+        return true;
+    case id_no_back_color:
+        box.set_state(state_box_background, !box.has_state(state_box_background));
+        show_colors(dialog, box);
+        return true;
+    case id_no_text_back_color:
+        box.set_state(state_opaque_text, !box.has_state(state_opaque_text));
+        show_colors(dialog, box);
+        return true;
+    case id_color_button:
+        choose_color(dialog, box, &StoredElement::color);
+        return true;
+    case id_back_color_button:
+        choose_color(dialog, box, &StoredElement::box_color);
+        return true;
+    case id_text_back_color_button:
+        choose_color(dialog, box, &StoredElement::color2);
+        return true;
+    case id_from_file:
+        text_load_text_file(dialog);
+        return true;
+    case id_special_characters:
+        if (const auto character = text_choose_character(dialog, box.face_name))
+            SendDlgItemMessageA(dialog, id_text, EM_REPLACESEL, TRUE,
+                                reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
+        ui_focus(dialog, id_text);
+        return true;
+    case IDOK:
+        box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
+        if (!box.source.empty())
+            EndDialog(dialog, IDOK);
+        return true;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+        return true;
+    }
+    return false;
+}
+
+static INT_PTR CALLBACK TextBoxDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        const ElementRecord& box = dialog_record<ElementRecord>(dialog);
+        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters, 0);
+        ui_set_text(dialog, id_text, box.source);
+        show_alignment(dialog, box.sub_kind);
+        show_colors(dialog, box);
+        SetFocus(GetDlgItem(dialog, id_text));
+        return FALSE;
+    }
+    return message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED &&
+           on_click(dialog, dialog_record<ElementRecord>(dialog), LOWORD(wparam));
+}
+
+static ElementRecord new_box(const RECT& frame)
+{
+    const double zoom = g_open.view.zoom;
+    ElementRecord box = text_new_element("");
+    box.kind = ElementKind::text_box;
+    box.sub_kind = static_cast<int16_t>(box_wraps | last_alignment);
+    box.color2 = box.box_color = RGB(255, 255, 255);
+    box.set_state(state_opaque_text, false);
+    box.style_flags = 0;
+    box.size_kept = 1;
+    box.left = static_cast<int16_t>(cut(frame.left * zoom)), box.top = static_cast<int16_t>(cut(frame.top * zoom));
+    box.box_width = static_cast<int16_t>(cut((frame.right - frame.left) * zoom));
+    box.box_height = static_cast<int16_t>(cut((frame.bottom - frame.top) * zoom));
+    return box;
+}
+
+void text_show_textbox_dialog(HWND owner, const RECT* frame)
+{
+    if (!frame && g_open.selection.size() != 1)
+        return;
+    const int index = frame ? -1 : g_open.selection[0];
+    ElementRecord box = frame ? new_box(*frame) : g_open.document.elements()[index];
+    if (box.kind != ElementKind::text_box) {
+        ui_message(owner, txt::bitte_markieren_sie_eine_textbox);
+        return;
+    }
+    if (run_dialog(owner, "TEXTBOXDLG", TextBoxDialogProc, &box) != IDOK)
+        return;
+    last_alignment = box.sub_kind & all_alignments;
+    g_text_color = box.color;
+    if (!frame)
+        return canvas_change_element(index, std::move(box));
+    geo_place_rotated(g_open.scene(), box);
+    canvas_insert_element(std::move(box));
+}

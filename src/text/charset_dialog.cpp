@@ -1,0 +1,125 @@
+#include "text/charset_dialog.h"
+
+#include "canvas/canvas_state.h"
+#include "canvas/text_input.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "text/new_text.h"
+#include "text/text_metrics.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_face = 200, id_first_character = 3000, first_code = 32, last_code = 255;
+
+static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {
+    .position_key = "ZeichensatzDialog",
+    .title = txt::zeichensatz,
+    .banner = txt::zeichensatz,
+    .help_page = "Zeichensatz_und_Sonderzeichen.htm",
+    .movie = "IM040103.SCM",
+    .controls = controls,
+};
+
+struct CharacterTable {
+    std::string face;
+    UniqueFont font;
+    char chosen = 0;
+};
+
+static void show_characters(HWND dialog, CharacterTable& table)
+{
+    constexpr int height_px = 20;
+    LOGFONTA look = {};
+    look.lfHeight = -height_px * 3 / 4;
+    look.lfCharSet = text_find_font(table.face).value_or(DEFAULT_CHARSET);
+    lstrcpynA(look.lfFaceName, table.face.c_str(), sizeof look.lfFaceName);
+    UniqueFont font(CreateFontIndirectA(&look));
+    for (int code = first_code; code <= last_code; ++code) {
+        const HWND button = GetDlgItem(dialog, id_first_character + code - first_code);
+        SendMessageA(button, WM_SETFONT, reinterpret_cast<WPARAM>(font.get()), TRUE);
+        SetWindowTextA(button, code == '&' ? "&&" : std::string(1, static_cast<char>(code)).c_str());
+    }
+    table.font = std::move(font);
+}
+
+static void text_fill_truetype_face_list(HWND dialog)
+{
+    const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM box) CALLBACK -> int {
+        if (type == TRUETYPE_FONTTYPE && font->lfFaceName[0] != '@')
+            SendMessageA(reinterpret_cast<HWND>(box), CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
+        return 1;
+    };
+    const WindowDc dc(dialog);
+    EnumFontFamiliesA(dc, nullptr, add, reinterpret_cast<LPARAM>(GetDlgItem(dialog, id_face)));
+}
+
+static std::string chosen_face(HWND dialog)
+{
+    char face[LF_FACESIZE + 1] = "";
+    const LRESULT index = SendDlgItemMessageA(dialog, id_face, CB_GETCURSEL, 0, 0);
+    if (index != CB_ERR && SendDlgItemMessageA(dialog, id_face, CB_GETLBTEXTLEN, index, 0) <= LF_FACESIZE)
+        SendDlgItemMessageA(dialog, id_face, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(face));
+    return face;
+}
+
+static INT_PTR CALLBACK ZeichensatzDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    CharacterTable* table = &dialog_record<CharacterTable>(dialog);
+    if (message == WM_INITDIALOG) {
+        text_fill_truetype_face_list(dialog);
+        const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                                  reinterpret_cast<LPARAM>(table->face.c_str()));
+        SendDlgItemMessageA(dialog, id_face, CB_SETCURSEL, found == CB_ERR ? 0 : found, 0);
+        table->face = chosen_face(dialog);
+        show_characters(dialog, *table);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control == id_face && HIWORD(wparam) == CBN_SELCHANGE) {
+        if (const std::string face = chosen_face(dialog); !face.empty()) {
+            table->face = face;
+            show_characters(dialog, *table);
+        }
+        return TRUE;
+    }
+    if (control >= id_first_character && control <= id_first_character + last_code - first_code) {
+        table->chosen = static_cast<char>(first_code + control - id_first_character);
+        EndDialog(dialog, IDOK);
+        return TRUE;
+    }
+    if (control == IDOK || control == IDCANCEL) {
+        EndDialog(dialog, IDCANCEL);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+std::optional<ChosenCharacter> text_choose_character(HWND owner, const std::string& face)
+{
+    CharacterTable table = {.face = face, .font = nullptr};
+    if (run_dialog(owner, "CHARSET2", ZeichensatzDialogProc, &table) != IDOK)
+        return std::nullopt;
+    return ChosenCharacter{table.chosen, table.face};
+}
+
+bool text_show_charset_dialog(HWND owner)
+{
+    if (!g_canvas.caret_shown)
+        return false;
+    const int index = g_open.current_element;
+    const std::string face = g_open.document.elements()[index].face_name;
+    if (const auto character = text_choose_character(owner, face)) {
+        ElementRecord& text = g_open.document.elements()[index];
+        text.face_name = character->face;
+        text.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
+        text_take_font_of(text);
+        SetFocus(g_canvas.canvas);
+        canvas_type_character(character->code);
+    }
+    return true;
+}

@@ -1,0 +1,385 @@
+#include <algorithm>
+#include <cmath>
+
+#include "barcode/series.h"
+#include "doc/live_change.h"
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "picture/gradient_fields.h"
+#include "render/edit_box_fit.h"
+#include "render/next_element.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "support/settings.h"
+#include "text/text_metrics.h"
+#include "text/text_pages.h"
+#include "text/text_sheet.h"
+#include "ui/main_window.h"
+
+enum Control {
+    id_underlined = 101,
+    id_struck_out = 102,
+    id_outline = 103,
+    id_bold = 104,
+    id_italic = 105,
+    id_truetype_only = 111,
+    id_color = 113,
+    id_back_color = 116,
+    id_color_button = 123,
+    id_back_color_button = 125,
+    id_face = 200,
+    id_size = 202,
+    id_next = 304,
+    id_no_background = 305,
+    id_gradient = 444,
+    id_transparent = 445,
+    id_first_alignment = 1027,
+    id_spacing = 1035,
+};
+
+constexpr int smallest_points = 2, largest_points = 400, largest_banner_points = 750;
+
+// Buttons that run the commands of the menu "Ausrichten"
+constexpr int alignment_commands[] = {680, 690, 660, 670, 730, 720, 750, 740, 269};
+
+static constexpr DialogControl controls[] = {
+    {300, txt::schriftart_5700},
+    {302, txt::schriftgroesse},
+    {301, txt::schriftstil},
+    {id_bold, txt::fett},
+    {id_italic, txt::kursiv},
+    {id_underlined, txt::unterstrichen},
+    {id_struck_out, txt::durchgestrichen},
+    {id_outline, txt::umriss_fuer_schneideplotter},
+    {id_truetype_only, txt::nur_truetype},
+    {303, txt::farbe_15400},
+    {id_gradient, txt::verlauf_32592},
+    {id_from_label, txt::von_32596},
+    {id_to_label, txt::bis_32598},
+    {id_transparent, txt::transparent},
+    {500, txt::links_rechts_32608},
+    {501, txt::oben_unten_32610},
+    {502, txt::zur_mitte},
+    {503, txt::rechts_links},
+    {504, txt::unten_oben},
+    {505, txt::von_der_mitte},
+    {id_color_button, 0, 0, "BT_PALETTE"},
+    {id_to_button, 0, 0, "BT_PALETTE"},
+    {id_back_color_button, 0, 0, "BT_PALETTE"},
+    {1027, 0, 680, "BT_FUP"},
+    {1028, 0, 690, "BT_FDOWN"},
+    {1029, 0, 660, "BT_FLEFT"},
+    {1030, 0, 670, "BT_FRIGHT"},
+    {1031, 0, 730, "BT_FUD"},
+    {1032, 0, 720, "BT_FLR"},
+    {1033, 0, 750, "BT_FBUD"},
+    {1034, 0, 740, "BT_FBLR"},
+    {1035, 0, 269, "BT_ABS"},
+    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+};
+static constexpr DialogLook look = {
+    .position_key = text_sheet_position,
+    .title = txt::schriftart_waehlen,
+    .banner = txt::schriftart_427,
+    .help_page = "Text_Schriftart_ändern.htm",
+    .movie = "IM0604.SCM",
+    .controls = controls,
+};
+
+static bool loading;         // what the page shows itself is no change of the user
+static int shown_direction;  // the gradient button pressed last
+
+static int points_of(int font_height) { return rounded(std::abs(font_height) / dots_per_unit * 72 / 96); }
+static int height_of_points(int points) { return -cut((points * 96 / 72.0 + 0.5) * dots_per_unit); }
+
+static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
+
+static void text_fill_font_list(HWND page)
+{
+    struct List {
+        HWND box;
+        bool truetype_only;
+    } list = {GetDlgItem(page, id_face), truetype_only()};
+    const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM data) CALLBACK -> int {
+        const List& list = *reinterpret_cast<const List*>(data);
+        const bool is_wanted = type == TRUETYPE_FONTTYPE || (!list.truetype_only && type == DEVICE_FONTTYPE);
+        if (is_wanted && font->lfFaceName[0] != '@')  // those are for vertical writing
+            SendMessageA(list.box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
+        return 1;
+    };
+    SendMessageA(list.box, CB_RESETCONTENT, 0, 0);
+    const WindowDc dc(page);
+    EnumFontFamiliesA(dc, nullptr, add, reinterpret_cast<LPARAM>(&list));
+}
+
+static void fill_sizes(HWND page)
+{
+    const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
+    for (int points = smallest_points; points <= largest; ++points)
+        SendDlgItemMessageA(page, id_size, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
+}
+
+static void show_choice(HWND page, int box, const std::string& text)
+{
+    const LRESULT index = SendDlgItemMessageA(page, box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                              reinterpret_cast<LPARAM>(text.c_str()));
+    SendDlgItemMessageA(page, box, CB_SETCURSEL, index, 0);
+    if (index == CB_ERR)
+        ui_set_text(page, box, text);
+}
+
+static bool allows_gradient(const ElementRecord& text)
+{
+    return (text.kind == ElementKind::text || text.kind == ElementKind::text_shape || text.is_series()) &&
+           text.arc_amount == 0;
+}
+
+static void show_colors(HWND page)
+{
+    const auto style = [](int flag) { return [flag](const ElementRecord& text) { return text.has_style(flag); }; };
+    const auto color = text_common([](const ElementRecord& text) { return text.color; });
+    const auto to = text_common([](const ElementRecord& text) { return text.gradient_color; });
+    const auto direction = text_common([](const ElementRecord& text) { return int{text.gradient_dir}; });
+    const auto is_opaque = text_common([](const ElementRecord& text) { return text.has_state(state_opaque_text); });
+    const bool has_gradient = text_common(style(style_gradient)).value_or(true);
+    const bool has_outline = text_common(style(style_outline)).value_or(false);
+
+    color_show_swatch(page, id_color, color);
+    color_show_swatch(page, id_back_color, text_common([](const ElementRecord& text) { return text.color2; }));
+    text_show_check(page, id_gradient, style(style_gradient));
+    text_show_check(page, id_transparent, style(style_transparent));
+    text_show_check(page, id_outline, style(style_outline));
+    ui_enable(page, id_gradient, text_common(allows_gradient).value_or(false) && !has_outline);
+    ui_enable(page, id_transparent, has_gradient && !has_outline);
+    gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, shown_direction});
+
+    ui_set_checked(page, id_no_background, !is_opaque.value_or(false));
+    ui_enable(page, id_no_background, !has_gradient);
+    for (const int control : {int{id_back_color}, int{id_back_color_button}})
+        ui_show(page, control, is_opaque.value_or(false) && !has_gradient);
+}
+
+static void text_load_font_page(HWND page)
+{
+    loading = true;
+    const auto face = text_common([](const ElementRecord& text) { return text.face_name; });
+    const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
+    show_choice(page, id_face, face.value_or(""));
+    show_choice(page, id_size, height ? std::to_string(points_of(*height)) : "");
+    text_show_check(page, id_bold, [](const ElementRecord& text) { return text.weight > FW_NORMAL; });
+    text_show_check(page, id_italic, [](const ElementRecord& text) { return text.italic; });
+    text_show_check(page, id_underlined, [](const ElementRecord& text) { return text.underline; });
+    text_show_check(page, id_struck_out, [](const ElementRecord& text) { return text.strike_out; });
+    ui_set_checked(page, id_truetype_only, truetype_only());
+
+    const auto targets = text_targets();
+    const bool has_shape =
+        std::ranges::any_of(targets, [](const ElementRecord* text) { return text->kind == ElementKind::text_shape; });
+    ui_enable(page, id_size, !has_shape);
+    const int selected = static_cast<int>(g_open.selection.size());
+    for (int button = id_first_alignment; button <= id_spacing; ++button)
+        ui_enable(page, button, selected > (button < 1031 || button == id_spacing ? 1 : 0));
+    text_enable_next(page, id_next);
+    show_colors(page);
+    loading = false;
+}
+
+static void change(HWND page, const TextChange& change)
+{
+    text_change_targets(page, change);
+    text_load_font_page(page);  // also after a refusal: the page shows what is
+}
+
+static std::string chosen(HWND page, int box, int notice)
+{
+    const LRESULT index = SendDlgItemMessageA(page, box, CB_GETCURSEL, 0, 0);
+    if (notice != CBN_SELCHANGE || index == CB_ERR)
+        return ui_get_text(page, box);
+    std::string text(SendDlgItemMessageA(page, box, CB_GETLBTEXTLEN, index, 0), '\0');
+    SendDlgItemMessageA(page, box, CB_GETLBTEXT, index, reinterpret_cast<LPARAM>(text.data()));
+    return text;
+}
+
+static void text_on_face_change(HWND page, int notice)
+{
+    const std::string face = chosen(page, id_face, notice);
+    const auto charset = text_find_font(face);
+    if (!charset)  // not typed to its end yet
+        return;
+    text_change_targets(page, [&](ElementRecord& text) { text.face_name = face, text.charset = *charset; });
+}
+
+static void text_on_size_change(HWND page, int notice)
+{
+    const int points = atoi(chosen(page, id_size, notice).c_str());
+    const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
+    if (points < smallest_points || points > largest) {
+        if (points > largest)
+            MessageBeep(0);
+        return;
+    }
+    const bool done = text_change_targets(page, [points](ElementRecord& text) {
+        text.font_height = static_cast<int16_t>(height_of_points(points));
+        text_fit_edit_box_to_font(g_open.scene(), text);
+    });
+    if (!done)
+        text_load_font_page(page);
+}
+
+// A button with three states: what some have, all get.
+static bool wanted(HWND page, int control) { return IsDlgButtonChecked(page, control) != BST_CHECKED; }
+
+static void change_style(HWND page, int control)
+{
+    const bool on = wanted(page, control);
+    change(page, [=](ElementRecord& text) {
+        switch (control) {
+        case id_bold:
+            text.weight = on ? FW_BOLD : FW_NORMAL;
+            break;
+        case id_italic:
+            text.italic = on;
+            break;
+        case id_underlined:
+            text.underline = on;
+            break;
+        case id_struck_out:
+            text.strike_out = on;
+            break;
+        case id_outline:
+            text.set_style(style_outline, on);
+            break;
+        case id_gradient:
+            text.set_style(style_gradient, on);
+            if (on)
+                text.set_state(state_opaque_text, false);
+            else if (text.kind != ElementKind::text_shape)
+                text.set_style(style_transparent, false);
+            break;
+        case id_transparent:
+            text.set_style(style_transparent, on);
+            break;
+        case id_no_background:
+            text.set_state(state_opaque_text, !on);
+            break;
+        }
+    });
+}
+
+static void change_color(HWND page, COLORREF StoredElement::*color)
+{
+    const Document before_sheet = g_open.document;  // different colours come back too
+    const auto before = text_common([color](const ElementRecord& text) { return text.*color; });
+    const auto take = [page, color](COLORREF chosen) {
+        text_change_targets(page, [=](ElementRecord& text) {
+            text.*color = chosen;
+            if (color == &StoredElement::color)
+                text.char_colors.reset(), text.set_state(state_char_colors, false);
+        });
+    };
+    if (color_show_color_sheet(GetAncestor(page, GA_ROOT), before.value_or(0), take))
+        return;
+    g_open.document = before_sheet;
+    g_document_events.repaint();
+}
+
+static void change_direction(HWND page, int button)
+{
+    const bool turns_round = runs_other_way(button) != runs_other_way(shown_direction);
+    shown_direction = button;
+    change(page, [=](ElementRecord& text) {
+        text.gradient_dir = static_cast<int16_t>(gradient_direction(button));
+        if (turns_round)
+            std::swap(text.color, text.gradient_color);
+    });
+}
+
+static void set_up(HWND page)
+{
+    loading = true;
+    shown_direction = 0;
+    text_fill_font_list(page);
+    fill_sizes(page);
+    SendDlgItemMessageA(page, id_size, CB_LIMITTEXT, 3, 0);
+    text_load_font_page(page);
+}
+
+static bool on_command(HWND page, int control, int notice)
+{
+    if (control == id_face || control == id_size) {
+        if (!loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
+            control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
+        return true;
+    }
+    if (notice != BN_CLICKED)
+        return false;
+    if (control >= id_first_alignment && control <= id_spacing) {
+        ui_run_command(alignment_commands[control - id_first_alignment]);
+        return true;
+    }
+    if (control >= id_first_direction && control < id_first_direction + direction_count)
+        return change_direction(page, control - id_first_direction), true;
+    switch (control) {
+    case id_bold:
+    case id_italic:
+    case id_underlined:
+    case id_struck_out:
+    case id_outline:
+    case id_gradient:
+    case id_transparent:
+    case id_no_background:
+        change_style(page, control);
+        return true;
+    case id_truetype_only:
+        ini_write("TRUETYPEFONTS", "ONLY", truetype_only() ? 0 : 1);
+        text_fill_font_list(page);
+        text_load_font_page(page);
+        return true;
+    case id_color_button:
+        change_color(page, &StoredElement::color);
+        text_load_font_page(page);
+        return true;
+    case id_to_button:
+        change_color(page, &StoredElement::gradient_color);
+        text_load_font_page(page);
+        return true;
+    case id_back_color_button:
+        change_color(page, &StoredElement::color2);
+        text_load_font_page(page);
+        return true;
+    case id_next:
+        text_select_next(geo_next_text_like_element);
+        text_load_font_page(page);
+        return true;
+    case IDOK:
+    case IDCANCEL:
+        if (GetWindowLongA(page, GWL_STYLE) & WS_CHILD)
+            return false;
+        EndDialog(page, control);
+        return true;
+    }
+    return false;
+}
+
+INT_PTR CALLBACK FontPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up(page);
+        return TRUE;
+    }
+    if (is_activation(message, lparam))
+        text_load_font_page(page);
+    return message == WM_COMMAND && on_command(page, LOWORD(wparam), HIWORD(wparam));
+}
+
+void text_show_font_dialog(HWND owner)
+{
+    const LOGFONTA new_texts = g_text_font;
+    LiveChange change;
+    if (run_dialog(owner, "FONTDLG", FontPageProc) == IDOK)
+        change.keep();
+    else
+        g_text_font = new_texts;
+}

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "render/next_element.h"
+#include "render/orientation.h"
+#include "text/text_pages.h"
+#include "text/text_sheet.h"
+
+constexpr int id_line = 101, id_apply = 300, id_next = 301, id_aligned = 401, id_below = 500, id_first_place = 600;
+constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on
+
+static constexpr DialogControl controls[] = {
+    {334, txt::hilfslinien_32806},
+    {id_aligned, txt::an_hilfslinie_ausrichten},
+    {id_below, txt::unter_die_linie_setzen},
+    {id_apply, txt::ausrichten_32953, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+    {IDCANCEL, txt::schliessen, txt::hiermit_schliessen_sie_die_dialogbox},
+};
+static constexpr DialogLook look = {
+    .position_key = text_sheet_position,
+    .title = txt::position,
+    .banner = txt::position,
+    .help_page = "Text_zur_Hilfslinie.htm",
+    .movie = "IM050401.SCM",
+    .controls = controls,
+};
+
+static std::vector<ElementRecord*> selected()
+{
+    std::vector<ElementRecord*> elements;
+    for (const int index : g_open.selection)
+        elements.push_back(&g_open.document.elements()[index]);
+    return elements;
+}
+
+static void text_load_text_position(HWND page)
+{
+    const auto elements = selected();
+    const bool has_lines = !g_open.document.help_lines.empty();
+    const bool is_level = std::ranges::all_of(elements, [](const ElementRecord* element) {
+        return geo_add_orientation(g_open.view, element->angle) == 0 && element->arc_amount == 0;
+    });
+    const bool is_centred =
+        std::ranges::any_of(elements, [](const ElementRecord* element) { return element->has_state(state_centred); });
+    const bool can_align = !elements.empty() && (has_lines || is_level);
+    for (const int control : {id_aligned, id_below, id_apply})
+        ui_enable(page, control, can_align);
+    ui_enable(page, id_line, has_lines);
+    for (int i = 0; i < 4; ++i)
+        ui_enable(page, id_first_place + i, can_align && !is_centred);
+    text_enable_next(page, id_next);
+
+    const int align = elements.size() == 1 ? elements[0]->help_line_align : 0;
+    ui_set_checked(page, id_aligned, align & on_help_line);
+    ui_set_checked(page, id_below, align & below_help_line);
+    for (int i = 0; i < 4; ++i)
+        ui_set_checked(page, id_first_place + i, align & on_help_line && align & places[i]);
+    SendDlgItemMessageA(page, id_line, CB_SETCURSEL, align & on_help_line ? elements[0]->help_line : 0, 0);
+}
+
+static void align_selected(HWND page)
+{
+    const bool is_aligned = ui_is_checked(page, id_aligned);
+    const int line = static_cast<int>(SendDlgItemMessageA(page, id_line, CB_GETCURSEL, 0, 0));
+    int align = on_help_line | (ui_is_checked(page, id_below) ? below_help_line : 0);
+    for (int i = 0; i < 4; ++i)
+        if (ui_is_checked(page, id_first_place + i))
+            align |= places[i];
+    if (line >= 0)
+        align |= on_help_line_only;
+    for (ElementRecord* element : selected()) {
+        element->help_line_align = static_cast<int16_t>(is_aligned ? align : 0);
+        if (is_aligned && line >= 0)
+            element->help_line = static_cast<int16_t>(line);
+        view_align_element_to_help_line(g_open.document, *element);
+        if (element->is_series())
+            canvas_propagate_position(g_open.document, *element);
+    }
+    g_document_events.repaint();
+    text_load_text_position(page);
+}
+
+INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        for (size_t line = 1; line <= g_open.document.help_lines.size(); ++line)
+            SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
+                                reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
+        text_load_text_position(page);
+        return TRUE;
+    }
+    if (is_activation(message, lparam))
+        text_load_text_position(page);
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_line:
+        if (HIWORD(wparam) == CBN_SELCHANGE)
+            ui_set_checked(page, id_aligned, true);
+        return TRUE;
+    case id_apply:
+        align_selected(page);
+        return TRUE;
+    case id_next:
+        text_select_next(geo_next_element_below);
+        text_load_text_position(page);
+        return TRUE;
+    case IDCANCEL:
+        EndDialog(page, IDCANCEL);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void text_show_picture_position_dialog(HWND owner)
+{
+    LiveChange change;
+    run_dialog(owner, "BILDPOSITION", TextPositionPageProc);
+    change.keep();
+}

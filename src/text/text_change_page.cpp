@@ -1,0 +1,108 @@
+#include "render/next_element.h"
+#include "render/selection_box.h"
+#include "text/text_pages.h"
+#include "ui/questions.h"
+
+constexpr int id_text = 100, id_blank = 123, id_apply = 300, id_next = 301, id_first_anchor = 400;
+
+static constexpr DialogControl controls[] = {
+    {200, txt::text_32544},
+    {id_apply, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+};
+static constexpr DialogLook look = {
+    .position_key = text_sheet_position,
+    .banner = txt::text_aendern,
+    .help_page = "Text_ändern.htm",
+    .movie = "IM060701.SCM",
+    .controls = controls,
+};
+
+static bool pending;  // typed, not yet applied
+
+static ElementRecord* changed_text()
+{
+    if (g_open.selection.empty())
+        return nullptr;
+    ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
+    return element.kind == ElementKind::text ? &element : nullptr;
+}
+
+static void text_load_text_change(HWND page)
+{
+    const ElementRecord* text = changed_text();
+    for (const int control : {id_text, id_blank, id_apply})
+        ui_enable(page, control, text != nullptr);
+    text_enable_next(page, id_next);
+    ui_set_text(page, id_text, text ? text->text : "");
+    const bool is_centred = text && text->has_state(state_centred) && text->text != " ";
+    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
+    ui_focus(page, id_text);
+    pending = false;
+}
+
+static void text_apply_text_change(HWND page, const std::string& new_text)
+{
+    if (!changed_text())
+        return;
+    int anchor = 0;
+    while (anchor < 2 && !ui_is_checked(page, id_first_anchor + anchor))
+        ++anchor;
+    const int index = g_open.selection[0];
+    const Selection all = g_open.selection;
+    g_open.selection = {index};
+    text_change_targets(page,
+                        [&](ElementRecord& text) { text_replace(text, new_text, static_cast<TextAnchor>(anchor)); });
+    g_open.selection = all;
+    pending = false;
+}
+
+static void ask_for_pending(HWND page)
+{
+    if (pending && ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955))
+        text_apply_text_change(page, ui_get_text(page, id_text));
+    pending = false;
+}
+
+static void blank_text(HWND page)
+{
+    if (ElementRecord* text = changed_text()) {
+        text->underline = text->strike_out = 0;
+        text_apply_text_change(page, std::string(text->text.size(), ' '));
+        text_load_text_change(page);
+    }
+}
+
+INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
+    if (message == WM_INITDIALOG || is_activation(message, lparam)) {
+        text_load_text_change(page);
+        return FALSE;  // the focus is in the field
+    }
+    if (message == WM_NOTIFY && reinterpret_cast<const NMHDR*>(lparam)->code == static_cast<UINT>(PSN_KILLACTIVE))
+        ask_for_pending(page);
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_text:
+        if (HIWORD(wparam) == EN_CHANGE)
+            pending = true;
+        return TRUE;
+    case id_apply:
+        text_apply_text_change(page, ui_get_text(page, id_text));
+        return TRUE;
+    case id_blank:
+        blank_text(page);
+        return TRUE;
+    case id_next:
+        ask_for_pending(page);
+        text_select_next(geo_next_text_in_line);
+        text_load_text_change(page);
+        return TRUE;
+    }
+    return FALSE;
+}

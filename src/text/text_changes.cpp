@@ -1,0 +1,163 @@
+#include "text/text_changes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "barcode/series.h"
+#include "canvas/canvas_state.h"
+#include "canvas/view_aids.h"
+#include "doc/linked_elements.h"
+#include "render/centring.h"
+#include "render/edit_box_fit.h"
+#include "render/element_box.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "text/new_text.h"
+#include "text/text_metrics.h"
+
+bool text_is_text_like(const ElementRecord& element)
+{
+    switch (element.kind) {
+    case ElementKind::text:
+    case ElementKind::db_field:
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+    case ElementKind::running_number:
+    case ElementKind::register_series:
+    case ElementKind::year:
+    case ElementKind::month_series:
+    case ElementKind::text_shape:
+    case ElementKind::text_box:
+        return true;
+    default:
+        return false;
+    }
+}
+
+// Indices of the elements to change; empty when only new texts are meant
+static std::vector<int> target_indices()
+{
+    const Elements& elements = g_open.document.elements();
+    std::vector<int> indices;
+    for (const int index : g_open.selection)
+        if (text_is_text_like(elements[index]))
+            indices.push_back(index);
+    const int current = g_open.current_element;
+    if (g_open.selection.empty() && g_canvas.caret_shown && current < static_cast<int>(elements.size()))
+        indices.push_back(current);
+    return indices;
+}
+
+std::vector<const ElementRecord*> text_targets()
+{
+    static ElementRecord new_text;
+    std::vector<const ElementRecord*> targets;
+    for (const int index : target_indices())
+        targets.push_back(&g_open.document.elements()[index]);
+    if (targets.empty()) {
+        new_text = text_new_element("");
+        targets.push_back(&new_text);
+    }
+    return targets;
+}
+
+static bool is_half_of_text_circle(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16);
+}
+
+static bool lies_on_label(const Document& document, const ElementRecord& element)
+{
+    if (element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box ||
+        element.has_state(state_may_leave_label) || is_half_of_text_circle(element))
+        return true;
+    const Scene scene = {document, g_open.view};
+    if (!text_fits_edit_box(scene, element))
+        return false;
+    ElementRecord widest = element;
+    if (element.kind == ElementKind::register_series || element.kind == ElementKind::month_series)
+        widest.text = ser_widest_text(element);
+    const RECT box = geo_get_element_box(scene, widest);
+    return box.left >= 0 && box.top >= 0 && box.right <= scene.view.label_width_px + 3 &&
+           box.bottom <= scene.view.label_height_px + 3;
+}
+
+bool text_change_targets(HWND owner, const TextChange& change)
+{
+    const std::vector<int> indices = target_indices();
+    if (indices.empty()) {
+        ElementRecord new_text = text_new_element("");
+        change(new_text);
+        text_take_look_of(new_text);
+        return true;
+    }
+    Document changed = g_open.document;
+    for (const int index : indices) {
+        ElementRecord& element = changed.elements()[index];
+        const bool lay_there = lies_on_label(changed, element);
+        change(element);
+        geo_recentre_element(changed, element);
+        view_align_element_to_help_line(changed, element);
+        if (lay_there && !lies_on_label(changed, element)) {  // one that stuck out before may still be changed
+            ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
+            return false;
+        }
+        if (element.is_series())
+            canvas_propagate_font(changed, ElementRecord(element));
+    }
+    g_open.document = std::move(changed);
+    g_open.modified = true;
+    if (indices.size() == 1)
+        text_take_font_of(g_open.document.elements()[indices[0]]);
+    g_document_events.repaint();
+    g_document_events.update_menus();
+    return true;
+}
+
+static double text_width(const ElementRecord& element)  // label units
+{
+    double dots = 0;
+    for (const int advance : text_char_advances(element))
+        dots += advance;
+    return dots / dots_per_unit;
+}
+
+static void move_along_text(ElementRecord& element, double distance)
+{
+    const double angle = element.angle * std::numbers::pi / 180;
+    element.left = static_cast<int16_t>(element.left + rounded(std::cos(angle) * distance));
+    element.top = static_cast<int16_t>(element.top - rounded(std::sin(angle) * distance));
+}
+
+void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor)
+{
+    const double before = text_width(element);
+    element.text = text.substr(0, max_text_length);
+    if (element.arc_amount != 0 || anchor == TextAnchor::start)
+        return;
+    const double shorter = before - text_width(element);
+    move_along_text(element, anchor == TextAnchor::middle ? shorter / 2 : shorter);
+}
+
+void text_justify(std::vector<ElementRecord*> texts)
+{
+    std::erase_if(texts, [](const ElementRecord* text) { return !text->is_plain_text() || text->arc_amount != 0; });
+    if (texts.size() < 2)
+        return;
+    const ElementRecord widest =
+        **std::ranges::max_element(texts, std::less<>(), [](const ElementRecord* text) { return text_width(*text); });
+    const double width = text_width(widest);
+    const bool is_level = widest.angle == 0 || widest.angle == 180;
+    for (ElementRecord* text : texts) {
+        (is_level ? text->left : text->top) = is_level ? widest.left : widest.top;
+        const int gaps = static_cast<int>(text->text.size()) - 1;
+        const double missing = width - text_width(*text);
+        if (gaps < 1 || missing <= 0)
+            continue;
+        text->letter_spacing = static_cast<int16_t>(text->letter_spacing + cut(missing * dots_per_unit / gaps));
+        const double rest = (width - text_width(*text)) * dots_per_unit;  // less than a dot for each gap
+        text->first_char_offset = static_cast<int16_t>(text->first_char_offset + rounded(rest));
+    }
+}

@@ -1,0 +1,209 @@
+#include "text/text_sheet.h"
+
+#include <commctrl.h>
+
+#include "canvas/selecting.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "render/next_element.h"
+#include "text/text_pages.h"
+#include "ui/property_sheet.h"
+
+void text_select_next(NextElement next)
+{
+    if (g_open.selection.size() != 1)
+        return;
+    canvas_select({next(g_open.scene(), g_open.selection[0])});
+    g_document_events.repaint();
+}
+
+void text_enable_next(HWND page, int control)
+{
+    ui_enable(page, control, g_open.document.elements().size() > 1 && g_open.selection.size() == 1);
+}
+
+// ---- Letter spacing
+
+constexpr int id_spacing = 100, id_standard = 399, id_justify = 400, id_next = 301;
+constexpr int smallest_spacing = -50, largest_spacing = 300;
+
+static constexpr DialogControl spacing_controls[] = {
+    {200, txt::laufweite},
+    {201, txt::pixel_32588},
+    {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+    {id_justify, txt::blocksatz},
+    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+};
+static constexpr DialogLook spacing_look = {
+    .position_key = text_sheet_position,
+    .banner = txt::zeichenabstand,
+    .help_page = "Abstand_der_Buchstaben.htm",
+    .movie = "IM060704.SCM",
+    .controls = spacing_controls,
+};
+
+static bool loading;  // what a page shows itself is no change of the user
+
+static bool has_fixed_spacing(const ElementRecord& text)
+{
+    return text.arc_amount != 0 || text.kind == ElementKind::text_box;
+}
+
+static void text_load_letter_spacing(HWND page)
+{
+    loading = true;
+    const auto spacing = text_common([](const ElementRecord& text) { return text.letter_spacing; });
+    ui_set_text(page, id_spacing, spacing ? std::to_string(*spacing) : "");
+    loading = false;
+    const bool is_free = !text_common(has_fixed_spacing).value_or(true);
+    ui_enable(page, id_spacing, is_free);
+    ui_enable(page, id_standard, is_free);
+    ui_enable(page, id_justify, is_free && g_open.selection.size() > 1);
+    text_enable_next(page, id_next);
+}
+
+static void take_spacing(HWND page)
+{
+    BOOL is_number;
+    const int spacing = static_cast<int>(GetDlgItemInt(page, id_spacing, &is_number, TRUE));
+    if (!is_number || spacing < smallest_spacing || spacing > largest_spacing)
+        return;
+    const bool done = text_change_targets(page, [spacing](ElementRecord& text) {
+        text.letter_spacing = static_cast<int16_t>(spacing);
+        text.first_char_offset = 0;
+    });
+    if (!done)
+        text_load_letter_spacing(page);
+}
+
+static void justify_selected()
+{
+    std::vector<ElementRecord*> texts;
+    for (const int index : g_open.selection)
+        texts.push_back(&g_open.document.elements()[index]);
+    text_justify(texts);
+    g_document_events.repaint();
+}
+
+static INT_PTR CALLBACK LetterSpacingPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, spacing_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        loading = true;
+        CreateUpDownControl(WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT,
+                            0, 0, 0, 0, page, 0, nullptr, GetDlgItem(page, id_spacing), largest_spacing,
+                            smallest_spacing, 0);
+        SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
+        text_load_letter_spacing(page);
+        return TRUE;
+    }
+    if (is_activation(message, lparam))
+        text_load_letter_spacing(page);
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_spacing:
+        if (HIWORD(wparam) == EN_CHANGE && !loading)
+            take_spacing(page);
+        return TRUE;
+    case id_standard:
+        ui_set_text(page, id_spacing, "0");
+        return TRUE;
+    case id_justify:
+        justify_selected();
+        text_load_letter_spacing(page);
+        return TRUE;
+    case id_next:
+        text_select_next(geo_next_text_like_element);
+        text_load_letter_spacing(page);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+// ---- Attributes
+
+constexpr int id_centred = 100, id_kept_in_place = 101;
+
+static constexpr DialogControl attribute_controls[] = {
+    {id_centred, txt::immer_mittig},
+    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+};
+static constexpr DialogLook attribute_look = {
+    .position_key = text_sheet_position,
+    .banner = txt::attribute,
+    .help_page = "Textattribute.htm",
+    .movie = "IM060702.SCM",
+    .controls = attribute_controls,
+};
+
+static void text_load_text_attributes(HWND page)
+{
+    const auto may_be_centred = [](const ElementRecord& text) {
+        return text.kind == ElementKind::text || text.kind == ElementKind::text_box || text.kind == ElementKind::year ||
+               text.kind == ElementKind::running_number;
+    };
+    text_show_check(page, id_centred, [](const ElementRecord& text) { return text.has_state(state_centred); });
+    text_show_check(page, id_kept_in_place,
+                    [](const ElementRecord& text) { return text.has_state(state_kept_in_place); });
+    const bool has_selection = !g_open.selection.empty();
+    ui_enable(page, id_centred, has_selection && text_common(may_be_centred).value_or(false));
+    ui_enable(page, id_kept_in_place, has_selection);
+    text_enable_next(page, id_next);
+}
+
+static void change_attribute(HWND page, int control)
+{
+    const bool on = IsDlgButtonChecked(page, control) != BST_CHECKED;
+    const int flags = control == id_kept_in_place ? state_kept_in_place
+                      : g_open.view.is_upright()  ? state_centred
+                                                  : state_centred | state_centred_vertically;
+    for (const int index : g_open.selection) {
+        ElementRecord& element = g_open.document.elements()[index];
+        element.set_state(flags, on);
+        if (element.kind == ElementKind::running_number)
+            canvas_propagate_flags(g_open.document, element);
+    }
+    g_document_events.repaint();
+    text_load_text_attributes(page);
+}
+
+static INT_PTR CALLBACK TextAttributePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, attribute_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG || is_activation(message, lparam)) {
+        text_load_text_attributes(page);
+        return message == WM_INITDIALOG;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_centred:
+    case id_kept_in_place:
+        change_attribute(page, LOWORD(wparam));
+        return TRUE;
+    case id_next:
+        text_select_next(geo_next_text_like_element);
+        text_load_text_attributes(page);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+// ---- The sheet
+
+void text_show_text_property_sheet(HWND owner, TextPage first_page)
+{
+    static constexpr SheetPage pages[] = {
+        {"FONTNEU", txt::schriftart_waehlen, FontPageProc},
+        {"FONTABSTAND", txt::zeichenabstand, LetterSpacingPageProc},
+        {"FONTATTRIB", txt::attribute, TextAttributePageProc},
+        {"FONTTEXTCHANGE", txt::text_aendern, TextChangePageProc},
+        {"FONTPOSITION", txt::position, TextPositionPageProc},
+    };
+    LiveChange change;
+    run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page));
+    change.keep();
+}
