@@ -256,7 +256,7 @@ inline bool takes_input(const Control& control)
     return false;
 }
 
-// Radio buttons are reached with the arrow keys as long as one of their group is a tab stop.
+// Buttons are reached with the arrow keys from a tab stop before them in their group, radio buttons from any.
 inline void find_unreachable(const std::vector<Control>& controls, std::vector<std::string>& faults)
 {
     auto is_radio = [](const Control& control) {
@@ -265,9 +265,14 @@ inline void find_unreachable(const std::vector<Control>& controls, std::vector<s
     const bool radio_reached = std::any_of(controls.begin(), controls.end(), [&](const Control& control) {
         return is_radio(control) && (control.style & WS_TABSTOP);
     });
-    for (const Control& control : controls)
-        if (takes_input(control) && !(control.style & WS_TABSTOP) && !(is_radio(control) && radio_reached))
+    bool group_reached = false;
+    for (const Control& control : controls) {
+        const bool is_tab_stop = control.style & WS_TABSTOP;
+        group_reached = is_tab_stop || (group_reached && !(control.style & WS_GROUP));
+        const bool by_arrows = is_radio(control) ? radio_reached : control.is("Button") && group_reached;
+        if (takes_input(control) && !is_tab_stop && !by_arrows)
             faults.push_back("not reached by Tab (WS_TABSTOP is missing): " + describe(control));
+    }
 }
 
 inline std::vector<std::string> faults(HWND dialog)

@@ -1,5 +1,7 @@
 #include "app/commands.h"
 
+#include "app/text_commands.h"
+
 static constexpr Command commands[] = {
     {730, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM"},
     {720, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM"},
@@ -20,7 +22,7 @@ static constexpr Command commands[] = {
     {232, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM"},
     {510, "Text_nach_hinten.htm", "IM050301.SCM"},
     {520, "Text_nach_vorn.htm", "IM050302.SCM"},
-    {307, "Text_zur_Hilfslinie.htm", "IM050402.SCM"},
+    {307, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
     {282, "Drehen.htm", "IM0701.SCM"},
     {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM"},
     {590, "Text_spiegeln.htm", "IM0703.SCM"},

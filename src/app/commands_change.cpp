@@ -2,32 +2,15 @@
 #include "app/font_boxes.h"
 
 #include "app/command_steps.h"
-#include "app/main_frame.h"
+#include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "picture/color_sheet.h"
-#include "strings_main.h"
-#include "text/arc_dialog.h"
-#include "ui/dialog_parts.h"
 
 static void change_colour(int)
 {
     tb_open_tool_window("_TOOLBAR_LINIE");
     const CommandDialog dialog;
     color_change_selected();
-}
-
-static void bend_text(int)
-{
-    const CommandDialog dialog;
-    if (!text_bend_selected(g_hwnd_main))
-        app_tell_unsuitable();
-}
-
-static void join_text_with_line(int)
-{
-    if (!text_join_selected_with_line())
-        ui_message(g_hwnd_main, txt::bitte_markieren_sie_mindestens_zwei_32873);
-    app_finish_command();
 }
 
 static void switch_bold(int) { tb_switch_bold(); }
@@ -44,21 +27,21 @@ static constexpr Command commands[] = {
     {225, "VariableElement_maximale_Breite.htm", "IM060204.SCM", nullptr, by_page | by_movie},
     {325, "platzieren.htm", "IM0610.SCM"},
     {268, "Hilfslinien_bearbeiten.htm", "IM0603.SCM"},
-    {920, "Text_Schriftart_ändern.htm", "IM0604.SCM"},
+    {920, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_text_sheet},
     {629, "nicht_drucken.htm", "IM0605.SCM"},
     {343, "VariableBild_ausserhalb.htm", "IM0612.SCM", nullptr, by_page | by_movie},
     {344, "VariableBild_innerhalb.htm", "IM0613.SCM", nullptr, by_page | by_movie},
     {622, "Aktuelles_Format_wechseln.htm", "IM060601.SCM"},
     {503, "Formatauswahl.htm", "IM010101.SCM", nullptr, by_all, 260},
     {211, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM"},
-    {251, "Texteingabe.htm", "IM060701.SCM"},
-    {318, "Textattribute.htm", "IM060702.SCM", nullptr, by_all, 0, "Text_immer_mittig.htm"},
+    {251, "Texteingabe.htm", "IM060701.SCM", app_show_text_sheet},
+    {318, "Textattribute.htm", "IM060702.SCM", app_show_text_sheet, by_all, 0, "Text_immer_mittig.htm"},
     {567, "Text_löschen.htm", "IM060703.SCM", nullptr, by_all, 315},
-    {507, "Abstand_der_Buchstaben.htm", "IM060704.SCM"},
+    {507, "Abstand_der_Buchstaben.htm", "IM060704.SCM", app_show_text_sheet},
     {651, "Zeichenfarbe.htm", "IM0616.SCM"},
-    {12346, "Textbogen_erstellen.htm", "IM060705.SCM", bend_text},
+    {12346, "Textbogen_erstellen.htm", "IM060705.SCM", app_bend_text},
     {246, "Textform_erstellen.htm", "IM060706.SCM"},
-    {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", join_text_with_line},
+    {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", app_join_text_with_line},
     {440, "Text_trenne.htm", "IM060709.SCM"},
     {570, "Text_zusammensetzen.htm", "IM060710.SCM"},
     {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", nullptr, by_page | by_movie},
@@ -68,13 +51,13 @@ static constexpr Command commands[] = {
     {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", nullptr, by_page | by_movie},
     {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM"},
     {792, "Gleiche_Größe.htm", "IM060903.SCM", nullptr, by_all, 791},
-    {223, "Text_Schriftart_ändern.htm", "IM0604.SCM"},
+    {223, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_font_dialog},
     {362, "Die_Symbolleiste.htm", "IS0012.SCM", switch_bold},
     {197, "Linienstärke.htm", "IT0302.SCM"},
     {247, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM"},
-    {499, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM"},
-    {541, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM"},
-    {542, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM"},
-    {543, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM"},
+    {499, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
+    {541, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
+    {542, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
+    {543, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
 };
 const std::span<const Command> change_commands = commands;

@@ -1,6 +1,7 @@
 #include "app/commands.h"
 
 #include "app/command_steps.h"
+#include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"
@@ -107,12 +108,12 @@ static void show_flap(int)
 }
 
 static constexpr Command commands[] = {
-    {502, "Texteingabe.htm", "IM060701.SCM"},
+    {502, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
     {245, "Text_anfügen.htm", "IM040102.SCM"},
-    {930, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM"},
+    {930, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
     {358, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
-    {306, "TextBox.htm", "IM040105.SCM"},
-    {12347, "Textkreis_erstellen.htm", "IM060707.SCM"},
+    {306, "TextBox.htm", "IM040105.SCM", app_show_textbox},
+    {12347, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle},
     {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM"},
     {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
     {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM"},

@@ -1,0 +1,117 @@
+#include "app/text_commands.h"
+
+#include <algorithm>
+
+#include "app/command_steps.h"
+#include "canvas/mouse.h"
+#include "canvas/new_element.h"
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "text/arc_dialog.h"
+#include "text/charset_dialog.h"
+#include "text/new_text.h"
+#include "text/text_changes.h"
+#include "text/text_sheet.h"
+#include "text/textbox_dialog.h"
+#include "ui/main_window.h"
+
+static bool is_plain(const ElementRecord& element) { return element.kind == ElementKind::text; }
+
+static bool some_text_selected()
+{
+    if (!g_open.selection.empty())
+        return true;
+    ui_message(g_hwnd_main, txt::bitte_markieren_sie_mindestens_einen_32891);
+    return false;
+}
+
+void app_show_text_sheet(int command)
+{
+    if (command == 251 && g_open.selection.empty())
+        return app_insert_text(command);
+    if (!some_text_selected() || !app_selection_suits(command == 920 ? text_is_text_like : is_plain))
+        return;
+    const CommandDialog dialog;
+    text_show_text_property_sheet(g_hwnd_main, command == 920   ? TextPage::font
+                                               : command == 507 ? TextPage::spacing
+                                               : command == 318 ? TextPage::attributes
+                                                                : TextPage::text);
+}
+
+// A text that nothing is typed into goes again.
+void app_insert_text(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    ElementRecord text = text_new_element(" ");
+    const LabelPoint place = canvas_new_element_place();
+    text.left = static_cast<int16_t>(place.x), text.top = static_cast<int16_t>(place.y);
+    if (!canvas_insert_element(std::move(text)))
+        return;
+    text_show_text_property_sheet(g_hwnd_main, TextPage::text);
+    Elements& elements = g_open.document.elements();
+    if (!elements.empty() && is_plain(elements.back()) && elements.back().text == " ") {
+        canvas_select({});
+        elements.pop_back();
+    }
+}
+
+void app_show_position(int)
+{
+    if (!app_something_selected())
+        return;
+    const CommandDialog dialog;
+    if (std::ranges::all_of(app_selected_elements(), [](const ElementRecord* element) { return is_plain(*element); }))
+        text_show_text_property_sheet(g_hwnd_main, TextPage::position);
+    else
+        text_show_picture_position_dialog(g_hwnd_main);
+}
+
+void app_show_font_dialog(int)
+{
+    if (!g_open.selection.empty() && !app_selection_suits(text_is_text_like))
+        return;
+    const CommandDialog dialog;
+    text_show_font_dialog(g_hwnd_main);
+}
+
+void app_show_textbox(int)
+{
+    if (g_open.selection.empty())
+        return canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
+    const CommandDialog dialog;
+    text_show_textbox_dialog(g_hwnd_main);
+}
+
+void app_show_characters(int)
+{
+    if (!text_show_charset_dialog(g_hwnd_main))
+        ui_message(g_hwnd_main, txt::zeichensatzauswahl_waehrend_der);
+}
+
+void app_bend_text(int)
+{
+    const CommandDialog dialog;
+    if (!text_bend_selected(g_hwnd_main))
+        app_tell_unsuitable();
+}
+
+void app_make_text_circle(int)
+{
+    const int shape = g_open.document.format.shape_code;
+    if (shape == 35 || shape == 50 || shape == 54)
+        return not_built_yet("Textkreis");
+    if (!text_bend_selected_at_once())
+        ui_message(g_hwnd_main, txt::gilt_nur_fuer_cd_beschriftung);
+    app_finish_command();
+}
+
+void app_join_text_with_line(int)
+{
+    if (!text_join_selected_with_line())
+        ui_message(g_hwnd_main, txt::bitte_markieren_sie_mindestens_zwei_32873);
+    app_finish_command();
+}
