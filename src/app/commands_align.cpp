@@ -1,5 +1,6 @@
 #include "app/commands.h"
 
+#include "app/drawing_commands.h"
 #include "app/text_commands.h"
 
 static constexpr Command commands[] = {
@@ -23,7 +24,7 @@ static constexpr Command commands[] = {
     {510, "Text_nach_hinten.htm", "IM050301.SCM"},
     {520, "Text_nach_vorn.htm", "IM050302.SCM"},
     {307, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
-    {282, "Drehen.htm", "IM0701.SCM"},
+    {282, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
     {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM"},
     {590, "Text_spiegeln.htm", "IM0703.SCM"},
     {701, "SPIEGELN_180.htm", "IM0704.SCM"},

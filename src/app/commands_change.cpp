@@ -2,6 +2,7 @@
 #include "app/font_boxes.h"
 
 #include "app/command_steps.h"
+#include "app/drawing_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "picture/color_sheet.h"
@@ -18,9 +19,9 @@ static void switch_bold(int) { tb_switch_bold(); }
 static constexpr Command commands[] = {
     {492, "Farbe_ändern.htm", "IM0601.SCM", change_colour},
     {980, "Größe_ändern.htm", "IM0602.SCM"},
-    {791, "Gleiche_Größe.htm", "IM060903.SCM"},
-    {236, "Gleiche_Höhe.htm", "IM060904.SCM"},
-    {274, "Gleiche_Breite.htm", "IM060905.SCM"},
+    {791, "Gleiche_Größe.htm", "IM060903.SCM", app_make_same_size},
+    {236, "Gleiche_Höhe.htm", "IM060904.SCM", app_make_same_size},
+    {274, "Gleiche_Breite.htm", "IM060905.SCM", app_make_same_size},
     {238, "Grafik_zoomen_über_Dialogbox.htm", "IM060902.SCM"},
     {224, "Grafik_vollflächig_auf_den_Aufkleber_zoomen.htm", "IM060901.SCM"},
     {252, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", nullptr, by_page | by_movie},
@@ -42,13 +43,13 @@ static constexpr Command commands[] = {
     {12346, "Textbogen_erstellen.htm", "IM060705.SCM", app_bend_text},
     {246, "Textform_erstellen.htm", "IM060706.SCM"},
     {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", app_join_text_with_line},
-    {440, "Text_trenne.htm", "IM060709.SCM"},
+    {440, "Text_trenne.htm", "IM060709.SCM", app_split_text},
     {570, "Text_zusammensetzen.htm", "IM060710.SCM"},
     {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", nullptr, by_page | by_movie},
     {321, "VariableDialogbox___Schriftart_Attribute.htm", "IM0614.SCM", nullptr, by_page | by_movie},
     {341, "Die_Grafikbearbeitung.htm", "IM060801.SCM"},
-    {157, "Grafik_freistellen.htm", "IM060802.SCM"},
-    {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", nullptr, by_page | by_movie},
+    {157, "Grafik_freistellen.htm", "IM060802.SCM", app_cut_out_picture},
+    {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", app_crop_picture, by_page | by_movie},
     {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM"},
     {792, "Gleiche_Größe.htm", "IM060903.SCM", nullptr, by_all, 791},
     {223, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_font_dialog},

@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/copying.h"
+#include "app/drawing_commands.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
@@ -107,7 +108,7 @@ static constexpr Command commands[] = {
     {367, "Markieren.htm", "IM0205.SCM", select_everything},
     {399, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
     {235, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM"},
-    {206, "Arbeitsbereich_definieren.htm", "IM020702.SCM"},
+    {206, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
     {205, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM"},
     {153, "willkommen.htm", "IM0208.SCM", save_as_picture},
     {630, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},

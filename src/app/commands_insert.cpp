@@ -1,6 +1,7 @@
 #include "app/commands.h"
 
 #include "app/command_steps.h"
+#include "app/drawing_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "barcode/barcode_picker.h"
@@ -121,7 +122,7 @@ static constexpr Command commands[] = {
     {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM"},
     {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM"},
     {385, "Linie.htm", "IM040301.SCM"},
-    {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM"},
+    {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
     {158, "Polygone.htm", "IM040303.SCM"},
     {410, "Hilfslinien_einrichten.htm", "IM040401.SCM"},
     {1130, "Hilfsgitter.htm", "IM040402.SCM"},
@@ -154,9 +155,9 @@ static constexpr Command commands[] = {
     {625, "aus_Datei_importieren.htm", "IM041001.SCM"},
     {497, "Text_aus_Bibliothek.htm", "IM041003.SCM"},
     {290, "Text_aus_Datenbank.htm", "IM041004.SCM", nullptr, by_page | by_movie},
-    {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM"},
-    {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM"},
-    {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM"},
+    {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {189, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {432, "Linie.htm", "IM040301.SCM"},
     {449, "Barcode_scannen.htm", "IT1101.SCM"},

@@ -1,12 +1,14 @@
 #include "app/commands.h"
 
+#include "app/drawing_commands.h"
+
 static constexpr Command commands[] = {
     {240, "Gleiche_Höhe.htm", "IM060904.SCM", nullptr, by_all, 236},
     {275, "Gleiche_Breite.htm", "IM060905.SCM", nullptr, by_all, 274},
-    {281, "Drehen.htm", "IT0701.SCM"},
+    {281, "Drehen.htm", "IT0701.SCM", app_rotate_freely},
     {608, "Drehen.htm", "IT0701.SCM", nullptr, by_all, 281},
     {610, "Drehen.htm", "IT0701.SCM", nullptr, by_all, 281},
-    {283, "Drehen.htm", "IT0702.SCM"},
+    {283, "Drehen.htm", "IT0702.SCM", app_rotate_freely},
     {609, "Drehen.htm", "IT0702.SCM", nullptr, by_all, 283},
     {611, "Drehen.htm", "IT0702.SCM", nullptr, by_all, 283},
     {308, "TextBox.htm", "IM040105.SCM", nullptr, by_all, 306},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "canvas/drawing.h"
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/handles.h"
@@ -59,6 +60,7 @@ void canvas_set_tool(ToolMode mode)
         g_canvas.saved_mode = g_canvas.mode;
     g_canvas.mode = mode;
     g_canvas.handle.reset();
+    g_cutout_picture = g_crop_element = -1;
 }
 
 static POINT kept_on_canvas(POINT point)

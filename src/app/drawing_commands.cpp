@@ -1,0 +1,191 @@
+#include "app/drawing_commands.h"
+
+#include <algorithm>
+
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/drawing.h"
+#include "canvas/element_commands.h"
+#include "canvas/mouse.h"
+#include "canvas/paste.h"
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
+#include "picture/cutouts.h"
+#include "picture/shapes.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/message.h"
+
+static void go_on_with(ToolMode tool)
+{
+    canvas_set_tool(tool);
+    app_finish_command();
+}
+
+static void refuse(int text)
+{
+    ui_message(g_canvas.canvas, text);
+    SetFocus(g_canvas.canvas);
+}
+
+void app_draw_freehand(int)
+{
+    if (!g_open.selection.empty()) {
+        MessageBeep(0);
+        return;
+    }
+    if (!doc_has_room_for())
+        return;
+    tb_open_tool_window("_TOOLBAR_LINIE");
+    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
+    go_on_with(ToolMode::freehand);
+}
+
+void app_frame_work_area(int)
+{
+    tb_open_tool_window("_TOOLBAR_ARBEITSBEREICH");
+    if (g_open.document.work_area_count >= max_work_areas) {
+        ui_error(g_canvas.canvas, txt::maximale_anzahl_von_elementen);
+        return;
+    }
+    canvas_select({});
+    go_on_with(ToolMode::frame_work_area);
+}
+
+static void begin_outline(int picture)
+{
+    ElementRecord& element = g_open.document.elements()[picture];
+    if (element.kind == ElementKind::polygon_picture) {
+        undo_push_before_change();
+        element = shape_uncut_picture(element);
+    }
+    g_next_shape.kind = ElementKind::polygon;
+    g_next_shape.sub_kind = 0;
+    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
+    canvas_select({});
+    go_on_with(ToolMode::polygon_by_clicks);
+    g_cutout_picture = picture;
+}
+
+static void cut_out_along(int outline, int picture)
+{
+    Elements& elements = g_open.document.elements();
+    UndoGuard undo;
+    if (elements[outline].kind == ElementKind::shape) {
+        if (!shape_crop_picture(g_open.view, elements[picture], elements[outline]))
+            return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+    } else {
+        elements[picture] = shape_make_cutout_element(elements[outline], elements[picture]);
+    }
+    undo.keep();
+    doc_remove_element(elements, outline);
+    canvas_select({});
+}
+
+static bool is_whole_picture(const ElementRecord& element)
+{
+    return element.is_picture() || element.kind == ElementKind::polygon_picture;
+}
+
+void app_cut_out_picture(int)
+{
+    const Elements& elements = g_open.document.elements();
+    const Selection& selection = g_open.selection;
+    const auto index_of = [&](auto is_meant) {
+        const auto found = std::ranges::find_if(selection, [&](int index) { return is_meant(elements[index]); });
+        return found == selection.end() ? -1 : *found;
+    };
+    const int picture = index_of(is_whole_picture);
+    if (selection.size() == 1) {
+        if (picture >= 0)
+            return begin_outline(picture);
+        ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_bild_welches, txt::freistellen);
+        return;
+    }
+    const int outline = index_of([](const ElementRecord& element) {
+        return element.kind == ElementKind::shape || element.kind == ElementKind::polygon;
+    });
+    if (selection.size() != 2 || picture < 0 || outline < 0) {
+        ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_bild_und_eine, txt::freistellen);
+        return;
+    }
+    if (geo_add_orientation(g_open.view, elements[picture].angle) % 360 != 0)
+        return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+    cut_out_along(outline, picture);
+}
+
+void app_crop_picture(int)
+{
+    const auto elements = app_selected_elements();
+    if (elements.size() != 1 || !(elements[0]->is_picture() || elements[0]->kind == ElementKind::cut_picture))
+        return refuse(txt::bitte_markieren_sie_mindestens_ein_32936);
+    const int picture = g_open.selection[0];
+    canvas_select({});
+    go_on_with(ToolMode::crop_picture);
+    g_crop_element = picture;
+}
+
+void app_split_text(int)
+{
+    tb_open_tool_window("_TOOLBAR_TEXTZEILE");
+    if (!g_open.document.elements().empty() && !canvas_split_editbox_texts())
+        canvas_set_tool(ToolMode::split_text);
+    app_finish_command();
+}
+
+void app_make_same_size(int command)
+{
+    const Elements& elements = g_open.document.elements();
+    if (g_open.selection.size() < 2)
+        return refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
+    const auto has_own_size = [&](int index) {
+        const ElementKind kind = elements[index].kind;
+        return kind == ElementKind::db_field || kind == ElementKind::text || kind == ElementKind::barcode ||
+               kind == ElementKind::polygon || kind == ElementKind::text_shape;
+    };
+    const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
+    if (candidates > 1)
+        return app_tell_unsuitable();
+    g_canvas.same_size = command == 236 ? SameSize::height : command == 274 ? SameSize::width : SameSize::both;
+    if (candidates == 1) {
+        canvas_make_same_size(*std::ranges::find_if(g_open.selection, has_own_size));
+        return app_finish_command();
+    }
+    g_canvas.mode = ToolMode::pick_same_size;
+    ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_das_element_mit_der, txt::grafik_2960);
+    SetFocus(g_canvas.canvas);
+}
+
+void app_rotate_freely(int command)
+{
+    g_document_events.leave_tool_mode();
+    tb_open_tool_window("_ToolBar_Drehen");
+    if (g_open.selection.size() != 1)
+        return refuse(txt::bitte_markieren_sie_ein_element);
+    const bool about_middle = command == 282, about_far_corner = command == 283;
+    const ElementRecord& element = *app_selected_elements()[0];
+    const bool is_text =
+        (element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0) ||
+        element.kind == ElementKind::db_field;
+    const bool suits = is_text || (!about_far_corner && element.is_picture()) ||
+                       (!about_far_corner && !about_middle && element.kind == ElementKind::text_shape);
+    if (!suits)
+        return app_tell_unsuitable();
+    go_on_with(about_middle       ? ToolMode::rotate_about_centre
+               : about_far_corner ? ToolMode::rotate_about_far_corner
+                                  : ToolMode::rotate_about_corner);
+}
+
+void app_paste(int command)
+{
+    g_document_events.leave_tool_mode();
+    if (!doc_has_room_for())
+        return;
+    canvas_paste_clipboard(g_canvas.canvas, command == 412   ? Paste::text
+                                            : command == 411 ? Paste::picture
+                                                             : Paste::all);
+    app_finish_command();
+}

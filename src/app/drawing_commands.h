@@ -1,0 +1,11 @@
+#pragma once
+
+// Commands that go on with the mouse on the label, and what is pasted there.
+void app_draw_freehand(int);           // 384
+void app_frame_work_area(int);         // 206
+void app_cut_out_picture(int);         // 157
+void app_crop_picture(int);            // 342
+void app_split_text(int);              // 440
+void app_make_same_size(int command);  // 791, 236, 274
+void app_rotate_freely(int command);   // 282, 281, 283
+void app_paste(int command);           // 1570, 412, 411
