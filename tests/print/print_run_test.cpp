@@ -198,9 +198,12 @@ TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
     int labels = 0;
     const auto draw = [&](HDC dc) {
         const bool whole = prt_draw_sheet(dc, sheet, prt_place_sheet(dc, sheet.format, {0, 0}), {}, View::printer, [&] {
-            if (++labels == 30)
+            if (++labels == 30) {
+                Sleep(400);  // until the window with the button is there
+                job->go_on();
                 SendMessageA(FindWindowA("#32770", ui_string(txt::bitte_warten).c_str()), WM_COMMAND,
                              MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+            }
             return job->go_on();
         });
         EXPECT_FALSE(whole);
