@@ -23,7 +23,7 @@ build-32: build/x86/build.ninja
 	@cmake --build build/x86
 
 run: build/x64/build.ninja
-	@cmake --build build/x64 --target $(PROGRAM)
+	@cmake --build build/x64 --target $(PROGRAM) print_label
 	@tools/run.sh build/x64/program build/run
 
 test: build

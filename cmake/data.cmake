@@ -29,8 +29,10 @@ add_program_file(s1.pdf make_manual.py help)
 # Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
 # programs do not run everywhere.
 if(CMAKE_SIZEOF_VOID_P EQUAL 8)
-    add_executable(make_samples samples/make_samples.cpp)
-    target_link_libraries(make_samples program program_resources)
+    foreach(tool make_samples print_label)
+        add_executable(${tool} samples/${tool}.cpp)
+        target_link_libraries(${tool} program program_resources)
+    endforeach()
     file(GLOB_RECURSE samples RELATIVE ${CMAKE_SOURCE_DIR}/samples CONFIGURE_DEPENDS samples/*.txt samples/*.svg)
     foreach(sample ${samples})
         set(source ${CMAKE_SOURCE_DIR}/samples/${sample})

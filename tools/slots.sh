@@ -15,6 +15,10 @@ export LC_ALL=de_DE.UTF-8 WINEARCH=win64 WINEDEBUG="${WINEDEBUG:--all}" CUPS_SER
 slot_prefix() { echo "$slot_folder/s$1"; }
 slot_display() { echo ":$((first_display + $1))"; }
 
+# For programs that run unwatched: crashes end them at once (no debugger, no question), and e-mail and camera libraries
+# that lie beside a test come first.
+unwatched="mscoree=;mshtml=;winedbg.exe=d;winhlp32.exe=d;mapi32,avicap32=n,b"
+
 sudo=; [ "$(id -u)" = 0 ] || sudo=sudo  # before what only root may do
 
 # The ids that an earlier run noted may belong to other programs now.
