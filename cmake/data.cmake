@@ -59,4 +59,6 @@ foreach(file ${program_files})
     install(FILES ${file} DESTINATION ${folder})
 endforeach()
 install(FILES resources/Liesmich.txt DESTINATION .)
+# Opens by itself at start until the user switches that off. Not here, where Wine has no viewer for it.
+install(FILES ${program_folder}/Quorvantel.chm DESTINATION . RENAME E1.chm)
 install(DIRECTORY DESTINATION Ordner)
