@@ -185,7 +185,7 @@ inline void find_cut_text(const Control& control, std::vector<std::string>& faul
     switch (control.button_type()) {
     case -1:
         if (control.static_type() < 0 || control.static_type() == SS_ICON || control.static_type() == SS_BITMAP ||
-            control.static_type() == SS_OWNERDRAW)
+            control.static_type() == SS_OWNERDRAW || (control.style & SS_ELLIPSISMASK))  // which shortens its text
             return;
         wraps = control.static_type() <= SS_RIGHT;
         break;

@@ -7,6 +7,8 @@
 #include "doc/recent_files.h"
 #include "files/document_files.h"
 #include "files/file_manager.h"
+#include "files/file_search.h"
+#include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_selection_dialog.h"
@@ -17,18 +19,19 @@ static void new_document(int)
         app_finish_command();
 }
 
+static int usual_page() { return label_file_kind(g_open.path, g_open.sheet_view ? kind_sheet : kind_label); }
+
 static void open_label_file(int)
 {
     const CommandDialog dialog;
-    file_open_manager(g_hwnd_main, label_file_kind(g_open.path, kind_label));
+    file_open_manager(g_hwnd_main, usual_page());
     app_store_format_choice();
 }
 
 static void save_label_file(int)
 {
     const CommandDialog dialog;
-    const int usual = g_open.sheet_view ? kind_sheet : kind_label;
-    file_save_manager(g_hwnd_main, label_file_kind(g_open.path, usual));
+    file_save_manager(g_hwnd_main, usual_page());
 }
 
 // Keys that lead straight to a page: 291 to 294 save, 295 to 298 open.
@@ -85,6 +88,32 @@ static void begin_with_design(int)
     doc_show_design_dialog(g_hwnd_main);
 }
 
+// The system's own dialogs, for files that lie anywhere
+static void open_by_dialog(int number)
+{
+    const CommandDialog dialog;
+    file_open_by_dialog(g_hwnd_main, usual_page(), number == 216);
+    app_store_format_choice();
+}
+
+static void save_by_dialog(int number)
+{
+    const CommandDialog dialog;
+    file_save_by_dialog(g_hwnd_main, number == 168 ? SaveAs::sheet_template : SaveAs::document);
+}
+
+static void search_files(int)
+{
+    const CommandDialog dialog;
+    file_show_search_dialog(g_hwnd_main);
+}
+
+static void delete_label_file(int)
+{
+    const CommandDialog dialog;
+    file_delete_label_file(g_hwnd_main);
+}
+
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 
 static constexpr Command commands[] = {
@@ -95,7 +124,7 @@ static constexpr Command commands[] = {
     {445, "Beschreibungsdaten.htm", "IM01017.SCM"},
     {289, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {288, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
-    {161, "Datei_suchen.htm", "IM0105.SCM", nullptr, by_page | by_movie},
+    {161, "Datei_suchen.htm", "IM0105.SCM", search_files, by_page | by_movie},
     {639, "Change_Jahrgang.htm", "IM010502.SCM", nullptr, by_page | by_movie},
     {284, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM"},
     {1581, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", nullptr, by_page | by_movie},
@@ -103,7 +132,7 @@ static constexpr Command commands[] = {
     {448, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
     {642, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
     {196, "Datei_kopieren.htm", "IM0109.SCM"},
-    {220, "Datei_löschen.htm", "IM0111.SCM"},
+    {220, "Datei_löschen.htm", "IM0111.SCM", delete_label_file},
     {1588, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document, by_page | by_movie},
     {258, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM"},
     {650, "Druckbogen_-_Gesamtbogen_gestalten.htm", "IM011302.SCM", app_print_document,
@@ -111,13 +140,13 @@ static constexpr Command commands[] = {
     {654, "Druckauftrag.htm", "IM0119.SCM"},
     {657, "Datenbank_Druckauftrag.htm", "IM0119.SCM"},
     {200, "Beenden.htm", "IM0115.SCM", leave_program},
-    {150, "Datei_öffnen.htm", "IM0103.SCM", nullptr, by_page | by_movie},
-    {216, "Datei_öffnen.htm", "IM0103.SCM", nullptr, by_page | by_movie},
+    {150, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog, by_page | by_movie},
+    {216, "Datei_öffnen.htm", "IM0103.SCM", open_by_dialog, by_page | by_movie},
     {167, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", begin_with_sheet_template, by_page | by_movie},
     {217, "VariableDialogbox___Vorlage_laden.htm", "IM0120.SCM", begin_with_sheet_template, by_page | by_movie},
-    {160, "Datei_speichern.htm", "IM0104.SCM"},
-    {168, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", nullptr, by_page | by_movie},
-    {170, "Datei_speichern.htm", "IM0104.SCM"},
+    {160, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
+    {168, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", save_by_dialog, by_page | by_movie},
+    {170, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
     {171, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", begin_with_design},
     {291, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {292, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -37,6 +38,7 @@ bool file_load_document(const std::string& path)
 {
     if (!doc_load_file(path))
         return false;
+    ser_refresh_sheet_series(g_open.document, doc_is_single_label_file(path));
     drop_unused_link(g_open.document);
     const int kind = label_file_kind(path, kind_sheet);
     const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
@@ -45,6 +47,7 @@ bool file_load_document(const std::string& path)
     else if (!g_open.path.empty())
         doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
+    g_document_events.repaint();
     g_document_events.update_menus();
     return true;
 }
@@ -79,6 +82,15 @@ bool file_save_document(const std::string& path)
     }
     g_document_events.update_menus();
     return true;
+}
+
+bool file_delete(HWND owner, const std::string& path)
+{
+    const bool deleted = DeleteFileA(path.c_str());
+    if (!deleted)
+        ui_error(owner, "Kann Datei nicht löschen !\n" + path);
+    file_check_open_document();
+    return deleted;
 }
 
 void file_check_open_document()

@@ -1,4 +1,6 @@
 #pragma once
+#include <windows.h>
+
 #include <string>
 
 // The document of the main window and the label files that the user opens and saves.
@@ -14,5 +16,6 @@ bool file_open_document(const std::string& path);
 // that name, unless it is a sheet of which only a label was written. False: the user was told.
 bool file_save_document(const std::string& path);
 
+bool file_delete(HWND owner, const std::string& path);  // false: the user was told
 // After files were deleted: when that of the open document is among them, leaving the document asks about saving.
 void file_check_open_document();

@@ -56,9 +56,9 @@ static std::optional<FileHead> read_head(ByteReader file)
         head.code = file.text(2);
         file.skip(20);
     }
-    head.contents = file.position();
     if (head.code == own_format_code || head.code == old_own_format_code)
         head.own_format = file.counted_text();
+    head.contents = file.position();
     return file.failed() ? std::nullopt : std::optional(head);
 }
 

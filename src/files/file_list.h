@@ -20,7 +20,7 @@ struct FileListEntry {
 constexpr int category_label = 1, category_unknown = 15, category_count = 16;
 
 struct FileFilter {
-    std::string text;  // stands somewhere on its labels; empty = any file
+    std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
     const SheetFormat* format = nullptr;  // files for that sheet alone
     int category = -1;                    // -1 = all

@@ -7,6 +7,7 @@
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
 #include "files/document_files.h"
+#include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
 #include "files/label_folders.h"
 #include "files/label_preview.h"
@@ -19,7 +20,6 @@
 #include "ui/data_folder_dialog.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/main_window.h"
 #include "ui/pictures.h"
 #include "ui/property_sheet.h"
 
@@ -29,7 +29,6 @@ constexpr int id_files = 405, id_delete_file = 609, id_open = 602, id_open_for_l
               id_with_preview = 123, id_preview = 124;
 constexpr int id_name = 900, id_name_label = 901, id_save = 702, id_save_selection = 606, id_other_save_dialog = 666;
 constexpr int longest_name = 200;
-constexpr int command_open_dialog = 216, command_save_dialog = 160;
 
 // Kept as long as the program runs
 static HTREEITEM new_folder_place = TVI_FIRST;
@@ -47,18 +46,12 @@ struct FileManager {
     std::string file;        // opened
     bool for_label = false;  // a label of that sheet is to be saved
     bool saved = false;
-    int command = 0;
+    bool other_dialog = false;  // the system's own serves instead
 
     std::string folder_path() const { return folder.empty() ? folders.data : join_path(folders.data, folder); }
 };
 
 static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBTN_CANCEL); }
-
-static void leave_for_command(HWND page, int command)
-{
-    dialog_record<FileManager>(page).command = command;
-    close_sheet(page);
-}
 
 // ---- Folders
 // ---------------------------------------------------------------------------------------------------------
@@ -279,9 +272,9 @@ static void on_click(HWND page, int kind, int control)
     case id_save_selection:
         return save_labels_of_sheet(page, kind);
     case id_other_dialog:
-        return leave_for_command(page, command_open_dialog);
     case id_other_save_dialog:
-        return leave_for_command(page, command_save_dialog);
+        manager.other_dialog = true;
+        return close_sheet(page);
     }
 }
 
@@ -398,15 +391,15 @@ static std::string first_folder()
 void file_open_manager(HWND owner, int first_page)
 {
     if (!file_prepare_data_folder(owner))
-        return ui_run_command(command_open_dialog);
+        return file_open_by_dialog(owner, first_page, true);
     FileManager manager;
     manager.page = first_page;
     manager.folder = first_folder();
     do {
         manager.file.clear();
         run_pages(owner, manager);
-        if (manager.command)
-            return ui_run_command(manager.command);
+        if (manager.other_dialog)
+            return file_open_by_dialog(owner, manager.page, true);
         if (manager.file.empty() || !doc_may_be_replaced())
             return;
     } while (!file_load_document(manager.file));
@@ -416,16 +409,12 @@ void file_open_manager(HWND owner, int first_page)
 
 bool file_save_manager(HWND owner, int first_page)
 {
-    if (!file_prepare_data_folder(owner)) {
-        ui_run_command(command_save_dialog);
-        return !g_open.modified;
-    }
+    if (!file_prepare_data_folder(owner))
+        return file_save_by_dialog(owner, SaveAs::document);
     FileManager manager;
     manager.saves = true;
     manager.page = first_page;
     manager.folder = first_folder();
     run_pages(owner, manager);
-    if (manager.command)
-        ui_run_command(manager.command);
-    return manager.saved;
+    return manager.other_dialog ? file_save_by_dialog(owner, SaveAs::document) : manager.saved;
 }

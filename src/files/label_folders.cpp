@@ -99,8 +99,5 @@ bool file_delete_selected(HWND owner, const FileListEntry& file)
 {
     if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11010, MB_ICONQUESTION))
         return false;
-    if (!DeleteFileA(file.path().c_str()))
-        ui_message(owner, "Kann Datei nicht löschen !\n" + file.path(), txt::hinweis, MB_OK | MB_ICONWARNING);
-    file_check_open_document();
-    return true;
+    return file_delete(owner, file.path());
 }

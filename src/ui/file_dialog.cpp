@@ -45,7 +45,7 @@ static UINT_PTR CALLBACK SaveDialogHookProc(HWND page, UINT message, WPARAM wpar
     return FALSE;
 }
 
-std::optional<std::string> ui_show_save_dialog(HWND owner, FileChoice choice, const DialogLook& look)
+std::optional<std::string> ui_show_save_dialog(HWND owner, FileChoice& choice, const DialogLook& look)
 {
     choice.dialog = "SAVEDLG32";
     choice.procedure = SaveDialogHookProc;

@@ -12,4 +12,4 @@ void ui_name_file_dialog(HWND page, int confirm, int file_kind);
 std::string ui_marked_file(HWND page);  // its path; empty when no file is marked
 
 // The system's save dialog with the help page and the movie of what is saved.
-std::optional<std::string> ui_show_save_dialog(HWND owner, FileChoice choice, const DialogLook& look);
+std::optional<std::string> ui_show_save_dialog(HWND owner, FileChoice& choice, const DialogLook& look);

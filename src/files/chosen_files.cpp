@@ -1,0 +1,125 @@
+#include "files/chosen_files.h"
+
+#include <commctrl.h>
+
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_label = 201, id_field = 101;
+constexpr int largest_count = 999, longest_text = 511;
+
+static bool something_marked(const ResultList& list)
+{
+    if (ListView_GetSelectedCount(list.window) > 0)
+        return true;
+    ui_message(GetParent(list.window), txt::bitte_markieren_sie_eine_datei);
+    return false;
+}
+
+bool prt_add_chosen_files(const ResultList& found, ResultList& chosen)
+{
+    if (!something_marked(found))
+        return false;
+    std::vector<FileListEntry> entries = file_selected_results(found);
+    entries.insert(entries.end(), chosen.entries.begin(), chosen.entries.end());
+    file_show_results(chosen, std::move(entries));
+    return true;
+}
+
+bool prt_remove_chosen_files(ResultList& chosen)
+{
+    if (!something_marked(chosen))
+        return false;
+    std::vector<FileListEntry> left;
+    for (int row = 0; row < static_cast<int>(chosen.entries.size()); ++row)
+        if (!ListView_GetItemState(chosen.window, row, LVIS_SELECTED))
+            left.push_back(chosen.entries[row]);
+    file_show_results(chosen, std::move(left));
+    return true;
+}
+
+// ---- How many
+// --------------------------------------------------------------------------------------------------------
+
+static constexpr DialogControl count_controls[] = {
+    {id_label, txt::anzahl_pro_aufkleber}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook count_look = {.position_key = "DruckenGespeichertDialog",
+                                          .title = txt::anzahl_32943,
+                                          .banner = txt::drucken_4100,
+                                          .help_page = "Drucken_Anzahl.htm",
+                                          .movie = "ID010501.SCM",
+                                          .controls = count_controls};
+
+static INT_PTR CALLBACK PrintCountDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, count_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        ui_attach_number(dialog, id_field, 0, largest_count, 1);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        if (auto count = ui_read_number(dialog, id_field, 0, largest_count)) {
+            dialog_record<int>(dialog) = *count;
+            EndDialog(dialog, IDOK);
+        }
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+std::optional<int> prt_show_print_count_dialog(HWND owner)
+{
+    int count = 0;
+    if (run_dialog(owner, "IDD_DRK_ANZAHL", PrintCountDialogProc, &count) != IDOK)
+        return std::nullopt;
+    return count;
+}
+
+// ---- Which files
+// -----------------------------------------------------------------------------------------------------
+
+static constexpr DialogControl filter_controls[] = {
+    {id_label, txt::suche_nach}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook filter_look = {.position_key = "DruckenGespeichertDialog",
+                                           .title = txt::filtern_40052,
+                                           .banner = txt::drucken_4100,
+                                           .help_page = "DB_Suche.htm",
+                                           .movie = "ID080401.SCM",
+                                           .controls = filter_controls};
+
+static INT_PTR CALLBACK FileFilterDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, filter_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        SendDlgItemMessageA(dialog, id_field, EM_LIMITTEXT, longest_text, 0);
+        ui_set_text(dialog, id_field, dialog_record<std::string>(dialog));
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        dialog_record<std::string>(dialog) = ui_get_text(dialog, id_field);
+        return EndDialog(dialog, IDOK);
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+std::optional<std::string> prt_show_search_dialog(HWND owner, const std::string& text)
+{
+    std::string wanted = text;
+    if (run_dialog(owner, "IDD_DRK_SUCHE", FileFilterDialogProc, &wanted) != IDOK)
+        return std::nullopt;
+    return wanted;
+}

@@ -1,0 +1,213 @@
+#include "files/copy_files.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/questions.h"
+
+constexpr uint8_t packed_mark[] = {'S', 'Z', 'D', 'D', 0x88, 0xF0, 0x27, 0x33, 'A'};
+constexpr int most_attempts = 10;
+
+bool is_packed_file(std::span<const uint8_t> file)
+{
+    return file.size() >= sizeof packed_mark &&
+           std::equal(std::begin(packed_mark), std::end(packed_mark), file.begin());
+}
+
+// Eight items follow each byte of flags: a plain character, or the place and length of what the last 4096 characters
+// repeat.
+std::optional<Bytes> unpack_file(std::span<const uint8_t> file)
+{
+    ByteReader in(file);
+    in.skip(sizeof packed_mark + 1);
+    const uint32_t size = in.u32();
+    if (in.failed() || size > file.size() * 10)  // a repeat of 18 characters takes more than two bytes
+        return std::nullopt;
+
+    std::vector<uint8_t> window(4096, ' ');
+    size_t place = window.size() - 16;
+    Bytes unpacked;
+    const auto put = [&](uint8_t character) {
+        window[place++ % window.size()] = character;
+        unpacked.push_back(character);
+    };
+    while (unpacked.size() < size && !in.failed())
+        for (unsigned flags = in.u8() | 0x100; flags != 1 && unpacked.size() < size && !in.failed(); flags >>= 1) {
+            const uint8_t first = in.u8();
+            if (flags & 1) {
+                put(first);
+                continue;
+            }
+            const uint8_t second = in.u8();
+            const size_t from = first | (second & 0xF0) << 4;
+            for (size_t i = 0; i < (second & 0x0Fu) + 3 && unpacked.size() < size; ++i)
+                put(window[(from + i) % window.size()]);
+        }
+    return in.failed() ? std::nullopt : std::optional(std::move(unpacked));
+}
+
+static std::string full_path(const std::string& path)
+{
+    char full[1024];
+    const DWORD length = GetFullPathNameA(path.c_str(), sizeof full, full, nullptr);
+    return length > 0 && length < sizeof full ? full : path;
+}
+
+static bool copy_once(const std::string& source, const std::string& target)
+{
+    if (equal_ignoring_case(full_path(source), full_path(target)))
+        return file_exists(source);
+    const std::optional<Bytes> bytes = read_file(source);
+    if (!bytes)
+        return false;
+    if (!is_packed_file(*bytes))
+        return write_file(target, *bytes);
+    const std::optional<Bytes> unpacked = unpack_file(*bytes);
+    return unpacked && write_file(target, *unpacked);
+}
+
+static bool file_ask_next_disk(const std::string& path)
+{
+    return drive_type(path.substr(0, 3)) == DRIVE_REMOVABLE &&
+           ui_message(GetFocus(), txt::bitte_legen_sie_eine_neue_diskette, txt::hinweis,
+                      MB_OKCANCEL | MB_ICONINFORMATION) == IDOK;
+}
+
+bool file_copy_with_disk_retry(const std::string& source, const std::string& target)
+{
+    for (int attempt = 1; !copy_once(source, target); ++attempt)
+        if (attempt == most_attempts || !file_exists(source) || !file_ask_next_disk(target))
+            return false;
+    return true;
+}
+
+static bool shows_file(const ElementRecord& element)
+{
+    return (element.is_picture() || element.kind == ElementKind::cut_picture ||
+            element.kind == ElementKind::polygon_picture) &&
+           !element.source.empty();
+}
+
+template <class Document_, class Visit>  // a document that may be changed or not
+static void visit_files(Document_& document, CopyScope scope, Visit visit)
+{
+    const auto visit_all = [&](auto& elements) {
+        for (auto& element : elements)
+            if (shows_file(element))
+                visit(element.source);
+    };
+    if (scope == CopyScope::label)
+        return visit_all(document.elements());
+    for (auto& label : document.labels)
+        visit_all(label.elements);
+    for (auto& part : document.parts)
+        visit_all(part);
+    if (!document.background.picture_file.empty())
+        visit(document.background.picture_file);
+}
+
+// Puts files into a folder, each once, and keeps apart those that share a name.
+class FolderOfCopies {
+public:
+    explicit FolderOfCopies(std::string folder) : folder_(std::move(folder)) {}
+
+    void take(std::string& path)
+    {
+        const auto [place, is_new] = copies_.try_emplace(upper(path));
+        if (is_new) {
+            const std::string target = free_name(path);
+            if (file_copy_with_disk_retry(path, target))
+                place->second = target;
+            else
+                failed_.push_back(path);
+        }
+        if (!place->second.empty())
+            path = place->second;
+    }
+    std::vector<std::string> failed() const { return failed_; }
+
+private:
+    static bool hold_the_same(const std::string& a, const std::string& b)
+    {
+        return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
+    }
+    std::string free_name(const std::string& path)
+    {
+        const std::string name = app_get_file_name(path);
+        std::string target = join_path(folder_, name);
+        for (int number = 2; file_exists(target) && !hold_the_same(path, target); ++number)
+            target = join_path(folder_, file_stem(name) + "-" + std::to_string(number) + file_extension(name));
+        return target;
+    }
+
+    std::string folder_;
+    std::map<std::string, std::string> copies_;
+    std::vector<std::string> failed_;
+};
+
+static bool uses_database(const Document& document, CopyScope scope)
+{
+    const auto uses = [](const Elements& elements) {
+        return std::any_of(elements.begin(), elements.end(), [](const ElementRecord& e) {
+            return e.kind == ElementKind::db_field || e.kind == ElementKind::db_edit_box;
+        });
+    };
+    return !document.database.path.empty() &&
+           (uses(document.elements()) ||
+            (scope == CopyScope::sheet &&
+             std::any_of(document.labels.begin(), document.labels.end(),
+                         [&](const LabelPosition& label) { return uses(label.elements); })));
+}
+
+static void take_database(Document& document, FolderOfCopies& copies)
+{
+    const std::string before = document.database.path;
+    copies.take(document.database.path);
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& e : label.elements)
+            if (e.kind == ElementKind::db_field && equal_ignoring_case(e.source, before))
+                e.source = document.database.path;
+}
+
+std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
+                                                    const std::string& folder)
+{
+    FolderOfCopies copies(folder);
+    visit_files(document, scope, [&](std::string& picture) { copies.take(picture); });
+    if (with_database && uses_database(document, scope) &&
+        ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei))
+        take_database(document, copies);
+    return copies.failed();
+}
+
+static uint64_t file_size(const std::string& path)
+{
+    WIN32_FILE_ATTRIBUTE_DATA data;
+    return GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &data)
+               ? uint64_t{data.nFileSizeHigh} << 32 | data.nFileSizeLow
+               : 0;
+}
+
+uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file)
+{
+    std::set<std::string> files = {upper(label_file)};  // each is copied once
+    visit_files(document, scope, [&](const std::string& picture) { files.insert(upper(picture)); });
+    if (uses_database(document, scope))
+        files.insert(upper(document.database.path));
+    uint64_t sum = 0;
+    for (const std::string& file : files)
+        sum += file_size(file);
+    return sum;
+}
+
+bool file_confirm_required_space(HWND owner, const Document& document, CopyScope scope, const std::string& label_file)
+{
+    const std::string sum = std::to_string(file_sum_required_space(document, scope, label_file));
+    return ui_message(owner, "Benötigter Speicherplatz: " + sum + " Bytes\nMöchten Sie weitermachen ?", txt::hinweis,
+                      MB_YESNO) == IDYES;
+}

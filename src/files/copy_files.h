@@ -1,0 +1,31 @@
+#pragma once
+#include <windows.h>
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "support/bytes.h"
+
+// A label goes elsewhere together with the files that it shows.
+
+// Files packed by old set-up media are unpacked on the way; any other is copied as it is. A removable disk that is full
+// can be changed. The old target stays when the copy fails.
+bool file_copy_with_disk_retry(const std::string& source, const std::string& target);
+bool is_packed_file(std::span<const uint8_t> file);
+std::optional<Bytes> unpack_file(std::span<const uint8_t> file);  // nothing when it is damaged
+
+enum class CopyScope { label, sheet };  // what is being edited, or all labels with it
+
+// Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the
+// copies. Where another file has the name already the copy gets a free one. What could not be copied is named as before
+// and comes back: tell the user.
+std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
+                                                    const std::string& folder);
+
+// Bytes of the label file and of all files that it shows
+uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file);
+bool file_confirm_required_space(HWND owner, const Document& document, CopyScope scope, const std::string& label_file);

@@ -1,0 +1,364 @@
+#include "files/file_search.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/search_change_dialog.h"
+#include "files/chosen_files.h"
+#include "files/document_files.h"
+#include "files/label_file_kinds.h"
+#include "formats/format_selection_dialog.h"
+#include "kits/table/table.h"
+#include "print/job_grid.h"
+#include "print/job_print_dialog.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/dialog_toolbar.h"
+#include "ui/painted_control.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_folder = 1193, id_text_label = 502, id_text = 1182, id_match_case = 1233, id_kind_label = 601,
+              id_kind = 1185, id_search = 200, id_all_files = 1203;
+constexpr int id_format_group = 123, id_any_format = 1199, id_category = 1217, id_current_format = 1198,
+              id_category_picture = 1208;
+constexpr int id_results_label = 504, id_results = 1172, id_as_list = 1051, id_as_report = 1052, id_show_labels = 201;
+constexpr int id_labels_group = 501, id_labels = 101, id_mark_all = 1200, id_copies = 1192, id_change = 1190;
+constexpr int command_folder = 1000, command_open = 1001, command_print = 1002, command_format = 1003;
+
+static constexpr ToolbarButton buttons[] = {{command_folder, 0, 0}, {},          {command_open, 1, 1},   {},
+                                            {command_print, 2, 2},  {},          {command_format, 3, 3}, {},
+                                            {1038, 4, 4},           {2038, 4, 5}};
+
+static constexpr DialogControl controls[] = {
+    {id_all_files, txt::alle_dateien},
+    {id_text_label, txt::suche_nach},
+    {id_search, txt::suchen},
+    {id_match_case, txt::gross_kleinschreibung_beachten},
+    {id_results_label, txt::suchergebnis},
+    {id_as_list, 0, 0, "BT_LIST"},
+    {id_as_report, 0, 0, "BT_REPORT"},
+    {id_kind_label, txt::dateiformat},
+    {id_format_group, txt::formate},
+    {id_any_format, txt::auswahl},
+    {id_current_format, txt::aktuelles_format},
+    {id_show_labels, txt::inhaltanzeigen},
+    {id_labels_group, txt::etiketten},
+    {id_mark_all, txt::alle_markieren},
+    {id_copies, txt::anzahl_16601},
+    {id_change, txt::aendern_22400},
+    {IDCANCEL, txt::schliessen},
+};
+static constexpr DialogLook look = {.position_key = "SucheDateiDialog",
+                                    .title = txt::datei_suche,
+                                    .help_page = "Datei_suchen.htm",
+                                    .movie = "IM0105.SCM",
+                                    .controls = controls};
+
+struct FoundKind {
+    UiText title;
+    const char* extension;
+};
+static std::vector<FoundKind> kinds()
+{
+    return {{txt::standard_etikett_ds1, ".ds1"},
+            {txt::standard_bogen_ds, ".ds"},
+            {txt::vorlage_etikett_dv1, ".dv1"},
+            {txt::vorlage_bogen_dsv, ".dsv"},
+            {"Datenbankserie ( *.DSM )", ".dsm"}};
+}
+
+constexpr struct {
+    int title, category;
+    const char* picture;
+} categories[] = {{txt::alle_formate, -1, "BT_GRAY"},
+                  {txt::visitenkarten, 0, "T_LURDO"},
+                  {txt::aufkleber, 1, "T_AUFKL"},
+                  {txt::endlospapier, 2, "T_ENDL"},
+                  {txt::cd_beschriftung, 3, "T_CDL"},
+                  {txt::datentraeger, 4, "T_DISK"},
+                  {txt::aktenordner_2840, 5, "T_FILE"},
+                  {txt::video_2850, 6, "T_VIDEO"},
+                  {txt::umschlaege, 7, "T_KUV"},
+                  {txt::karten_schilder, 8, "T_EINL"},
+                  {txt::tischkarten, 9, "T_TISCH"},
+                  {txt::photokarten, 10, "T_TRAUER"},
+                  {txt::banner_32752, 12, "T_BANNER"},
+                  {txt::sonstige, 13, "T_A4"},
+                  {txt::eigene_formate_32680, 14, "T_EIGEN"}};
+
+struct FileSearch {
+    std::string folder;
+    SheetFormat format;  // "Aktuelles Format"
+    ResultList results;
+    DialogToolbar toolbar;
+    std::string opened;  // what the dialog ended for
+};
+
+static void add_to_list(HWND dialog, int list, const UiText& text)
+{
+    SendDlgItemMessageA(dialog, list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.value.c_str()));
+}
+
+static int chosen(HWND dialog, int list)
+{
+    return std::max(static_cast<int>(SendDlgItemMessageA(dialog, list, CB_GETCURSEL, 0, 0)), 0);
+}
+
+// ---- Found files
+// -----------------------------------------------------------------------------------------------------
+
+static void forget_labels(HWND dialog)
+{
+    prt_begin_job_grid(GetDlgItem(dialog, id_labels));
+    for (const int control : {id_mark_all, id_copies, id_change})
+        ui_enable(dialog, control, false);
+}
+
+static void show_found(HWND dialog, std::vector<FileListEntry> files)
+{
+    ui_enable(dialog, id_show_labels, !files.empty());
+    file_show_results(dialog_record<FileSearch>(dialog).results, std::move(files));
+    forget_labels(dialog);
+}
+
+static void search(HWND dialog, const std::string& text)
+{
+    const WaitCursor wait;
+    const auto& record = dialog_record<FileSearch>(dialog);
+    FileFilter filter;
+    filter.text = text;
+    filter.match_case = ui_is_checked(dialog, id_match_case);
+    if (ui_is_checked(dialog, id_current_format))
+        filter.format = &record.format;
+    else
+        filter.category = categories[chosen(dialog, id_category)].category;
+    show_found(dialog, file_walk_folder(record.folder, kinds()[chosen(dialog, id_kind)].extension, filter));
+}
+
+static void search_for_text(HWND dialog)
+{
+    const std::string text = ui_get_text(dialog, id_text);
+    if (text.empty())
+        ui_focus(dialog, id_text);
+    else
+        search(dialog, text);
+}
+
+static void choose_folder(HWND dialog)
+{
+    auto& record = dialog_record<FileSearch>(dialog);
+    if (auto folder = ui_choose_folder(dialog, record.folder)) {
+        record.folder = *folder;
+        ui_set_text(dialog, id_folder, *folder);
+        show_found(dialog, {});
+    }
+}
+
+static void show_as(HWND list, DWORD style)
+{
+    SetWindowLongA(list, GWL_STYLE, (GetWindowLongA(list, GWL_STYLE) & ~LVS_TYPEMASK) | style);
+}
+
+// ---- Formats
+// ---------------------------------------------------------------------------------------------------------
+
+static void show_format_choice(HWND dialog)
+{
+    const bool any_format = ui_is_checked(dialog, id_any_format);
+    const int category = dialog_record<FileSearch>(dialog).format.category;
+    const auto row = std::find_if(std::begin(categories), std::end(categories),
+                                  [=](const auto& c) { return c.category == category; });
+    ui_enable(dialog, id_category, any_format);
+    const char* picture = any_format || row == std::end(categories) ? "BT_GRAY" : row->picture;
+    ui_set_painter(GetDlgItem(dialog, id_category_picture), [=](HDC dc, const RECT& area) {
+        FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+        ui_draw_picture(dc, picture, area);
+    });
+    show_found(dialog, {});
+}
+
+// The dialog opens an empty label on the chosen sheet; then what the user was working on comes back.
+static void choose_format(HWND dialog)
+{
+    const OpenDocument before = g_open;
+    if (!fmt_show_selection_dialog(dialog, FormatPurpose::file_search))
+        return;
+    dialog_record<FileSearch>(dialog).format = g_open.document.format;
+    doc_put_back(before);
+    ui_set_checked(dialog, id_any_format, false);
+    ui_set_checked(dialog, id_current_format, true);
+    show_format_choice(dialog);
+}
+
+// ---- Labels of found files
+// -------------------------------------------------------------------------------------------
+
+static void show_labels(HWND dialog)
+{
+    const std::vector<FileListEntry> files = file_selected_results(dialog_record<FileSearch>(dialog).results);
+    if (files.empty()) {
+        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    const WaitCursor wait;
+    HWND grid = GetDlgItem(dialog, id_labels);
+    forget_labels(dialog);
+    for (size_t i = 0; i < files.size(); ++i)
+        prt_fill_job_grid_from_document(grid, files[i].path(), static_cast<int>(i));
+    for (const int control : {id_mark_all, id_copies, id_change})
+        ui_enable(dialog, control, CKTBLGetRowCount(grid) > 0);
+}
+
+static bool labels_marked(HWND dialog)
+{
+    if (CKTBLGetSelectionSize(GetDlgItem(dialog, id_labels)) > 0)
+        return true;
+    ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
+    return false;
+}
+
+static void set_copies(HWND dialog)
+{
+    if (auto copies = prt_show_print_count_dialog(dialog))
+        prt_set_copies(GetDlgItem(dialog, id_labels), *copies);
+}
+
+static void mark_all(HWND grid)
+{
+    CKTBLSetSelection(grid, {1, 1, CKTBLGetColumnCount(grid), CKTBLGetRowCount(grid)});
+    SetFocus(grid);
+}
+
+// A press on a marked row leaves the marks, so that all of them can be used.
+static LRESULT CALLBACK MyTabelleSuchProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    if (message == WM_LBUTTONDOWN && !(wparam & (MK_CONTROL | MK_SHIFT))) {
+        const auto cell = CKTBLHitTest(grid, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        const std::vector<int> rows = CKTBLGetSelectedRows(grid);
+        if (cell && rows.size() > 1 && std::find(rows.begin(), rows.end(), cell->row) != rows.end())
+            return 0;
+    }
+    return DefSubclassProc(grid, message, wparam, lparam);
+}
+
+// ---- The dialog
+// ------------------------------------------------------------------------------------------------------
+
+static void set_up(HWND dialog)
+{
+    auto& record = dialog_record<FileSearch>(dialog);
+    record.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(408), txt::verzeichnis_waehlen_datei_oeffnen, buttons);
+    ui_set_text(dialog, id_folder, record.folder);
+    for (const FoundKind& kind : kinds())
+        add_to_list(dialog, id_kind, kind.title);
+    for (const auto& category : categories)
+        add_to_list(dialog, id_category, category.title);
+    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
+    SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
+    ui_set_checked(dialog, id_any_format, true);
+    file_init_result_list(record.results, GetDlgItem(dialog, id_results));
+    SetWindowSubclass(GetDlgItem(dialog, id_labels), MyTabelleSuchProc, 1, 0);
+    SendMessageA(dialog, DM_SETDEFID, id_search, 0);
+    show_format_choice(dialog);
+    ui_focus(dialog, id_text);
+}
+
+static void open_found(HWND dialog)
+{
+    auto& record = dialog_record<FileSearch>(dialog);
+    const std::vector<FileListEntry> files = file_selected_results(record.results);
+    if (files.empty()) {
+        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    record.opened = files.front().path();
+    EndDialog(dialog, IDOK);
+}
+
+static void on_command(HWND dialog, int control)
+{
+    auto& record = dialog_record<FileSearch>(dialog);
+    HWND grid = GetDlgItem(dialog, id_labels);
+    switch (control) {
+    case id_search:
+        return search_for_text(dialog);
+    case id_all_files:
+        return search(dialog, "");
+    case id_any_format:
+    case id_current_format:
+        return show_format_choice(dialog);
+    case id_as_list:
+        return show_as(record.results.window, LVS_LIST);
+    case id_as_report:
+        return show_as(record.results.window, LVS_REPORT);
+    case id_show_labels:
+        return show_labels(dialog);
+    case id_mark_all:
+        return mark_all(grid);
+    case id_copies:
+        return set_copies(dialog);
+    case id_change:
+        if (labels_marked(dialog) && doc_show_search_change_dialog(dialog, grid, ui_get_text(dialog, id_text)))
+            forget_labels(dialog);
+        return;
+    case command_folder:
+        return choose_folder(dialog);
+    case command_open:
+        return open_found(dialog);
+    case command_print:
+        if (labels_marked(dialog))
+            prt_show_job_print_dialog(dialog, grid);
+        return;
+    case command_format:
+        return choose_format(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static void on_notice(HWND dialog, const NMHDR& notice)
+{
+    auto& record = dialog_record<FileSearch>(dialog);
+    if (notice.idFrom != id_results)
+        return;
+    if (notice.code == LVN_COLUMNCLICK)
+        file_sort_results(record.results, reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    else if (notice.code == NM_DBLCLK)
+        show_labels(dialog);
+}
+
+static INT_PTR CALLBACK file_search_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        set_up(dialog);
+        return FALSE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) == BN_CLICKED)
+            on_command(dialog, LOWORD(wparam));
+        return TRUE;
+    case WM_NOTIFY:
+        on_notice(dialog, *reinterpret_cast<NMHDR*>(lparam));
+    }
+    return FALSE;
+}
+
+void file_show_search_dialog(HWND owner)
+{
+    FileSearch record;
+    const std::string last = ini_read("Verwaltung", "Ordner"), folder = join_path(folders.data, last);
+    record.folder = !last.empty() && folder_exists(folder) ? folder : folders.data;
+    record.format = g_open.document.format;
+    if (run_dialog(owner, "FileSuch", file_search_dialog_proc, &record) == IDOK)
+        file_open_document(record.opened);
+}

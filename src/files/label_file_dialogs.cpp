@@ -1,0 +1,196 @@
+#include "files/label_file_dialogs.h"
+
+#include <vector>
+
+#include "doc/open_document.h"
+#include "files/document_files.h"
+#include "files/label_file_kinds.h"
+#include "files/label_preview.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/settings.h"
+#include "ui/dialog_parts.h"
+#include "ui/file_dialog.h"
+#include "ui/questions.h"
+
+constexpr int id_preview = 2041, id_with_preview = 2039, id_label = 2040;
+
+static constexpr DialogControl controls[] = {{id_with_preview, txt::vorschau_32050}};
+static constexpr DialogLook open_look = {
+    .position_key = "LoadDialog", .help_page = "Datei_laden.htm", .movie = "IM0103.SCM", .controls = controls};
+static constexpr DialogLook delete_look = {
+    .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM", .controls = controls};
+static constexpr DialogLook save_look = {.help_page = "Datei_speichern_unter.htm", .movie = "IM0104.SCM"};
+static constexpr DialogLook save_template_look = {.help_page = "VariableDialogbox___Vorlage_speichern.htm",
+                                                  .movie = "IM0121.SCM"};
+
+// ---- What is marked is shown
+// -----------------------------------------------------------------------------------------
+
+struct LabelDialog {
+    const DialogLook& look;
+    int confirm;
+    PreviewedFile marked = nullptr;
+};
+static bool with_preview = true;  // as long as the program runs
+
+static void list_labels(HWND page, const PreviewedFile& file)
+{
+    const int count = file ? static_cast<int>(file->labels.size()) : 0;
+    SendDlgItemMessageA(page, id_label, CB_RESETCONTENT, 0, 0);
+    for (int label = 0; label < count && count > 1; ++label) {
+        const std::string text = fill_in("%d. %s", {std::to_string(label + 1), ui_string(txt::aufkleber_karte)});
+        SendDlgItemMessageA(page, id_label, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    }
+    ui_enable(page, id_label, count > 1);
+}
+
+static void doc_preview_file(HWND page)
+{
+    auto& dialog = dialog_record<LabelDialog>(page);
+    dialog.marked = with_preview ? file_read_preview(ui_marked_file(page)) : nullptr;
+    list_labels(page, dialog.marked);
+    const bool is_single = dialog.marked && dialog.marked->labels.size() == 1;
+    file_show_preview(GetDlgItem(page, id_preview), dialog.marked, is_single ? 0 : whole_sheet);
+}
+
+static void on_command(HWND page, int control, int notice)
+{
+    if (control == id_with_preview) {
+        with_preview = ui_is_checked(page, id_with_preview);
+        doc_preview_file(page);
+    } else if (control == id_label && notice == CBN_SELCHANGE) {
+        const auto label = static_cast<int>(SendDlgItemMessageA(page, id_label, CB_GETCURSEL, 0, 0));
+        file_show_preview(GetDlgItem(page, id_preview), dialog_record<LabelDialog>(page).marked, label);
+    }
+}
+
+static UINT_PTR CALLBACK LabelOpenHookProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (!ui_begin_file_page(page, message, lparam))
+        return FALSE;
+    const auto& dialog = dialog_record<LabelDialog>(page);
+    if (auto done = dialog_look(page, dialog.look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        ui_set_checked(page, id_with_preview, with_preview);
+        doc_preview_file(page);
+        return TRUE;
+    case WM_COMMAND:
+        on_command(page, LOWORD(wparam), HIWORD(wparam));
+        return TRUE;
+    case WM_NOTIFY:
+        if (const UINT code = reinterpret_cast<NMHDR*>(lparam)->code; code == CDN_INITDONE)
+            ui_name_file_dialog(page, dialog.confirm, txt::dateiformat);
+        else if (code == CDN_SELCHANGE)
+            doc_preview_file(page);
+    }
+    return FALSE;
+}
+
+static std::optional<std::string> choose_label_file(HWND owner, FileChoice choice, LabelDialog dialog)
+{
+    choice.dialog = "LOADDLG32";
+    choice.procedure = LabelOpenHookProc;
+    choice.record = &dialog;
+    return ui_choose_open_file(owner, choice);
+}
+
+// ---- Open
+// ------------------------------------------------------------------------------------------------------------
+
+static std::string offered_files(int page)
+{
+    const std::string label = "Standard Etikett (*.ds1 )|*.ds1|", label_template = "Vorlage Etikett (*.dv1)|*.dv1|",
+                      sheet = "Standard Bogen (*.ds )|*.ds|", sheet_template = "Vorlage Bogen (*.dsv)|*.dsv|",
+                      series = "Datenbankserie (*.dsm)|*.dsm|";
+    switch (page) {
+    case kind_label_template:
+        return label_template + sheet_template + label + sheet + series;
+    case kind_label:
+        return label + sheet + label_template + sheet_template + series;
+    case kind_sheet_template:
+        return sheet_template + label_template + label + sheet + series;
+    }
+    return sheet + series +
+           "Formular (*.dsf)|*.dsf|Einzeln (*.ds1)|*.ds1|Lurdo (*.vit)|*.vit|Label (*.lab)|*.lab|Card (*.car)|*.car|"
+           "Kuvert (*.kuv)|*.kuv|CD Label (*.clb)|*.clb|";
+}
+
+static std::string folder_last_used(const char* key)
+{
+    const std::string folder = ini_read("Path", key);
+    return folder_exists(folder) ? folder : folders.data;
+}
+
+void file_open_by_dialog(HWND owner, int page, bool with_preview)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::datei_oeffnen);
+    choice.filter = offered_files(page);
+    choice.folder = folder_last_used("Load");
+    const auto path = with_preview ? choose_label_file(owner, choice, {open_look, txt::oeffnen_32849})
+                                   : ui_choose_open_file(owner, choice);
+    if (path)
+        file_open_document(*path);
+}
+
+// ---- Save
+// ------------------------------------------------------------------------------------------------------------
+
+static std::vector<int> kinds_to_save(SaveAs what)
+{
+    if (what == SaveAs::sheet_template)
+        return {kind_sheet_template, kind_label_template};
+    if (g_open.sheet_view)
+        return {kind_sheet, kind_sheet_template, kind_label, kind_label_template};
+    return {kind_label, kind_label_template, kind_sheet, kind_sheet_template};
+}
+
+// The extension that the user types decides. A name without one of ours, as "Größe 2.5", gets that of the chosen kind.
+static bool complete_name(HWND owner, std::string& path, const char* extension)
+{
+    if (label_file_kind(path, -1) >= 0)
+        return true;
+    path += extension;
+    return !file_exists(path) || ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
+                                            MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+bool file_save_by_dialog(HWND owner, SaveAs what)
+{
+    const std::vector<int> kinds = kinds_to_save(what);
+    const bool is_template = what == SaveAs::sheet_template;
+    FileChoice choice;
+    for (const int kind : kinds)
+        choice.filter += ui_string(label_file_kinds[kind].title) + "|*" + label_file_kinds[kind].extension + "|";
+    choice.folder = is_template           ? folders.templates
+                    : g_open.path.empty() ? folder_last_used("Load")
+                                          : app_get_folder(g_open.path);
+    choice.name = file_stem(g_open.path);
+
+    auto path = ui_show_save_dialog(owner, choice, is_template ? save_template_look : save_look);
+    if (!path || !complete_name(owner, *path, label_file_kinds[kinds.at(choice.filter_index - 1)].extension))
+        return false;
+    return file_save_document(*path);
+}
+
+// ---- Delete
+// ----------------------------------------------------------------------------------------------------------
+
+void file_delete_label_file(HWND owner)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::datei_loeschen);
+    choice.filter = "*.ds1|*.ds1|*.ds|*.ds|*.dsm|*.dsm|*.dv1|*.dv1|*.dsv|*.dsv|";
+    choice.folder = ini_read("Path", "Delete");
+    if (!folder_exists(choice.folder))
+        choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);
+    const auto path = choose_label_file(owner, choice, {delete_look, txt::loeschen});
+    if (!path || !ui_ask_yes_no(owner, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
+        return;
+    file_delete(owner, *path);
+    ini_write("Path", "Delete", app_get_folder(*path));
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include <windows.h>
+
+// Label files anywhere on the computer, chosen in the system's file dialogs.
+
+// Opens a file; the page of the file management tells which kinds are offered first. With our page below the system's
+// controls it shows what is marked.
+void file_open_by_dialog(HWND owner, int page, bool with_preview);
+
+enum class SaveAs { document, sheet_template };
+bool file_save_by_dialog(HWND owner, SaveAs what);  // false: not saved
+
+void file_delete_label_file(HWND owner);

@@ -1,0 +1,27 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+
+// The grid of stored labels that are to be printed: a row for each label, the rows of a file share a design number.
+
+namespace job_column {
+constexpr int design = 1, folder = 2, file = 3, back_folder = 4, back_file = 5, position = 6, copies = 7, texts = 8;
+}
+
+// What a user recognises an element by; empty for those that say nothing
+std::string prt_element_summary(const ElementRecord& element);
+
+struct JobRow {
+    std::string position;            // "+" and "*" mark labels on which a series goes on
+    std::vector<std::string> texts;  // of the label's elements
+};
+std::vector<JobRow> prt_job_rows(const Document& document);
+
+// Empties the grid and gives its columns their titles and widths.
+void prt_begin_job_grid(HWND grid);
+void prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);  // adds the rows of a file
+void prt_set_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected

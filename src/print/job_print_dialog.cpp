@@ -1,0 +1,5 @@
+#include "print/job_print_dialog.h"
+
+#include "support/message.h"
+
+void prt_show_job_print_dialog(HWND, HWND) { not_built_yet("Gespeicherte Aufkleber drucken"); }

@@ -1,0 +1,5 @@
+#pragma once
+#include <windows.h>
+
+// Prints the marked rows of a grid of stored labels (see job_grid.h).
+void prt_show_job_print_dialog(HWND owner, HWND grid);

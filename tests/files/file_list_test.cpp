@@ -1,0 +1,117 @@
+#include "files/file_list.h"
+
+#include <gtest/gtest.h>
+
+#include "files/copy_files.h"
+#include "label_documents.h"
+#include "program.h"
+#include "support/files.h"
+
+class FileList : public testing::Test {
+protected:
+    std::string found(const FileFilter& filter, const char* extension = ".ds1")
+    {
+        std::string names;
+        for (const FileListEntry& entry : file_walk_folder(folders.data, extension, filter))
+            names += entry.name + "|";
+        return names;
+    }
+    std::string in_data_folder(const std::string& name) { return join_path(folders.data, name); }
+
+    TestFolder folder_;
+};
+
+TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
+{
+    write_label_file(in_data_folder("Müller & Co. v1.2.ds1"), label_document({"aaab GRÜSSE"}));
+    write_label_file(in_data_folder("Zwei.ds1"), label_document({"Honig"}, "Gläser klein"));
+    write_label_file(in_data_folder("Bogen.ds"), label_document({"", "Honig"}));
+    write_file(in_data_folder("Kaputt.ds1"), std::string_view("\x12\0\1\0\0\0\6\0\xFF\xFF", 10));
+    write_file(in_data_folder("Leer.ds1"), std::string_view());
+
+    const SheetFormat glasses = label_document({}).format, small_glasses = label_document({}, "Gläser klein").format;
+    const struct {
+        FileFilter filter;
+        const char *extension, *names;
+    } cases[] = {
+        {{}, ".ds1", "Müller & Co. v1.2.ds1|Zwei.ds1|"},
+        {{}, ".ds", "Bogen.ds|"},
+        {{.text = "aab grü"}, ".ds1", "Müller & Co. v1.2.ds1|"},
+        {{.text = "aab grü", .match_case = true}, ".ds1", ""},
+        {{.text = "Gläser"}, ".ds1", ""},  // the name of the sheet does not stand on its labels
+        {{.format = &glasses}, ".ds1", "Müller & Co. v1.2.ds1|Zwei.ds1|"},
+        {{.format = &small_glasses}, ".ds1", "Zwei.ds1|"},
+        {{.category = category_own}, ".ds", "Bogen.ds|"},
+        {{.category = category_banner}, ".ds", ""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(found(c.filter, c.extension), c.names) << c.filter.text;
+}
+
+class CopyFiles : public testing::Test {
+protected:
+    static ElementRecord picture(const std::string& path)
+    {
+        ElementRecord e;
+        e.kind = ElementKind::picture;
+        e.source = path;
+        return e;
+    }
+    TestFolder folder;
+    Answers answers;
+};
+
+TEST_F(CopyFiles, KeepApartPicturesThatShareAName)
+{
+    const std::string target = folder / "Größe 1.5";
+    create_folders(target);
+    create_folders(folder / "bilder\\alt");
+    write_file(folder / "bilder\\Süß.bmp", std::string_view("neu"));
+    write_file(folder / "bilder\\alt\\Süß.bmp", std::string_view("alt"));
+    Document document = label_document({"A"});
+    document.labels[0].elements = {picture(folder / "bilder\\Süß.bmp"), picture(folder / "bilder\\alt\\Süß.bmp"),
+                                   picture(folder / "bilder\\fehlt.bmp")};
+    document.labels[3].elements = {picture(folder / "bilder\\SÜSS.BMP"), picture(folder / "bilder\\Süß.bmp")};
+
+    EXPECT_EQ(file_sum_required_space(document, CopyScope::sheet, ""), 6u);
+    const auto failed = file_copy_referenced_files(nullptr, document, CopyScope::sheet, false, target);
+    EXPECT_EQ(failed, (std::vector<std::string>{folder / "bilder\\fehlt.bmp", folder / "bilder\\SÜSS.BMP"}));
+    const Elements& first = document.labels[0].elements;
+    EXPECT_EQ(first[0].source, target + "\\Süß.bmp");
+    EXPECT_EQ(first[1].source, target + "\\Süß-2.bmp");
+    EXPECT_EQ(first[2].source, folder / "bilder\\fehlt.bmp");
+    EXPECT_EQ(document.labels[3].elements[1].source, first[0].source);
+    EXPECT_EQ(read_file(first[1].source), read_file(folder / "bilder\\alt\\Süß.bmp"));
+
+    EXPECT_TRUE(file_copy_referenced_files(nullptr, document, CopyScope::label, false, target).size() == 1);
+    EXPECT_EQ(list_folder(target).size(), 2u);  // those that lie there already stay as they are
+}
+
+TEST_F(CopyFiles, UnpackFilesOfOldSetUpMedia)
+{
+    const auto packed = [](std::string_view size_and_data) {
+        const std::string file = std::string(
+                                     "SZDD\x88\xF0\x27\x33"
+                                     "A\0",
+                                     10) +
+                                 std::string(size_and_data);
+        return Bytes(file.begin(), file.end());
+    };
+    // three characters, then nine that repeat them
+    const Bytes file =
+        packed(std::string_view("\x0C\0\0\0\x07"
+                                "abc\xF0\xF6",
+                                10));
+    ASSERT_TRUE(is_packed_file(file));
+    const auto unpacked = unpack_file(file);
+    ASSERT_TRUE(unpacked);
+    EXPECT_EQ(std::string(unpacked->begin(), unpacked->end()), "abcabcabcabc");
+    EXPECT_FALSE(
+        unpack_file(packed(std::string_view("\x0C\0\0\0\x07"
+                                            "ab",
+                                            7))));
+    EXPECT_FALSE(
+        unpack_file(packed(std::string_view("\xFF\xFF\xFF\x7F\x07"
+                                            "abc",
+                                            8))));
+}

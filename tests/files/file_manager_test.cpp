@@ -1,0 +1,189 @@
+#include "files/file_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <commctrl.h>
+
+#include "doc/recent_files.h"
+#include "doc/replace_document.h"
+#include "files/file_list.h"
+#include "files/label_file_dialogs.h"
+#include "files/label_file_kinds.h"
+#include "files/save_selection.h"
+#include "label_documents.h"
+#include "program.h"
+#include "support/files.h"
+#include "ui.h"
+
+constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;
+
+static HWND visible_page(HWND sheet)
+{
+    HWND page = nullptr;
+    while ((page = FindWindowExA(sheet, page, "#32770", nullptr)) && !IsWindowVisible(page)) {
+    }
+    return page;
+}
+
+static UiScript::Step save_as(const std::string& name)
+{
+    return [=](HWND sheet) {
+        SetDlgItemTextA(visible_page(sheet), id_name, name.c_str());
+        press(visible_page(sheet), id_save);
+        return true;
+    };
+}
+
+static UiScript::Step press_with_row(int row, int button)
+{
+    return [=](HWND sheet) {
+        HWND page = visible_page(sheet), list = GetDlgItem(page, id_files);
+        if (row >= 0) {
+            if (ListView_GetItemCount(list) <= row)
+                return false;
+            ListView_SetItemState(list, row, LVIS_SELECTED, LVIS_SELECTED);
+        }
+        press(page, button);
+        return true;
+    };
+}
+
+static const UiScript::Step close_sheet = [](HWND sheet) {
+    press(sheet, IDCANCEL);
+    return true;
+};
+
+class FileManagement : public testing::Test {
+protected:
+    FileManagement()
+    {
+        doc_open(label_document({"A", "", "C"}), "");
+        g_open.modified = true;
+    }
+    ~FileManagement() override
+    {
+        doc_open({}, "");
+        doc_may_be_replaced = [] { return true; };
+    }
+    std::string in_data_folder(const std::string& name) { return join_path(folders.data, name); }
+
+    TestFolder folder;
+    Answers answers;
+};
+
+TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
+{
+    folders.data = folder / "Ordner\\" + std::string(180 - (folder / "Ordner\\").size(), 'x');
+    create_folders(folders.data);
+    const std::string name = "Müller & Söhne v1.2 Größe 5";
+    {
+        UiScript user({save_as(name)});
+        EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+    }
+    const std::string path = in_data_folder(name + ".ds");
+    EXPECT_GT(path.size(), 200u);
+    EXPECT_EQ(g_open.path, path);
+    EXPECT_FALSE(g_open.modified);
+    EXPECT_EQ(doc_recent_files().front(), path);
+    EXPECT_EQ(texts_in(path), "A||C|");
+
+    doc_open({}, "");
+    UiScript user({press_with_row(0, id_open)});
+    file_open_manager(nullptr, kind_sheet);
+    EXPECT_EQ(g_open.path, path);
+    EXPECT_EQ(g_open.document.labels.at(2).elements.at(0).text, "C");
+    EXPECT_TRUE(answers.told.empty());
+}
+
+TEST_F(FileManagement, RefusesNamesThatWouldLeadElsewhere)
+{
+    for (const char* name : {"", "..\\Karte", "a:b", "a|b", "nul", "a, b", "Ende."}) {
+        UiScript user({save_as(name), close_sheet});
+        EXPECT_FALSE(file_save_manager(nullptr, kind_label)) << name;
+    }
+    EXPECT_EQ(answers.told.size(), 7u);
+    EXPECT_TRUE(g_open.modified);
+    EXPECT_TRUE(file_walk_folder(folders.data, ".ds1").empty());
+}
+
+TEST_F(FileManagement, KeepsAnOldFileUnlessTheUserAgrees)
+{
+    const std::string path = in_data_folder("Karte.ds");
+    write_label_file(path, label_document({"alt"}));
+    answers.buttons = {IDNO};
+    UiScript user({save_as("Karte"), close_sheet});
+    EXPECT_FALSE(file_save_manager(nullptr, kind_sheet));
+    EXPECT_EQ(texts_in(path), "alt|");
+    EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)
+{
+    UiScript user({save_as("Etikett")});
+    EXPECT_TRUE(file_save_manager(nullptr, kind_label));
+    EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
+    EXPECT_EQ(g_open.path, "");
+    EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
+{
+    write_label_file(in_data_folder("Karte.ds"), label_document({"anders"}));
+    doc_may_be_replaced = [] { return false; };
+    UiScript user({press_with_row(0, id_open)});
+    file_open_manager(nullptr, kind_sheet);
+    EXPECT_EQ(g_open.document.labels.at(0).elements.at(0).text, "A");
+    EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(FileManagement, ATemplateBecomesANewDocument)
+{
+    write_label_file(in_data_folder("Honig 2.5.dv1"), label_document({"Honig"}));
+    UiScript user({press_with_row(0, id_open)});
+    file_open_manager(nullptr, kind_label_template);
+    EXPECT_EQ(g_open.path, in_data_folder("Honig 2.5.ds1"));
+    EXPECT_EQ(doc_recent_files().front(), "");
+}
+
+TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
+{
+    const std::string path = in_data_folder("Karte.ds");
+    write_label_file(path, label_document({"A"}));
+    doc_open(label_document({"A"}), path);
+    answers.buttons = {IDOK, IDYES};
+    UiScript user({press_with_row(-1, id_delete_folder), press_with_row(0, id_delete_file), close_sheet});
+    file_open_manager(nullptr, kind_sheet);
+    EXPECT_EQ(answers.told.front(), "Bitte markieren Sie einen Ordner!");
+    EXPECT_TRUE(folder_exists(folders.data));
+    EXPECT_FALSE(file_exists(path));
+    EXPECT_TRUE(g_open.modified);  // its file is gone: leaving it asks
+}
+
+TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
+{
+    UiScript user({[](HWND dialog) {
+        SetDlgItemTextA(dialog, 101, "Etikett");
+        CheckDlgButton(dialog, 333, BST_CHECKED);
+        press(dialog, IDOK);
+        return true;
+    }});
+    const Document before = g_open.document;
+    EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
+    EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
+    EXPECT_EQ(texts_in(in_data_folder("Etikett3.ds1")), "C|");
+    EXPECT_EQ(file_walk_folder(folders.data, ".ds1").size(), 2u);
+    EXPECT_TRUE(g_open.document == before);
+    EXPECT_EQ(g_open.path, "");
+}
+
+TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)
+{
+    answers.files = {in_data_folder("Größe 2.5"), in_data_folder("Etikett.ds1")};
+    g_open.sheet_view = true;
+    EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
+    EXPECT_EQ(texts_in(in_data_folder("Größe 2.5.ds")), "A||C|");
+    EXPECT_TRUE(file_save_by_dialog(nullptr, SaveAs::document));
+    EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
+    EXPECT_FALSE(file_save_by_dialog(nullptr, SaveAs::document));  // cancelled
+    EXPECT_EQ(g_open.path, in_data_folder("Größe 2.5.ds"));
+}
