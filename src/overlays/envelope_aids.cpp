@@ -67,10 +67,18 @@ EnvelopeAids& fmt_envelope_aids(const SheetFormat& format)
     return aids;
 }
 
-static void draw_address_frame(HDC dc, const View& view, const AddressFrame& frame)
+// The envelope begins inside an enlarged work surface.
+static POINT envelope_corner(const Scene& scene)
+{
+    const SheetFormat& format = scene.document.format;
+    return {cut(mm_to_units(format.surface_margin_x / 2) / scene.view.zoom),
+            cut(mm_to_units(format.surface_margin_y / 2) / scene.view.zoom)};
+}
+
+static void draw_address_frame(HDC dc, const View& view, POINT corner, const AddressFrame& frame)
 {
     constexpr int arm_px = 12;
-    const int x = cut(frame.x / view.zoom), y = cut(frame.y / view.zoom);
+    const int x = corner.x + cut(frame.x / view.zoom), y = corner.y + cut(frame.y / view.zoom);
     const RECT box = geo_orient_rect(view, {x, y, x + cut(mm_to_units(frame.width_mm) / view.zoom),
                                             y + cut(mm_to_units(frame.height_mm) / view.zoom)});
     for (const LONG corner_x : {box.left, box.right})
@@ -144,7 +152,7 @@ static constexpr FlapLine flap_lines[] = {
     {"U2", 1, {{{214, 27}, {214, 155}, {227, 161}}}},
 };
 
-static void draw_flap_outline(HDC dc, const View& view, const FormatCode& code, int variant)
+static void draw_flap_outline(HDC dc, const View& view, POINT corner, const FormatCode& code, int variant)
 {
     const std::string_view known = is_long_envelope(code) ? "U1" : std::string_view(code);
     for (const FlapLine& line : flap_lines) {
@@ -154,8 +162,8 @@ static void draw_flap_outline(HDC dc, const View& view, const FormatCode& code, 
         int count = 0;
         for (const FlapPoint& point : line.points)
             if (count == 0 || point.x || point.y)
-                points[count++] = {rounded(mm_to_units(point.x) / view.zoom),
-                                   rounded(mm_to_units(point.y) / view.zoom)};
+                points[count++] = {corner.x + rounded(mm_to_units(point.x) / view.zoom),
+                                   corner.y + rounded(mm_to_units(point.y) / view.zoom)};
         Polyline(dc, points.data(), count);
     }
 }
@@ -163,11 +171,12 @@ static void draw_flap_outline(HDC dc, const View& view, const FormatCode& code, 
 void fmt_draw_envelope_overlay(HDC dc, const Scene& scene)
 {
     const SheetFormat& format = scene.document.format;
+    const POINT corner = envelope_corner(scene);
     const EnvelopeAids& aids = fmt_envelope_aids(format);
     const UniquePen pen(CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
     const Selected selected(dc, pen.get());
     if (aids.flap_view && scene.view.orientation == 0)
-        draw_flap_outline(dc, scene.view, format.code, aids.flap_view);
+        draw_flap_outline(dc, scene.view, corner, format.code, aids.flap_view);
     else if (!aids.flap_view && aids.frame.shown)
-        draw_address_frame(dc, scene.view, aids.frame);
+        draw_address_frame(dc, scene.view, corner, aids.frame);
 }
