@@ -17,6 +17,9 @@
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "formats/printer_margins.h"
+#include "print/adjust_dialogs.h"
+#include "print/adjustment_table.h"
 #include "print/printer.h"
 #include "render/element_engines.h"
 #include "strings_main.h"
@@ -54,6 +57,15 @@ static bool load_formats(const std::string& command_line)
     if (fmt_load_own_library())
         ini_write("Path", "EIGENELIB", folders.program);
     return true;
+}
+
+static std::optional<PrinterMargins> printer_margins(HWND owner)
+{
+    const auto printer = prt_current_printer(owner);
+    if (!printer)
+        return std::nullopt;
+    const PointMm offset = prt_printer_offset(printer->name);
+    return PrinterMargins{offset.x, offset.y};
 }
 
 static void read_settings()
@@ -160,6 +172,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     app_find_data_folder();
     read_settings();
     start_element_engines();
+    g_format_printer = {printer_margins, prt_warn_printable_area};
 
     if (!app_show_start_screen())
         return 0;

@@ -66,7 +66,7 @@ double fmt_banner_page_mm(const Document& document)
 
 bool fmt_set_banner_format(HWND owner, const Banner& banner)
 {
-    const auto margins = fmt_printer_margins(owner);
+    const auto margins = g_format_printer.margins(owner);
     if (!margins)
         return false;
     doc_open(fmt_make_banner(banner, *margins), "");

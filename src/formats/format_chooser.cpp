@@ -79,7 +79,7 @@ static void paint_selection_preview(const FormatChooser& chooser, HDC dc)
     const SheetView view = ovl_fit_sheet(format, area);
     SheetPicture picture;
     if (show_print_area)
-        if (const auto margins = fmt_printer_margins(chooser.dialog))
+        if (const auto margins = g_format_printer.margins(chooser.dialog))
             picture.printer_margin_x = margins->x, picture.printer_margin_y = margins->y;
     ovl_draw_format_preview(dc, format, view, picture);
     if (chooser.template_shown)
@@ -215,7 +215,7 @@ static void on_row_selected(FormatChooser& chooser)
 
 bool fmt_take_candidate(FormatChooser& chooser)
 {
-    if (!chooser.candidate)
+    if (!chooser.candidate || !g_format_printer.accept_losses(chooser.dialog, chooser.candidate->format))
         return false;
     open_candidate(chooser);
     end_with_choice(chooser);
