@@ -25,7 +25,8 @@ static std::vector<PrinterRecord> read_table()
 {
     const Bytes bytes = read_file(table_path()).value_or(Bytes());
     ByteReader file(bytes);
-    std::vector<PrinterRecord> table(std::min<size_t>(file.u16(), file.left() / record_size));  // only whole records
+    const size_t count = file.u16();
+    std::vector<PrinterRecord> table(std::min(count, file.left() / record_size));  // only whole records
     for (PrinterRecord& record : table) {
         record.printer = fmt_read_text(file, name_width, FieldShift::name);
         record.adjustment.feed_file = fmt_read_text(file, file_width, FieldShift::name);

@@ -73,7 +73,7 @@ static void set_printed(Document& document, Guides guides, bool printed)
             line.printed = printed;
 }
 
-// ---- Both dialogs
+// ---- Options
 
 static constexpr DialogControl controls[] = {
     {IDCANCEL, txt::schliessen},
@@ -117,6 +117,7 @@ static void set_up(HWND dialog, PrintDialog& state)
     state.options.sheet.cut_marks = state.options.sheet.cut_marks && has_margins;
     ui_set_checked(dialog, id_cut_marks, state.options.sheet.cut_marks);
     ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
+    ui_enable(dialog, id_feed_turn, !state.must_be_turned);
 }
 
 static bool accept(HWND dialog, PrintDialog& state)
@@ -138,85 +139,32 @@ static void repaint_sheet(HWND dialog, const PrintDialog& state)
     ui_set_text(dialog, id_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
 }
 
-// What both dialogs do alike. TRUE: the system's part of the dialog does not see it.
-static UINT_PTR common_command(HWND dialog, PrintDialog& state, int control)
+static bool change_option(HWND dialog, PrintDialog& state, int control)
 {
     SheetChoice& sheet = state.options.sheet;
     switch (control) {
-    case IDOK:
-        return !accept(dialog, state);
     case id_paper:
         state.options.paper_from_printer = ui_is_checked(dialog, id_paper);
-        return TRUE;
+        return true;
     case id_filled_in:
         sheet.filled_in_only = ui_is_checked(dialog, id_filled_in);
-        return TRUE;
+        return true;
     case id_cut_marks:
         sheet.cut_marks = ui_is_checked(dialog, id_cut_marks);
         repaint_sheet(dialog, state);
-        return TRUE;
+        return true;
     case id_guides:
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
-        return TRUE;
+        return true;
     case id_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         repaint_sheet(dialog, state);
-        return TRUE;
-    case id_info:
-        SendMessageA(dialog, WM_COMMAND, id_help, 0);
-        return TRUE;
+        return true;
     }
-    return FALSE;
+    return false;
 }
 
-// ---- Sheets of labels
-
-static UINT_PTR CALLBACK print_sheet_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    PrintDialog& state = dialog_record<PrintDialog>(dialog);
-    if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
-        return *done;
-    if (printer_panel_message(dialog, state.document, message, wparam))
-        return TRUE;
-
-    switch (message) {
-    case WM_INITDIALOG:
-        set_up(dialog, state);
-        return FALSE;
-    case WM_DRAWITEM: {
-        const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
-        if (item.CtlID != id_sheet)
-            return FALSE;
-        FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-        state.picker.fit_into(item.rcItem);
-        state.picker.draw(item.hDC, state.options.sheet.cut_marks);
-        return TRUE;
-    }
-    case WM_LBUTTONDOWN: {
-        POINT point = {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))};
-        MapWindowPoints(dialog, GetDlgItem(dialog, id_sheet), &point, 1);
-        if (state.picker.click(point))
-            repaint_sheet(dialog, state);
-        return TRUE;
-    }
-    case WM_COMMAND:
-        return HIWORD(wparam) == BN_CLICKED ? common_command(dialog, state, LOWORD(wparam)) : FALSE;
-    }
-    return FALSE;
-}
-
-// ---- Envelopes
-
-static void show_feed(HWND dialog, const PrintDialog& state)
-{
-    const EnvelopeFeed& feed = state.options.envelope;
-    const auto chosen = [&](SheetPlacement placement) { return feed.placement == placement; };
-    dialog_set_picture(dialog, id_feed_turn, feed.turned ? "BT_PRT_V" : "BT_PRT_H");
-    dialog_set_picture(dialog, id_feed_left, chosen(SheetPlacement::left) ? "BT_links1" : "BT_links");
-    dialog_set_picture(dialog, id_feed_right, chosen(SheetPlacement::right) ? "BT_rechts1" : "BT_rechts");
-    dialog_set_picture(dialog, id_feed_middle, chosen(SheetPlacement::centred) ? "BT_mittig1" : "BT_mittig");
-    InvalidateRect(GetDlgItem(dialog, id_feed_frame), nullptr, FALSE);
-}
+// ---- How an envelope goes in
 
 static EnvelopeFeed usual_feed()
 {
@@ -225,49 +173,88 @@ static EnvelopeFeed usual_feed()
             ini_read_int("Drucken", "Ausrichtung") == 1};
 }
 
-static UINT_PTR CALLBACK print_envelope_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void show_feed(HWND dialog, const EnvelopeFeed& feed)
+{
+    const auto chosen = [&](SheetPlacement placement) { return feed.placement == placement; };
+    dialog_set_picture(dialog, id_feed_turn, feed.turned ? "BT_PRT_V" : "BT_PRT_H");
+    dialog_set_picture(dialog, id_feed_left, chosen(SheetPlacement::left) ? "BT_links1" : "BT_links");
+    dialog_set_picture(dialog, id_feed_right, chosen(SheetPlacement::right) ? "BT_rechts1" : "BT_rechts");
+    dialog_set_picture(dialog, id_feed_middle, chosen(SheetPlacement::centred) ? "BT_mittig1" : "BT_mittig");
+    InvalidateRect(GetDlgItem(dialog, id_feed_frame), nullptr, FALSE);
+}
+
+static bool change_feed(HWND dialog, EnvelopeFeed& feed, int control)
+{
+    switch (control) {
+    case id_feed_turn:
+        feed.turned = !feed.turned;
+        break;
+    case id_feed_left:
+        feed.placement = SheetPlacement::left;
+        break;
+    case id_feed_right:
+        feed.placement = SheetPlacement::right;
+        break;
+    case id_feed_middle:
+        feed.placement = SheetPlacement::centred;
+        break;
+    default:
+        return false;
+    }
+    show_feed(dialog, feed);
+    return true;
+}
+
+// ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
+
+static bool draw(PrintDialog& state, const DRAWITEMSTRUCT& item)
+{
+    const PrintOptions& options = state.options;
+    if (item.CtlID == id_sheet) {
+        FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
+        state.picker.fit_into(item.rcItem);
+        state.picker.draw(item.hDC, options.sheet.cut_marks);
+    } else if (item.CtlID == id_feed_frame) {
+        ovl_draw_preview_frame(item.hDC, item.rcItem, state.document.format, options.envelope.turned,
+                               options.envelope.placement);
+    }
+    return item.CtlID == id_sheet || item.CtlID == id_feed_frame;
+}
+
+static void click_sheet(HWND dialog, PrintDialog& state, POINT point)
+{
+    MapWindowPoints(dialog, GetDlgItem(dialog, id_sheet), &point, 1);
+    if (state.picker.click(point))
+        repaint_sheet(dialog, state);
+}
+
+static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     PrintDialog& state = dialog_record<PrintDialog>(dialog);
-    EnvelopeFeed& feed = state.options.envelope;
     if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
         return *done;
     if (printer_panel_message(dialog, state.document, message, wparam))
         return TRUE;
 
+    const int control = LOWORD(wparam);
     switch (message) {
     case WM_INITDIALOG:
         set_up(dialog, state);
-        ui_enable(dialog, id_feed_turn, !state.must_be_turned);
-        show_feed(dialog, state);
+        show_feed(dialog, state.options.envelope);
         return FALSE;
-    case WM_DRAWITEM: {
-        const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
-        if (item.CtlID != id_feed_frame)
-            return FALSE;
-        ovl_draw_preview_frame(item.hDC, item.rcItem, state.document.format, feed.turned, feed.placement);
-        return TRUE;
-    }
+    case WM_DRAWITEM:
+        return draw(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
+    case WM_LBUTTONDOWN:
+        click_sheet(dialog, state, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        return FALSE;
     case WM_COMMAND:
         if (HIWORD(wparam) != BN_CLICKED)
             return FALSE;
-        switch (const int control = LOWORD(wparam)) {
-        case id_feed_turn:
-            feed.turned = !feed.turned;
-            break;
-        case id_feed_left:
-            feed.placement = SheetPlacement::left;
-            break;
-        case id_feed_right:
-            feed.placement = SheetPlacement::right;
-            break;
-        case id_feed_middle:
-            feed.placement = SheetPlacement::centred;
-            break;
-        default:
-            return common_command(dialog, state, control);
-        }
-        show_feed(dialog, state);
-        return TRUE;
+        if (control == IDOK)
+            return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
+        if (control == id_info)
+            return SendMessageA(dialog, WM_COMMAND, id_help, 0), TRUE;
+        return change_option(dialog, state, control) || change_feed(dialog, state.options.envelope, control);
     }
     return FALSE;
 }
@@ -286,8 +273,7 @@ void prt_show_print_dialog(HWND owner, Document& document, const std::string& fi
         state.options.envelope = usual_feed();
         state.options.envelope.turned |= state.must_be_turned;
     }
-    const bool accepted = run_print_dialog(owner, envelope ? "#2002" : "#2000",
-                                           envelope ? print_envelope_proc : print_sheet_proc, &state, *printer);
+    const bool accepted = run_print_dialog(owner, envelope ? "#2002" : "#2000", print_dialog_proc, &state, *printer);
     kept_options().paper_from_printer = state.options.paper_from_printer;
     kept_options().sheet.cut_marks = state.options.sheet.cut_marks;
     if (!accepted)

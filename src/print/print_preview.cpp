@@ -8,6 +8,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/scrolling.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -126,28 +127,7 @@ static void lay_out(HWND dialog, Preview& preview)
 static void scroll(HWND dialog, Preview& preview, int bar, int action)
 {
     constexpr int line_px = 30;
-    SCROLLINFO info = {sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
-    GetScrollInfo(dialog, bar, &info);
-    LONG& position = bar == SB_VERT ? preview.scroll.y : preview.scroll.x;
-    const int page = static_cast<int>(info.nPage);
-    switch (action) {
-    case SB_LINEUP:
-        position -= line_px;
-        break;
-    case SB_LINEDOWN:
-        position += line_px;
-        break;
-    case SB_PAGEUP:
-        position -= page;
-        break;
-    case SB_PAGEDOWN:
-        position += page;
-        break;
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-        position = info.nTrackPos;
-        break;
-    }
+    (bar == SB_VERT ? preview.scroll.y : preview.scroll.x) = scrolled_position(dialog, bar, action, line_px);
     lay_out(dialog, preview);
 }
 

@@ -89,7 +89,7 @@ static constexpr DialogLook look = {
 static bool loading;         // what the page shows itself is no change of the user
 static int shown_direction;  // the gradient button pressed last
 
-static int points_of(int font_height) { return rounded(std::abs(font_height) / dots_per_unit * 72 / 96); }
+static int points_of(int font_height) { return rounded(cut(std::abs(font_height) / dots_per_unit) * 72 / 96.0); }
 static int height_of_points(int points) { return -cut((points * 96 / 72.0 + 0.5) * dots_per_unit); }
 
 static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }

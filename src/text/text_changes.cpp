@@ -127,8 +127,8 @@ static double text_width(const ElementRecord& element)  // label units
 static void move_along_text(ElementRecord& element, double distance)
 {
     const double angle = element.angle * std::numbers::pi / 180;
-    element.left = static_cast<int16_t>(element.left + rounded(std::cos(angle) * distance));
-    element.top = static_cast<int16_t>(element.top - rounded(std::sin(angle) * distance));
+    element.left = static_cast<int16_t>(element.left + std::lround(std::cos(angle) * distance));
+    element.top = static_cast<int16_t>(element.top - std::lround(std::sin(angle) * distance));
 }
 
 void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor)

@@ -134,6 +134,22 @@ TEST_F(PrintRun, PaperFollowsTheSheet)
     }
 }
 
+TEST_F(PrintRun, EnvelopeGoesInWithItsNarrowSideFirst)
+{
+    SheetFormat format = single_sheet(229, 162, DMPAPER_ENV_C5);
+    format.group = format_group_envelope;
+    PrintOptions options;
+    options.envelope.turned = true;  // its top edge to the right
+    const auto pages = print(numbered_sheet(format, word), options);
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_NEAR(pages[0].width, 162, 1);
+    EXPECT_NEAR(pages[0].height, 229, 1);
+    const PrintedWord* text = pages[0].find(word + "1");
+    ASSERT_TRUE(text);
+    EXPECT_GT(text->left, 150);
+    EXPECT_NEAR(text->top, 2, 1);
+}
+
 TEST_F(PrintRun, AdjustmentsMoveTheSheetAndSpreadItsLabels)
 {
     const SheetFormat format = sheet_of_65();

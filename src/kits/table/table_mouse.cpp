@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "kits/table/table_state.h"
+#include "support/scrolling.h"
 
 static void begin_drag(Table& table, Table::Drag drag)
 {
@@ -86,35 +87,6 @@ void turn_wheel(Table& table, int delta)
 void move_scroll_bar(Table& table, int bar, int action)
 {
     const bool down = bar == SB_VERT;
-    SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
-    GetScrollInfo(table.window, bar, &info);
-    const int line = down ? 1 : line_px, page = std::max<int>(info.nPage, 1);
-    int position = info.nPos;
-    switch (action) {
-    case SB_LINEUP:
-        position -= line;
-        break;
-    case SB_LINEDOWN:
-        position += line;
-        break;
-    case SB_PAGEUP:
-        position -= page;
-        break;
-    case SB_PAGEDOWN:
-        position += page;
-        break;
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-        position = info.nTrackPos;
-        break;
-    case SB_TOP:
-        position = 0;
-        break;
-    case SB_BOTTOM:
-        position = info.nMax;
-        break;
-    default:
-        return;
-    }
+    const int position = scrolled_position(table.window, bar, action, down ? 1 : line_px);
     scroll_to(table, down ? position + 1 : table.top_row, down ? table.left_px : position);
 }

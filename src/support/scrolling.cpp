@@ -1,0 +1,29 @@
+#include "support/scrolling.h"
+
+#include <algorithm>
+
+int scrolled_position(HWND window, int bar, int action, int line)
+{
+    SCROLLINFO info = {sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
+    GetScrollInfo(window, bar, &info);
+    const int page = std::max<int>(info.nPage, line);
+    switch (action) {
+    case SB_LINEUP:
+        return info.nPos - line;
+    case SB_LINEDOWN:
+        return info.nPos + line;
+    case SB_PAGEUP:
+        return info.nPos - page;
+    case SB_PAGEDOWN:
+        return info.nPos + page;
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION:
+        return info.nTrackPos;  // the message has only 16 bits of it
+    case SB_TOP:
+        return info.nMin;
+    case SB_BOTTOM:
+        return info.nMax;
+    default:
+        return info.nPos;
+    }
+}

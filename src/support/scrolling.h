@@ -1,0 +1,6 @@
+#pragma once
+#include <windows.h>
+
+// Where the contents of a window go when the user has acted on its scroll bar (WM_VSCROLL, WM_HSCROLL). The caller
+// keeps that within what can be shown.
+int scrolled_position(HWND window, int bar, int action, int line);

@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "kits/table/table.h"
+#include "print/adjust_dialogs.h"
+#include "print/adjustment_table.h"
+#include "print/check_sheets.h"
+#include "print/feed_adjustment.h"
+#include "print/feed_wizard.h"
+#include "print/print_dialog.h"
+#include "print/print_preview.h"
+#include "print_queue.h"
+#include "program.h"
+#include "sample_sheet.h"
+#include "strings_main.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_printer = 1139, id_copies = 1154, id_all = 1102, id_sheet = 125;
+
+struct PrintDialogs : testing::Test {
+    PrintDialogs()
+    {
+        WNDCLASSA table = {};
+        table.lpfnWndProc = CKTBLWindowProc;
+        table.hInstance = GetModuleHandleA(nullptr);
+        table.lpszClassName = "CKTBL32";
+        RegisterClassA(&table);
+    }
+
+    TestFolder folder;
+    Answers user;
+    std::string word = unique_word();
+    Document document = numbered_sheet(sheet_of_65(), word);
+};
+
+static void choose_printer(HWND dialog, const char* name)
+{
+    HWND list = GetDlgItem(dialog, id_printer);
+    SendMessageA(list, CB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
+    SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_printer, CBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+}
+
+static void click_sheet(HWND dialog, POINT place)  // pixels from the corner of the sheet's picture
+{
+    MapWindowPoints(GetDlgItem(dialog, id_sheet), dialog, &place, 1);
+    SendMessageA(dialog, WM_LBUTTONDOWN, 0, MAKELPARAM(place.x, place.y));
+}
+
+TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
+{
+    UiScript script({[&](HWND dialog) {
+                         press(dialog, id_all);
+                         press(dialog, IDOK);  // nothing is picked
+                         return true;
+                     },
+                     [&](HWND dialog) {
+                         if (user.told.empty())
+                             return false;
+                         choose_printer(dialog, "Zweitdrucker");
+                         click_sheet(dialog, {8 + 15, 8 + 15});
+                         ui_set_text(dialog, id_copies, "0");
+                         press(dialog, IDOK);
+                         return true;
+                     },
+                     [&](HWND dialog) {
+                         if (user.told.size() < 2)
+                             return false;
+                         press(dialog, IDOK);
+                         return true;
+                     }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(script.finished());
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_EQ(user.told[0], ui_string(txt::bitte_markieren_sie_einen_aufkleber));
+    EXPECT_EQ(user.told[1], ui_string(txt::zahl_ist_zu_klein));
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 1u);
+    EXPECT_EQ(pages[0].words[0].text, word + "1");
+}
+
+TEST_F(PrintDialogs, CancelPrintsNothing)
+{
+    UiScript script({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(printed_pages(word, 2).empty());
+}
+
+TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
+{
+    UiScript script({[](HWND dialog) {
+                         choose_printer(dialog, "Zweitdrucker");
+                         press(dialog, 1104);
+                         return true;
+                     },
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, 112))
+                             return false;
+                         ui_set_text(dialog, 101, "4,5");
+                         ui_set_text(dialog, 102, "-1");
+                         press(dialog, IDOK);
+                         return true;
+                     },
+                     [](HWND dialog) {
+                         if (GetDlgItem(dialog, 112))
+                             return false;
+                         press(dialog, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_adjust_print_dialog(nullptr, document);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");
+    const auto adjustment = prt_lookup_printer_adjustment("Zweitdrucker");
+    ASSERT_TRUE(adjustment);
+    EXPECT_EQ(adjustment->offset.x, 4.5);
+    EXPECT_EQ(adjustment->offset.y, -1);
+    prt_forget_program_printer();
+    EXPECT_EQ(prt_program_printer_name(), "Etikett");  // the system's default was never changed
+}
+
+static UiScript::Step enter_shift(const char* across, const char* down, int way_across, int button)
+{
+    return [=](HWND sheet) {
+        HWND page = reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        ui_set_text(page, 444, across);
+        ui_set_text(page, 333, down);
+        CheckRadioButton(page, 400, 401, way_across);
+        PostMessageA(sheet, PSM_PRESSBUTTON, button, 0);
+        return true;
+    };
+}
+
+TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
+{
+    const Printer printer = *prt_open_printer("Etikett");
+    prt_save_printer_adjustment("Etikett", {0, 0});
+    constexpr int left = 400, right = 401;
+    const auto current_page = [](HWND sheet) {
+        return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+    };
+    HWND first_page = nullptr, second_page = nullptr;
+    {
+        UiScript script({[&](HWND sheet) {
+                             first_page = current_page(sheet);
+                             return enter_shift("1,5", "2", left, PSBTN_NEXT)(sheet);
+                         },
+                         [&](HWND sheet) {
+                             second_page = current_page(sheet);
+                             return second_page != first_page && enter_shift("0.8", "0", right, PSBTN_NEXT)(sheet);
+                         },
+                         [&](HWND sheet) {
+                             if (current_page(sheet) == second_page)
+                                 return false;
+                             PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0);
+                             return true;
+                         }});
+        prt_show_feed_wizard(nullptr, document, printer);
+        EXPECT_TRUE(script.finished());
+    }
+    UiScript cancelling({enter_shift("9", "9", left, PSBTN_CANCEL)});
+    prt_show_feed_wizard(nullptr, document, printer);
+
+    const auto feed = prt_find_feed_adjustment("Etikett", document.format);
+    ASSERT_TRUE(feed);
+    EXPECT_EQ(feed->first.x, -1.5);
+    EXPECT_EQ(feed->first.y, 2);
+    EXPECT_FLOAT_EQ(feed->last.x, 0.8);
+}
+
+TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
+{
+    constexpr int id_next = 200, id_previous = 201, id_page = 300, id_print = 9;
+    std::vector<int> composed;
+    const PreviewPages pages = {3, [&](int page) { return composed.push_back(page), document; }};
+    UiScript script({[&](HWND dialog) {
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, id_previous)));
+        for (const int button : {id_next, id_next, id_next, id_previous})
+            SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(button, BN_CLICKED), 0);
+        EXPECT_EQ(ui_get_text(dialog, id_page), "Seite 2 von 3");
+        press(dialog, id_print);
+        return true;
+    }});
+    EXPECT_TRUE(prt_show_preview_of(nullptr, pages));
+    EXPECT_EQ(composed, (std::vector<int>{0, 1, 2, 2, 1}));
+}
+
+// ---- Check sheets
+
+TEST_F(PrintDialogs, CheckSheetNumbersTheLabelsOnBothSides)
+{
+    constexpr double near_mm = 3;  // numbers are centred
+    document.format.columns = 2, document.format.rows = 8;
+    const SheetFormat& format = document.format;
+    ASSERT_TRUE(prt_print_check_sheet(nullptr, document, *prt_open_printer("Etikett"), {.with_back_side = true}));
+    const auto pages = printed_pages("ckseite");
+    ASSERT_EQ(pages.size(), 2u);
+    for (int label = 0; label < format.label_count(); ++label) {
+        const PointMm corner = ovl_get_label_position(format, label);
+        const double across = corner.x + format.label_width / 2, down = corner.y + format.label_height / 2;
+        const std::string number = std::to_string(label + 1);
+        const PrintedWord *front = pages[0].find(number), *back = pages[1].find(number);
+        ASSERT_TRUE(front && back) << number;
+        EXPECT_NEAR(front->left, across, near_mm);
+        EXPECT_NEAR(front->top, down, near_mm);
+        EXPECT_NEAR(back->left, format.sheet_width - across, near_mm);
+        EXPECT_NEAR(back->top, down, near_mm);
+    }
+}

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "barcode/series.h"
+#include "print/adjustment_table.h"
+#include "print/feed_adjustment.h"
+#include "print/sheet_pages.h"
+#include "print/sheet_picker.h"
+#include "program.h"
+#include "sample_sheet.h"
+#include "support/files.h"
+
+// ---- Pages of a series
+
+static SheetFormat sheet_of_4()
+{
+    SheetFormat format = sheet_of_65();
+    format.columns = format.rows = 2;
+    return format;
+}
+
+static Document series_from(int first_label, int count)
+{
+    Document document = doc_new_on_format(sheet_of_4(), 1);
+    document.current_label = first_label;
+    ElementRecord number = text_at(1, 1, "1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = static_cast<int16_t>(count), number.series_step = 1;
+    number.link_number = 1;
+    document.elements() = {number};
+    ser_spread_series(document, 0);
+    return document;
+}
+
+// "1 2 3 4 | 5 6": what the labels of each page say
+static std::string numbers(const Document& document)
+{
+    std::string text;
+    for (int page = 0; page < prt_count_pages(document); ++page) {
+        text += page > 0 ? "| " : "";
+        for (const LabelPosition& label : prt_compose_page(document, page).labels)
+            for (const ElementRecord& element : label.elements)
+                text += element.text + " ";
+    }
+    return text;
+}
+
+TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
+{
+    EXPECT_EQ(numbers(series_from(0, 4)), "1 2 3 4 ");
+    EXPECT_EQ(numbers(series_from(0, 5)), "1 2 3 4 | 5 ");
+    EXPECT_EQ(numbers(series_from(1, 7)), "1 2 3 | 4 5 6 | 7 ");
+    EXPECT_EQ(numbers(series_from(3, 2)), "1 | 2 ");
+    Document with_gap = series_from(0, 8);
+    with_gap.labels[1].elements.clear();
+    EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+}
+
+// ---- Picking labels
+
+TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
+{
+    Document document = numbered_sheet(sheet_of_4(), "n");
+    document.labels[3].elements.clear();
+    SheetPicker picker(document);
+    picker.fit_into({0, 0, 218, 305});  // a pixel is a millimetre, the paper begins at 8, 8
+    const auto picked = [&] {
+        std::string text;
+        for (const bool label : picker.labels())
+            text += label ? 'x' : '-';
+        return text;
+    };
+    EXPECT_EQ(picked(), "xxx-");
+    EXPECT_TRUE(picker.click({20, 25}));  // first label
+    EXPECT_EQ(picked(), "-xx-");
+    EXPECT_TRUE(picker.click({3, 8 + 21}));  // beside the first row: all, then none
+    EXPECT_EQ(picked(), "xxx-");
+    EXPECT_TRUE(picker.click({3, 8 + 21}));
+    EXPECT_EQ(picked(), "--x-");
+    EXPECT_TRUE(picker.click({8 + 24, 3}));  // above the first column
+    EXPECT_EQ(picked(), "x-x-");
+    EXPECT_FALSE(picker.click({8 + 60, 8 + 40}));  // an empty label
+    EXPECT_FALSE(picker.click({150, 200}));        // paper
+    EXPECT_EQ(picked(), "x-x-");
+    picker.pick_all(false);
+    EXPECT_FALSE(picker.is_any_picked());
+}
+
+// ---- Adjustments in their files
+
+TEST(Adjustments, EachPrinterHasItsOffsetAndFeedFile)
+{
+    const TestFolder folder;
+    const std::string long_name(80, 'x');
+    ASSERT_TRUE(prt_save_printer_adjustment("Büro", {4.2, 5}));
+    ASSERT_TRUE(prt_save_printer_adjustment(long_name, {1, 2}));
+    ASSERT_TRUE(prt_save_printer_adjustment(long_name, {-1, 2.5}));  // the same printer again
+    EXPECT_EQ(read_file(folder / "zordrgb.lib")->size(), 2 + 2 * 95u);
+
+    const auto office = prt_lookup_printer_adjustment("Büro");
+    ASSERT_TRUE(office);
+    EXPECT_FLOAT_EQ(office->offset.x, 4.2);
+    EXPECT_EQ(office->feed_file, "ZORVERRGB0.lib");
+    EXPECT_FLOAT_EQ(prt_lookup_printer_adjustment(long_name)->offset.x, -1);
+    EXPECT_FALSE(prt_lookup_printer_adjustment("büro"));
+}
+
+TEST(Adjustments, CutFileGivesItsWholeRecords)
+{
+    const TestFolder folder;
+    prt_save_printer_adjustment("A", {1, 1});
+    prt_save_printer_adjustment("B", {2, 2});  // stands in front
+    Bytes file = *read_file(folder / "zordrgb.lib");
+    file.pop_back();
+    write_file(folder / "zordrgb.lib", file);
+    EXPECT_TRUE(prt_lookup_printer_adjustment("B"));
+    EXPECT_FALSE(prt_lookup_printer_adjustment("A"));
+}
+
+TEST(Adjustments, FeedIsKeptByCodeOrByNameOfAnOwnFormat)
+{
+    const TestFolder folder;
+    SheetFormat standard = sheet_of_65(), own = standard;
+    own.code = own_format_code, own.name = "Müllers Etikett";
+    EXPECT_FALSE(prt_save_feed_adjustment("Büro", standard, {}));  // the printer comes first
+    prt_save_printer_adjustment("Büro", {4, 5});
+    ASSERT_TRUE(prt_save_feed_adjustment("Büro", standard, {.first = {1, 2}, .last = {3, 4}}));
+    ASSERT_TRUE(prt_save_feed_adjustment("Büro", own, {.first = {-1, 0}}));
+    EXPECT_EQ(read_file(folder / "ZORVERRGB0.lib")->size(), 2 + 30u);
+    EXPECT_EQ(read_file(folder / "eZORVERRGB0.lib")->size(), 4 + 4 + 93u);
+    EXPECT_EQ(prt_find_feed_adjustment("Büro", standard)->last.y, 4);
+    EXPECT_EQ(prt_find_feed_adjustment("Büro", own)->first.x, -1);
+    own.name = "Meiers Etikett";
+    EXPECT_FALSE(prt_find_feed_adjustment("Büro", own));
+}
+
+TEST(Adjustments, OneColumnHasNoLastLabelToMoveAcross)
+{
+    SheetFormat format = sheet_of_65();
+    format.columns = 1;
+    const SheetFormat fitted = prt_fit_to_feed(format, FeedAdjustment{.first = {1, 1}, .last = {5, 12}});
+    EXPECT_EQ(fitted.pitch_x, format.pitch_x);
+    EXPECT_DOUBLE_EQ(fitted.pitch_y, format.pitch_y + 1);
+}

@@ -1,0 +1,87 @@
+#include "text/text_changes.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "render/orientation.h"
+#include "support/measure.h"
+#include "support/message.h"
+#include "text/text_metrics.h"
+
+// Letters of 25 dots (8 units) each, so that places can be told.
+class TextChanges : public testing::Test {
+protected:
+    TextChanges()
+    {
+        text_measure_by([](const LOGFONTA&) {
+            FontMetrics metrics;
+            metrics.widths.fill(25), metrics.cell_height = 50;
+            return metrics;
+        });
+        g_open = {};
+        g_open.document.format.label_width = 50, g_open.document.format.label_height = 30;
+        geo_apply_label_size(g_open.document, g_open.view);
+        show_message_box = [](HWND, const std::string&, const std::string&, UINT) { return ++messages; };
+        messages = 0;
+    }
+    ~TextChanges() override { text_measure_by(nullptr); }
+
+    static int add(const char* letters, int left, int top, int angle = 0)
+    {
+        Elements& elements = g_open.document.elements();
+        ElementRecord& text = elements.emplace_back();
+        text.kind = ElementKind::text, text.text = letters, text.face_name = "Arial", text.font_height = -40;
+        text.left = static_cast<int16_t>(left), text.top = static_cast<int16_t>(top);
+        text.angle = static_cast<int16_t>(angle);
+        return static_cast<int>(elements.size()) - 1;
+    }
+    static int width(const ElementRecord& text)  // dots
+    {
+        const auto advances = text_char_advances(text);
+        return std::accumulate(advances.begin(), advances.end(), 0);
+    }
+    static inline int messages;
+};
+
+TEST_F(TextChanges, AnotherTextKeepsTheAnchorOfTheOldOne)
+{
+    struct Case {
+        TextAnchor anchor;
+        int angle, left, top;
+    };
+    const Case cases[] = {{TextAnchor::start, 0, 40, 50},
+                          {TextAnchor::middle, 0, 48, 50},
+                          {TextAnchor::end, 0, 56, 50},
+                          {TextAnchor::end, 90, 40, 34},
+                          {TextAnchor::end, 180, 24, 50}};
+    for (const Case& c : cases) {
+        ElementRecord text = g_open.document.elements()[add("ABCD", 40, 50, c.angle)];
+        text_replace(text, "EF", c.anchor);
+        EXPECT_EQ(text.left, c.left) << c.angle;
+        EXPECT_EQ(text.top, c.top) << c.angle;
+    }
+}
+
+TEST_F(TextChanges, JustifiedTextsAreEquallyWide)
+{
+    const int wide = add("ABCDEFGH", 10, 10), narrow = add("ABC", 30, 40), single = add("A", 50, 70);
+    Elements& elements = g_open.document.elements();
+    text_justify({&elements[wide], &elements[narrow], &elements[single]});
+    EXPECT_EQ(width(elements[narrow]), width(elements[wide]));
+    EXPECT_EQ(elements[narrow].left, 10);
+    EXPECT_EQ(elements[single].left, 10);
+    EXPECT_EQ(elements[single].letter_spacing, 0);
+}
+
+TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
+{
+    g_open.selection = {add("AB", 0, 10), add("ABCDEFGHIJ", 90, 40)};  // 80 of 189 units
+    const Document before = g_open.document;
+    EXPECT_FALSE(text_change_targets(nullptr, [](ElementRecord& text) { text.letter_spacing = 50; }));
+    EXPECT_EQ(messages, 1);
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.weight = FW_BOLD; }));
+    EXPECT_EQ(text_common([](const ElementRecord& text) { return text.weight; }), FW_BOLD);
+    EXPECT_EQ(text_common([](const ElementRecord& text) { return text.left; }), std::nullopt);
+}
