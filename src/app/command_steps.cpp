@@ -68,8 +68,9 @@ bool app_selection_suits(bool (*suits)(const ElementRecord&))
 bool app_start_afresh()
 {
     g_document_events.leave_tool_mode();
-    if (!app_confirm_discard())
+    if (!app_confirm_discard(Leaving::document))
         return false;
+    g_open.path.clear();
     doc_reset_document();
     return true;
 }

@@ -5,14 +5,19 @@
 #include "app/command_steps.h"
 #include "app/copying.h"
 #include "app/drawing_commands.h"
+#include "app/main_frame.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
+#include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/undo.h"
+#include "formats/format_selection_dialog.h"
+#include "strings_main.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 static void undo(int)
 {
@@ -83,6 +88,40 @@ static void copy_to_this_label(int)
     SetFocus(g_canvas.canvas);
 }
 
+static bool selected_or_all()
+{
+    if (!g_open.selection.empty())
+        return true;
+    if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_kopierenden_elemente_muessen, "Quorvantel"))
+        return false;
+    canvas_select(canvas_all_elements());
+    return true;
+}
+
+static bool lives_on_any_format(const ElementRecord& element)
+{
+    return element.kind != ElementKind::db_field && !element.is_series();
+}
+
+// The copies are put down by the next click, as much larger or smaller as the label has become.
+static void copy_to_other_format(int)
+{
+    tb_open_tool_window("_TOOLBAR_KOPIEREN");
+    if (!app_confirm_discard() || !selected_or_all() || !app_selection_suits(lives_on_any_format))
+        return;
+    app_take_selection();
+    ElementClipboard carried = g_element_clipboard;
+    carried.label = {g_open.view.label_width(), g_open.view.label_height()};
+    {
+        const CommandDialog dialog;
+        if (!fmt_show_selection_dialog(g_hwnd_main))
+            return;
+    }
+    g_element_clipboard = std::move(carried);
+    app_store_format_choice();
+    canvas_set_tool(ToolMode::put_clipboard_down);
+}
+
 static void copy_to_system_clipboard(int)
 {
     if (!app_something_selected())
@@ -99,7 +138,7 @@ static constexpr Command commands[] = {
     {641, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
     {460, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label},
     {940, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM"},
-    {600, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM"},
+    {600, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format},
     {230, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
     {550, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard},
     {315, "Text_löschen.htm", "IM060703.SCM", delete_selection},

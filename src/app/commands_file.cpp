@@ -2,6 +2,7 @@
 #include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/printing.h"
+#include "canvas/element_clipboard.h"
 #include "doc/designs.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -56,11 +57,11 @@ static void open_recent_file(int number)
 // A new document begins with its sheet; what was copied belongs to the old one.
 static void begin_with_format(int)
 {
-    if (!app_start_afresh())
+    if (!app_confirm_discard(Leaving::document))
         return;
     const CommandDialog dialog;
     if (fmt_show_selection_dialog(g_hwnd_main))
-        g_clip_elements.clear();
+        g_element_clipboard = {};
     app_store_format_choice();
 }
 

@@ -20,8 +20,6 @@ struct OpenDocument {
 };
 extern OpenDocument g_open;
 
-extern Elements g_clip_elements;  // copied inside the program; a new document or format empties it
-
 // What the rest of the program does when the open document changes. Work surface and menus fill it in at start.
 struct DocumentEvents {
     void (*opened)() = [] {};           // another document is there; layout and the others follow
