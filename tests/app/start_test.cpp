@@ -87,6 +87,7 @@ TEST_F(Start, TakesDamagedSettingsForNone)
                                        {"DEMOSTART", "Name"}})
         WritePrivateProfileStringA(section, key, "-99999999999 \xFF\\..\\*", settings_file().c_str());
     WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
+    const UiScript user({[](HWND format_choice) { return press(format_choice, IDCANCEL), true; }});
     run("", [] { EXPECT_FALSE(g_open.document.format.name.empty()); });
 }
 
