@@ -35,29 +35,52 @@ inline std::string unique_word()
            std::to_string(++count);
 }
 
-// Waits for the job with that word. Empty when it does not come within the time.
-inline std::vector<PrintedPage> printed_pages(const std::string& word, int seconds = 60)
+// Waits for the job with that word and runs commands on its file $f, which then goes. They write to $out, whose lines
+// come back; none when the job does not come within the time.
+inline std::vector<std::string> read_job(const std::string& word, const std::string& commands, int seconds)
 {
     const std::string result = "/tmp/" + word + ".txt";
-    run_on_host("for i in $(seq " + std::to_string(seconds * 2) +
-                "); do for f in $(find ~/PDF /var/spool/cups-pdf -name '*.pdf' -mmin -5 2>/dev/null); do "
-                "pdftotext -bbox $f " +
-                result + " 2>/dev/null && grep -q " + word + " " + result +
-                " && rm $f && exit_now=1 && break; done; [ -n \\\"$exit_now\\\" ] && break; rm -f " + result +
-                "; sleep 0.5; done");
+    run_on_host("out=" + result + "; for i in $(seq " + std::to_string(seconds * 2) +
+                "); do for f in $(find ~/PDF -name '*.pdf' -mmin -5 2>/dev/null); do "
+                "if pdftotext $f - 2>/dev/null | grep -q " +
+                word + "; then " + commands + "; rm $f; break 2; fi; done; sleep 0.5; done");
+    std::vector<std::string> lines;
+    std::ifstream file("Z:" + result);
+    for (std::string line; std::getline(file, line);)
+        lines.push_back(line);
+    file.close();
+    DeleteFileA(("Z:" + result).c_str());
+    return lines;
+}
+
+// Empty when nothing was printed
+inline std::vector<PrintedPage> printed_pages(const std::string& word, int seconds = 60)
+{
     std::vector<PrintedPage> pages;
-    std::ifstream lines("Z:" + result);
     constexpr double mm = 25.4 / 72;
     const std::regex page("<page width=\"([0-9.]+)\" height=\"([0-9.]+)\""),
         text("<word xMin=\"([-0-9.]+)\" yMin=\"([-0-9.]+)\".*>(.*)</word>");
-    for (std::string line; std::getline(lines, line);) {
+    for (const std::string& line : read_job(word, "pdftotext -bbox $f $out", seconds)) {
         std::smatch found;
         if (std::regex_search(line, found, page))
             pages.push_back({std::stod(found[1]) * mm, std::stod(found[2]) * mm, {}});
         else if (std::regex_search(line, found, text) && !pages.empty())
             pages.back().words.push_back({found[3], std::stod(found[1]) * mm, std::stod(found[2]) * mm});
     }
-    lines.close();
-    DeleteFileA(("Z:" + result).c_str());
     return pages;
+}
+
+// Where the ink of the first page lies
+struct PrintedInk {
+    double left, top, width, height;  // mm
+};
+inline PrintedInk printed_ink(const std::string& word)
+{
+    int width = 0, height = 0, left = 0, top = 0;
+    for (const std::string& line : read_job(
+             word, "pdftoppm -r 600 -gray -singlefile $f $out && identify -format '%@' $out.pgm > $out; rm $out.pgm",
+             60))
+        sscanf(line.c_str(), "%dx%d+%d+%d", &width, &height, &left, &top);
+    constexpr double mm = 25.4 / 600;
+    return {left * mm, top * mm, width * mm, height * mm};
 }

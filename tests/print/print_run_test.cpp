@@ -84,6 +84,46 @@ TEST_F(PrintRun, ThreeLabelsOfAStartedSheet)
     expect_labels(pages[0], format, {7, 30, 64});
 }
 
+TEST_F(PrintRun, PictureOfTheLastLabelLiesWhereItBelongs)
+{
+    const SheetFormat format = sheet_of_65();
+    ElementRecord picture = text_at(5, 4, "");
+    picture.kind = ElementKind::picture;
+    picture.bitmap = DibDraft(60, 30, 24).finish();                            // black
+    picture.box_width = 236, picture.box_height = 118, picture.size_kept = 1;  // dots: 20 x 10 mm
+    ElementRecord name = text_at(6, 5, word);
+    name.font_height = -8, name.color = RGB(255, 255, 255);
+    Document document = doc_new_on_format(format, 1);
+    document.labels[64].elements = {picture, name};
+
+    ASSERT_TRUE(prt_print_document(nullptr, document, printer, {}));
+    const PrintedInk ink = printed_ink(word);
+    const PointMm corner = ovl_get_label_position(format, 64);
+    EXPECT_NEAR(ink.left, corner.x + 5, near_mm);
+    EXPECT_NEAR(ink.top, corner.y + 4, near_mm);
+    EXPECT_NEAR(ink.width, 20, near_mm);
+    EXPECT_NEAR(ink.height, 10, near_mm);
+}
+
+TEST_F(PrintRun, DescriptionLineStandsInTheMargin)
+{
+    SheetFormat format = sheet_of_65();
+    format.rows = 10;  // 74 mm are left below
+    Document document = numbered_sheet(format, "n");
+    document.description.print_items[5] = 1;
+    document.description.print_footer = true;
+    PrintOptions options;
+    options.sheet.description = prt_description_line(document, word + ".ds");
+    const auto pages = print(document, options);
+    ASSERT_EQ(pages.size(), 1u);
+    const PrintedWord* name = pages[0].find(word + ".ds");
+    ASSERT_TRUE(name);
+    EXPECT_NEAR(name->top, 297 - 74.3 / 2, 2);
+
+    document.format.rows = 13;
+    EXPECT_EQ(prt_description_line(document, word), "");  // no room
+}
+
 static ElementRecord series_at(double x_mm, double y_mm, const std::string& prefix, int count)
 {
     ElementRecord element = text_at(x_mm, y_mm, prefix + "1");
