@@ -1,0 +1,12 @@
+#pragma once
+#include "doc/document.h"
+#include "doc/view.h"
+
+// Turns what lies on a label by a quarter. It then lies on a label whose width and height are exchanged, so nothing
+// leaves it, and the opposite turn gives back what was there.
+enum class QuarterTurn { clockwise, counter_clockwise };
+
+// The scene shows the label before the turn with a pixel for each label unit, see geo_unit_view.
+void geo_reorient_element(const Scene& scene, ElementRecord& element, QuarterTurn turn);
+// All labels and parts with their work areas. Their new sheet is the caller's.
+void geo_reorient_all_labels(Document& document, QuarterTurn turn);

@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "formats/banner_dialog.h"
+#include "formats/format_selection_dialog.h"
+#include "main_window.h"
+#include "support/files.h"
+#include "support/settings.h"
+
+static constexpr int id_list = 1172, id_tree = 305, id_find_format = 999, id_take = 1000, id_term = 600;
+
+static void type_into(HWND dialog, int control, const char* text)
+{
+    SetDlgItemTextA(dialog, control, text);  // tells the dialog as typing does
+}
+
+static std::string cell(HWND dialog, int row, int column)
+{
+    char text[256] = "";
+    LVITEMA item = {};
+    item.iSubItem = column, item.pszText = text, item.cchTextMax = sizeof text;
+    SendDlgItemMessageA(dialog, id_list, LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
+    return text;
+}
+
+static int rows(HWND dialog) { return static_cast<int>(SendDlgItemMessageA(dialog, id_list, LVM_GETITEMCOUNT, 0, 0)); }
+
+TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
+{
+    const UiScript user({[](HWND dialog) { return press(dialog, id_find_format), true; },
+                         [](HWND dialog) {
+                             if (!GetDlgItem(dialog, id_term))
+                                 return false;
+                             type_into(dialog, id_term, "l7651");
+                             EXPECT_EQ(rows(dialog), 1);
+                             EXPECT_EQ(cell(dialog, 0, 5), "L7651");
+                             return press(dialog, id_take), true;
+                         }});
+    EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document.format.article_number, "L7651");
+    EXPECT_EQ(g_open.document.labels.size(), 65u);
+    EXPECT_TRUE(IsWindowVisible(g_canvas.canvas));
+}
+
+TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
+{
+    add_text("Erika Mustermann");
+    g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
+    const Document before = g_open.document;
+    const UiScript user({[](HWND dialog) {
+        HWND list = GetDlgItem(dialog, id_list);
+        EXPECT_GT(rows(dialog), 1200);
+        ListView_SetItemState(list, 7, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+        EXPECT_EQ(g_open.document.format.article_number, cell(dialog, 7, 5));
+        EXPECT_TRUE(g_open.document.elements().empty());
+        return press(dialog, IDCANCEL), true;
+    }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_EQ(g_open.path, "C:\\Ordner\\Mein Etikett.ds1");
+    EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(MainWindow, ATemplateBecomesANewDocument)
+{
+    const SheetFormat format = g_open.document.format;
+    const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
+    ASSERT_TRUE(create_folders(templates));
+    add_text("Vorlage");
+    ASSERT_TRUE(doc_save_file(templates + "Karte mit Name.dv1"));
+    const auto original = read_file(templates + "Karte mit Name.dv1");
+    doc_open(doc_new_on_format(format, 0), "");
+
+    const UiScript user({[](HWND dialog) {
+        EXPECT_EQ(SendDlgItemMessageA(dialog, 1152, LB_GETCOUNT, 0, 0), 1);
+        SendDlgItemMessageA(dialog, 1152, LB_SETCURSEL, 0, 0);
+        return press(dialog, 1165), true;
+    }});
+    EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(g_open.document.elements()[0].text, "Vorlage");
+    EXPECT_EQ(g_open.path, templates + "Karte mit Name.ds1");
+    EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
+}
+
+TEST_F(MainWindow, ABannerIsMadeInItsDialog)
+{
+    const UiScript user({[](HWND dialog) {
+                             CheckRadioButton(dialog, 3201, 3202, 3202);
+                             SetDlgItemTextA(dialog, 3302, "1");
+                             press(dialog, IDOK);  // refused: a banner has two pages at least
+                             return true;
+                         },
+                         [](HWND dialog) {
+                             SetDlgItemTextA(dialog, 3302, "4");
+                             return press(dialog, IDOK), true;
+                         }});
+    EXPECT_TRUE(fmt_show_banner_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document.format.label_height, 4 * 290);
+    EXPECT_EQ(ini_read("Banner", "Anzahl"), "4");
+}

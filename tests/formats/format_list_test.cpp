@@ -1,0 +1,117 @@
+#include "formats/format_list.h"
+
+#include <gtest/gtest.h>
+
+#include "formats/own_formats.h"
+#include "formats/recent_formats.h"
+#include "program.h"
+#include "program_folder.h"
+#include "strings_main.h"
+
+static FormatRecord record(const char* brand, const char* article, const char* width = "70.0")
+{
+    FormatRecord r;
+    r.code = "xx";
+    r.brand = brand, r.article_number = article, r.width_text = width;
+    r.columns = 3, r.rows = 8;
+    return r;
+}
+
+TEST(FormatList, PaperIsNamedByItsCodeOrSize)
+{
+    const struct {
+        int code;
+        double width, height;
+        const char* text;
+    } cases[] = {{1, 216, 279, "Letter"},      {9, 210, 199.9, "DINA5"},    {9, 210, 200, "DINA4"},
+                 {11, 148, 210, "DINA5"},      {-1, 100, 300, "Endlos"},    {256, 297, 420, "DINA3"},
+                 {256, 420, 297, "Unbekannt"}, {256, 220, 110, "DIN-lang"}, {8, 841, 1189, "DINA0"}};
+    for (const auto& c : cases)
+        EXPECT_EQ(fmt_paper_text(c.code, c.width, c.height), c.text) << c.code << " " << c.width;
+}
+
+TEST(FormatList, TemplatesLieInAFolderNamedLikeTheFormat)
+{
+    const struct {
+        const char *brand, *text, *folder;
+    } cases[] = {{"Avery", "L 71", "\\Avery\\L_71"},
+                 {"3M.", "", "\\3M\\NA"},
+                 {"", "  ", "\\NN\\NA"},
+                 {"May+Spies ", "70x42,3", "\\May_Spies\\70x42,3"},
+                 {"Zwei Worte", "a/b", "\\Zwei Worte\\a_b"}};
+    for (const auto& c : cases)
+        EXPECT_EQ(fmt_make_template_subfolder(c.brand, c.text), c.folder);
+    EXPECT_EQ(fmt_make_template_subfolder("Avery", std::string(100, 'x')).size(), 70);
+}
+
+TEST(FormatList, SearchesEachColumnInItsWay)
+{
+    const FormatListItem item = fmt_make_list_item(record("Zweckform", "AL71"), 1);
+    const struct {
+        int column;
+        const char* term;
+        bool found;
+    } cases[] = {
+        {column_article_number, "l71", true}, {column_brand, "zweck", true},    {column_brand, "form", false},
+        {column_label_count, "24x", true},    {column_label_count, "2", false}, {column_label_count, "x24", false},
+        {column_width, "70", true},           {column_type, "", true},          {column_paper, "din", false}};
+    for (const auto& c : cases)
+        EXPECT_EQ(fmt_matches_search(item, c.column, c.term), c.found) << c.column << " " << c.term;
+}
+
+TEST(FormatList, SortsNumbersByTheirValueAndTextsAsGermansDo)
+{
+    std::vector<FormatListItem> items;
+    for (const auto& [brand, width] : std::vector<std::pair<const char*, const char*>>{
+             {"Zorn", "100.0"}, {"Ärger", "12.9"}, {"berta", "12.5"}, {"Cäsar", "frei"}})
+        items.push_back(fmt_make_list_item(record(brand, "", width), 1));
+    const auto sorted = [&](int column, bool descending) {
+        std::vector<int> rows = {0, 1, 2, 3};
+        fmt_sort_rows(rows, items, column, descending);
+        return rows;
+    };
+    EXPECT_EQ(sorted(column_brand, false), (std::vector{1, 2, 3, 0}));
+    EXPECT_EQ(sorted(column_width, false), (std::vector{3, 1, 2, 0}));  // 12.9 and 12.5 keep their order
+    EXPECT_EQ(sorted(column_width, true), (std::vector{0, 1, 2, 3}));
+    EXPECT_EQ(sorted(column_number, true), (std::vector{0, 1, 2, 3}));
+}
+
+class WholeFormatList : public testing::Test {
+protected:
+    WholeFormatList() { EXPECT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib")); }
+
+    static int count(const FormatFilter& filter)
+    {
+        const auto items = fmt_list_all_formats();
+        return static_cast<int>(std::count_if(items.begin(), items.end(), filter));
+    }
+    TestFolder folder;
+};
+
+TEST_F(WholeFormatList, EveryFormatIsThereAndUnderItsBrand)
+{
+    const auto items = fmt_list_all_formats();
+    EXPECT_GT(items.size(), 1200u);
+    const auto brands = format_brands();
+    for (const FormatListItem& item : items)
+        EXPECT_TRUE(
+            item.list_group == own_list_group ||
+            std::any_of(brands.begin(), brands.end(), [&](const char* brand) { return fmt_brand_filter(brand)(item); }))
+            << item.record.name;
+    for (const FormatType& type : format_types())
+        EXPECT_GT(count([&](const FormatListItem& item) { return type.holds(item.record); }), 0)
+            << ui_string(type.text);
+}
+
+TEST_F(WholeFormatList, RecentFormatsAreThoseChosenLast)
+{
+    EXPECT_EQ(count(fmt_recent_filter()), 0);
+    fmt_add_recent_format("iv", 0);
+    fmt_add_recent_format(own_format_code, 7);
+    EXPECT_EQ(count(fmt_recent_filter()), 1);
+    FormatRecord own = record("", "");
+    own.code = own_format_code, own.number = 7;
+    EXPECT_TRUE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
+    own.number = 8;
+    EXPECT_FALSE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
+}

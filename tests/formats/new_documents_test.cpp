@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "formats/banner.h"
+#include "formats/candidate_format.h"
+#include "overlays/envelope_aids.h"
+#include "program.h"
+#include "support/settings.h"
+
+static SheetFormat sheet(int columns, double gap_mm)
+{
+    SheetFormat format;
+    format.code = "xx";
+    format.columns = columns, format.rows = 1;
+    format.label_width = 60, format.label_height = 40;
+    format.pitch_x = 60 + gap_mm, format.pitch_y = 40;
+    return format;
+}
+
+TEST(NewDocument, WorkSurfaceGrowsOnlyWhereLabelsLeaveRoom)
+{
+    EXPECT_FALSE(fmt_may_enlarge_surface(sheet(2, 3.9)));
+    EXPECT_TRUE(fmt_may_enlarge_surface(sheet(2, 4)));
+    EXPECT_TRUE(fmt_may_enlarge_surface(sheet(1, 0)));
+
+    const Document enlarged = fmt_make_document({sheet(1, 0), 1}, true);
+    EXPECT_NEAR(enlarged.format.surface_margin_x, 3.97, 0.01);
+    EXPECT_EQ(enlarged.work_area_count, 1);
+    EXPECT_FALSE(enlarged.work_areas[0].defined);
+    EXPECT_EQ(fmt_make_document({sheet(2, 0), 1}, true).format.surface_margin_x, 0);
+}
+
+TEST(NewDocument, TurnedFormatsAreShownLying)
+{
+    SheetFormat format = sheet(1, 0);
+    format.turn = -90;
+    EXPECT_EQ(fmt_make_document({format, 1}, false).orientation, 90);
+}
+
+TEST(Banner, PagesMakeItsSize)
+{
+    const struct {
+        Banner banner;
+        PrinterMargins margins;
+        double width, height, pitch_x, page;
+        int orientation;
+    } cases[] = {{{BannerDirection::across, 3, false}, {0, 0}, 600, 294, 612, 200, 0},
+                 {{BannerDirection::down, 3, false}, {0, 0}, 204, 870, 200, 290, 90},
+                 {{BannerDirection::across, 2, false}, {5, 5}, 380, 284, 388, 190, 0},
+                 {{BannerDirection::across, 2, true}, {0, 0}, 808, 588, 816, 404, 0}};
+    for (const auto& c : cases) {
+        const Document document = fmt_make_banner(c.banner, c.margins);
+        const SheetFormat& format = document.format;
+        EXPECT_EQ(format.label_width, c.width);
+        EXPECT_EQ(format.label_height, c.height);
+        EXPECT_EQ(format.sheet_width, c.width);
+        EXPECT_EQ(format.pitch_x, c.pitch_x);
+        EXPECT_EQ(document.orientation, c.orientation);
+        EXPECT_EQ(fmt_banner_page_mm(document), c.page);
+        EXPECT_EQ(fmt_banner_of(document).pages, c.banner.pages);
+        EXPECT_EQ(fmt_banner_of(document).a3, c.banner.a3);
+    }
+}
+
+TEST(AddressFrame, IsKeptForItsFormatAlone)
+{
+    const TestFolder folder;
+    SheetFormat envelope;
+    envelope.name = "Umschlag Höhe 110", envelope.code = "U1";
+    EXPECT_EQ(fmt_load_address_position(envelope), *fmt_standard_frame("U1"));
+    EXPECT_EQ(fmt_load_address_position(envelope).x, 453);
+
+    const AddressFrame moved = {true, 30, 60, 90, 45};
+    fmt_save_address_position(envelope, moved);
+    EXPECT_EQ(fmt_load_address_position(envelope), moved);
+    envelope.code = "U2";  // another envelope of the same name
+    EXPECT_EQ(fmt_load_address_position(envelope), *fmt_standard_frame("U2"));
+    EXPECT_EQ(fmt_standard_frame("iv"), nullptr);
+}
