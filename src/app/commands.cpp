@@ -3,6 +3,7 @@
 #include <array>
 
 #include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
@@ -53,6 +54,7 @@ void app_run_command(int number)
     const Command* command = app_find_command(number);
     if (!command || g_canvas.commands_refused || show_help_instead(*command))
         return;
+    canvas_drop_gesture();
     if (command->acts_as)
         command = app_find_command(command->acts_as);
     if (command->run)

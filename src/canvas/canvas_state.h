@@ -46,6 +46,9 @@ struct CanvasState {
     POINT clicked = {};                   // where the left button last went down; pasted pictures are placed there too
     SameSize same_size = SameSize::both;  // what the next pick of a reference element copies
 
+    // Of a dialog beside the canvas that wants the texts that are pressed; nothing else happens here meanwhile
+    void (*take_text)(int element) = nullptr;
+
     bool fit_page = false, sheet_only = false;  // view "Seitengröße", view "Bogenansicht"
     bool rulers = true, card_centre = false;
     HelpGrid grid, dots;                              // at most one is shown

@@ -23,6 +23,23 @@ static POINT pointer_now(HWND canvas)
     return pointer;
 }
 
+static void track_pointer(HWND canvas)  // until WM_MOUSELEAVE
+{
+    TRACKMOUSEEVENT event = {sizeof event, TME_LEAVE, canvas, 0};
+    TrackMouseEvent(&event);
+}
+
+static bool is_modifier(WPARAM key) { return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU; }
+
+// The elements that a gesture holds must not change under it.
+static bool is_busy()
+{
+    if (!g_canvas.gesture || GetCapture() != g_canvas.canvas)
+        return false;
+    MessageBeep(0);
+    return true;
+}
+
 LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
 {
     const POINT pointer = {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)};  // of mouse messages
@@ -37,6 +54,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
             return canvas_set_cursor(pointer_now(canvas));
         break;
     case WM_MOUSEMOVE:
+        track_pointer(canvas);
         canvas_mouse_move(pointer);
         return 0;
     case WM_LBUTTONDOWN:
@@ -60,10 +78,12 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_drop_gesture();
         return 0;
     case WM_KEYDOWN:
-        canvas_key_down(wparam, (HIWORD(lparam) & KF_REPEAT) != 0);
+        if (!is_modifier(wparam) && !is_busy())
+            canvas_key_down(wparam, (HIWORD(lparam) & KF_REPEAT) != 0);
         return 0;
     case WM_CHAR:
-        canvas_type_character(static_cast<char>(wparam));
+        if (!is_busy())
+            canvas_type_character(static_cast<char>(wparam));
         return 0;
     case WM_SETFOCUS:
     case WM_KILLFOCUS:

@@ -63,7 +63,7 @@ void canvas_mouse_double_click(POINT pointer)
         MessageBeep(0);
         return;
     }
-    if (g_canvas.filling_in)
+    if (g_canvas.filling_in || g_canvas.take_text)
         return;
     switch (g_canvas.mode) {
     case ToolMode::type_text:

@@ -165,14 +165,22 @@ static void press_with_tool(POINT pointer)
     case ToolMode::rotate_about_far_corner:
         return canvas_begin_gesture(begin_rotation(Pivot::far_corner, pointer));
     case ToolMode::type_text:
-    case ToolMode::scale_tool:
-    case ToolMode::help_pointer:
         canvas_select({});
         canvas_text_click(pointer);
         return canvas_begin_gesture(begin_marking_by_hold());
+    case ToolMode::scale_tool:
+    case ToolMode::help_pointer:
+        return canvas_set_tool(ToolMode::type_text);
     default:
         return canvas_begin_gesture(begin_drawing(g_canvas.mode, pointer));
     }
+}
+
+static void give_text(POINT pointer)
+{
+    const auto is_text = [](const ElementRecord& element) { return element.kind == ElementKind::text; };
+    if (const auto text = topmost_at(pointer, is_text))
+        g_canvas.take_text(*text);
 }
 
 void canvas_mouse_press(POINT pointer)
@@ -182,6 +190,8 @@ void canvas_mouse_press(POINT pointer)
     if (g_canvas.gesture && GetCapture() != g_canvas.canvas)
         return g_canvas.gesture->press_again(pointer);
     canvas_drop_gesture();
+    if (g_canvas.take_text)
+        return give_text(pointer);
     hover(pointer);
     if (g_canvas.commands_refused)
         return;
@@ -240,7 +250,7 @@ void canvas_right_press(POINT pointer)
         MessageBeep(0);
         return;
     }
-    if (g_canvas.filling_in)
+    if (g_canvas.filling_in || g_canvas.take_text)
         return;
     if (tool_mode_row(g_canvas.mode).ends_by_right_button)
         return ui_run_command(command_select);

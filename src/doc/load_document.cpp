@@ -42,10 +42,11 @@ static int filled_labels(const Document& document)
                                           [](const LabelPosition& label) { return !label.elements.empty(); }));
 }
 
-void doc_show(Document document, const std::string& path)
+void doc_open(Document document, const std::string& path)
 {
     const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
     document.zoom_percent = fmt_fit_zoom(document.format, zoom);
+    undo_clear_all();
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
@@ -62,15 +63,9 @@ void doc_show(Document document, const std::string& path)
     g_document_events.update_menus();
 }
 
-void doc_open(Document document, const std::string& path)
-{
-    undo_clear_all();
-    doc_show(std::move(document), path);
-}
-
 void doc_put_back(const OpenDocument& before)
 {
-    doc_show(before.document, before.path);
+    doc_open(before.document, before.path);
     g_open.sheet_view = before.sheet_view;
     g_open.modified = before.modified;
     g_document_events.update_menus();

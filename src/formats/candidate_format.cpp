@@ -60,7 +60,7 @@ SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const 
 
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet)
 {
-    doc_show(fmt_make_document(candidate, enlarged_surface), "");
+    doc_open(fmt_make_document(candidate, enlarged_surface), "");
     if (whole_sheet) {
         g_open.sheet_view = true;
         g_document_events.update_menus();
@@ -78,7 +78,7 @@ bool fmt_open_template(const std::string& path, const CandidateFormat& candidate
     complete_elements(document, path);
     doc_set_format(document, fmt_take_candidate_layout(document.format, candidate.format));
     document.doc_kind = static_cast<int16_t>(candidate.doc_kind);
-    doc_show(std::move(document), "");
+    doc_open(std::move(document), "");
     return true;
 }
 

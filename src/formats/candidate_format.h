@@ -17,7 +17,7 @@ Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surfa
 // The sheet of a template is that of the format it was chosen for; the label keeps its own size.
 SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate);
 
-// Show them in the main window; see doc_show.
+// Opens them in the main window.
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
 // A template as a new document, which does not take the template's name. False: the user was told.
 bool fmt_open_template(const std::string& path, const CandidateFormat& candidate);

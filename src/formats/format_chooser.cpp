@@ -7,7 +7,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "formats/printer_margins.h"
 #include "formats/recent_formats.h"
 #include "overlays/sheet_contents.h"
@@ -155,7 +154,6 @@ static void preview_template(FormatChooser& chooser)
 static void end_with_choice(FormatChooser& chooser)
 {
     const SheetFormat& format = chooser.candidate->format;
-    undo_clear_all();  // those of the document before
     fmt_add_recent_format(format.code, format.number);
     chooser.chosen = true;
     EndDialog(chooser.dialog, IDOK);
