@@ -26,8 +26,9 @@ static constexpr Button standard_buttons[] = {
     {362, 22}, {492, 7},  {920, 20}, {306, 58}, {359, 24}, {307, 26}, {},        {930, 30}, {}, {660, 50}, {670, 51},
     {680, 48}, {690, 49}, {730, 52}, {720, 53}, {750, 54}, {740, 55}, {890, 47}, {224, 56}, {}, {285, 57}};
 
-static constexpr int button_px = 22;
-static constexpr int boxes_px = 164;  // room for the boxes of font and size
+static constexpr int picture_px = 16, button_px = 22,
+                     button_height_px = 24;  // so that all find room on a screen of 1024 pixels
+static constexpr int boxes_px = 168;         // room for the boxes of font and size
 static constexpr int line_px = 8;
 
 static HWND toolbar;
@@ -57,10 +58,11 @@ HWND tb_create_main_toolbar(HWND frame)
     SendMessageA(toolbar, TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), 0);
     const char* strip = MAKEINTRESOURCEA(professional ? 401 : 411);
     pictures = ui_load_picture_list(strip);
-    greyed_pictures = ui_load_picture_list(strip, 16, true);
+    greyed_pictures = ui_load_picture_list(strip, picture_px, true);
     SendMessageA(toolbar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(pictures.get()));
     SendMessageA(toolbar, TB_SETDISABLEDIMAGELIST, 0, reinterpret_cast<LPARAM>(greyed_pictures.get()));
-    SendMessageA(toolbar, TB_SETBUTTONSIZE, 0, MAKELPARAM(button_px, button_px));
+    SendMessageA(toolbar, TB_SETPADDING, 0, MAKELPARAM(button_px - picture_px, button_height_px - picture_px));
+    SendMessageA(toolbar, TB_SETBUTTONSIZE, 0, MAKELPARAM(button_px, button_height_px));
 
     std::vector<TBBUTTON> buttons;
     add_buttons(buttons, first_buttons);
