@@ -8,7 +8,7 @@
 #include "ui/dialog_parts.h"
 
 constexpr int id_label = 201, id_field = 101;
-constexpr int largest_count = 999, longest_text = 511;
+constexpr int longest_text = 511;
 
 static bool something_marked(const ResultList& list)
 {
@@ -39,52 +39,6 @@ bool prt_remove_chosen_files(ResultList& chosen)
     file_show_results(chosen, std::move(left));
     return true;
 }
-
-// ---- How many
-// --------------------------------------------------------------------------------------------------------
-
-static constexpr DialogControl count_controls[] = {
-    {id_label, txt::anzahl_pro_aufkleber}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
-static constexpr DialogLook count_look = {.position_key = "DruckenGespeichertDialog",
-                                          .title = txt::anzahl_32943,
-                                          .banner = txt::drucken_4100,
-                                          .help_page = "Drucken_Anzahl.htm",
-                                          .movie = "ID010501.SCM",
-                                          .controls = count_controls};
-
-static INT_PTR CALLBACK PrintCountDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, count_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        ui_attach_number(dialog, id_field, 0, largest_count, 1);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case IDOK:
-        if (auto count = ui_read_number(dialog, id_field, 0, largest_count)) {
-            dialog_record<int>(dialog) = *count;
-            EndDialog(dialog, IDOK);
-        }
-        return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
-}
-
-std::optional<int> prt_show_print_count_dialog(HWND owner)
-{
-    int count = 0;
-    if (run_dialog(owner, "IDD_DRK_ANZAHL", PrintCountDialogProc, &count) != IDOK)
-        return std::nullopt;
-    return count;
-}
-
-// ---- Which files
-// -----------------------------------------------------------------------------------------------------
 
 static constexpr DialogControl filter_controls[] = {
     {id_label, txt::suche_nach}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};

@@ -13,6 +13,5 @@
 bool prt_add_chosen_files(const ResultList& found, ResultList& chosen);
 bool prt_remove_chosen_files(ResultList& chosen);
 
-// How often a label is printed (0 to 999) and what files must contain to be listed; nothing when the user cancelled.
-std::optional<int> prt_show_print_count_dialog(HWND owner);
+// What files must contain to be listed; nothing when the user cancelled.
 std::optional<std::string> prt_show_search_dialog(HWND owner, const std::string& text);

@@ -20,8 +20,8 @@
 #include "ui/data_folder_dialog.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/pictures.h"
 #include "ui/property_sheet.h"
+#include "ui/tree_items.h"
 
 constexpr int id_data_folder = 9999, id_folders = 305, id_first = 300, id_last = 301, id_sorted = 302,
               id_new_folder = 501, id_delete_folder = 509;
@@ -58,14 +58,13 @@ static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBT
 
 static HTREEITEM add_folder(HWND tree, HTREEITEM parent, HTREEITEM place, const std::string& name)
 {
-    TVINSERTSTRUCTA item = {};
-    item.hParent = parent;
-    item.hInsertAfter = place;
-    item.item.mask = TVIF_TEXT | TVIF_IMAGE | TVIF_SELECTEDIMAGE;
-    item.item.pszText = const_cast<char*>(name.c_str());
-    item.item.iImage = 0;
-    item.item.iSelectedImage = 1;
-    return reinterpret_cast<HTREEITEM>(SendMessageA(tree, TVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item)));
+    HTREEITEM folder = doc_add_tree_item(tree, parent, name, TreeImage::closed_folder, 0, place);
+    TVITEMA item = {};
+    item.mask = TVIF_SELECTEDIMAGE;
+    item.hItem = folder;
+    item.iSelectedImage = static_cast<int>(TreeImage::open_folder);
+    SendMessageA(tree, TVM_SETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+    return folder;
 }
 
 static std::string selected_folder(HWND tree)

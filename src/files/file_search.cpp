@@ -4,12 +4,12 @@
 
 #include <algorithm>
 
+#include "database/copy_count_dialog.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/search_change_dialog.h"
-#include "files/chosen_files.h"
 #include "files/document_files.h"
-#include "files/label_file_kinds.h"
+#include "files/result_list.h"
 #include "formats/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
@@ -177,7 +177,8 @@ static void show_format_choice(HWND dialog)
     const auto row = std::find_if(std::begin(categories), std::end(categories),
                                   [=](const auto& c) { return c.category == category; });
     ui_enable(dialog, id_category, any_format);
-    const char* picture = any_format || row == std::end(categories) ? "BT_GRAY" : row->picture;
+    ui_show(dialog, id_category_picture, !any_format);
+    const char* picture = row == std::end(categories) ? "BT_GRAY" : row->picture;
     ui_set_painter(GetDlgItem(dialog, id_category_picture), [=](HDC dc, const RECT& area) {
         FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         ui_draw_picture(dc, picture, area);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "files/label_file_kinds.h"
@@ -49,9 +50,10 @@ static void list_labels(HWND page, const PreviewedFile& file)
 static void doc_preview_file(HWND page)
 {
     auto& dialog = dialog_record<LabelDialog>(page);
-    dialog.marked = with_preview ? file_read_preview(ui_marked_file(page)) : nullptr;
-    list_labels(page, dialog.marked);
-    const bool is_single = dialog.marked && dialog.marked->labels.size() == 1;
+    const std::string path = ui_marked_file(page);
+    dialog.marked = with_preview ? file_read_preview(path) : nullptr;
+    const bool is_single = doc_is_single_label_file(path);
+    list_labels(page, is_single ? nullptr : dialog.marked);
     file_show_preview(GetDlgItem(page, id_preview), dialog.marked, is_single ? 0 : whole_sheet);
 }
 

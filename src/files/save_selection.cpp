@@ -9,6 +9,7 @@
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_look.h"
@@ -36,16 +37,16 @@ static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
 {
     const Document& document = g_open.document;
     const SheetView view = preview_view(area);
-    SheetPicture picture;
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        picture.labels.push_back(label == chosen    ? LabelMark::chosen
-                                 : is_filled(label) ? LabelMark::filled
-                                                    : LabelMark::none);
+    const int count = static_cast<int>(document.labels.size());
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    ovl_draw_format_thumbnail(dc, document.format, view, picture);
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+    ovl_draw_format_thumbnail(dc, document.format, view, {});
+    for (int label = 0; label < count; ++label)
         if (is_filled(label))
             ovl_draw_label_contents(dc, document, label, view, View::preview);
+
+    const UniquePen red(CreatePen(PS_INSIDEFRAME, 3, RGB(255, 0, 0)));
+    const Selected pen(dc, red.get()), no_brush(dc, GetStockObject(NULL_BRUSH));
+    ovl_draw_label_outline(dc, document.format, view, chosen);
 }
 
 static void show_preview(HWND dialog, int chosen)
