@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
+#include "formats/banner.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
@@ -79,6 +80,8 @@ static void read_settings()
 // The sheet that was used last, else the first of all.
 static void open_start_format()
 {
+    if (ini_read("Auswahl", "ID") == banner_code && fmt_set_banner_format(nullptr, fmt_last_banner()))
+        return;
     const int doc_kind = std::max(ini_read_int("Auswahl", "default", 1), 1);
     auto start = fmt_select_by_code(ini_read("Auswahl", "ID"), doc_kind);
     if (!start && !format_group(1).empty())

@@ -118,7 +118,7 @@ static void preview(HWND dialog)
     if (!file)
         return;
     complete_elements(file.document, path);
-    doc_open(std::move(file.document), "");
+    doc_show(std::move(file.document), "", false);
     record.previewed = true;
     SetFocus(GetDlgItem(dialog, id_tree));
 }

@@ -60,5 +60,8 @@ bool doc_load_file(const std::string& path);
 bool doc_save_file(const std::string& path);  // false: the user was told
 void doc_open(Document document,
               const std::string& path);  // takes the place of the open one; path empty = not saved yet
+
+// For dialogs that show others in its place until the user has chosen: its steps of undo stay, and it can come back.
 struct OpenDocument;
-void doc_put_back(const OpenDocument& before);  // after others were shown in its place
+void doc_show(Document document, const std::string& path, bool sheet_view);
+void doc_put_back(const OpenDocument& before);

@@ -42,18 +42,17 @@ static int filled_labels(const Document& document)
                                           [](const LabelPosition& label) { return !label.elements.empty(); }));
 }
 
-void doc_open(Document document, const std::string& path)
+void doc_show(Document document, const std::string& path, bool sheet_view)
 {
     const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
     document.zoom_percent = fmt_fit_zoom(document.format, zoom);
-    undo_clear_all();
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
     g_open.modified = false;
     g_open.selection.clear();
     g_open.current_element = 0;
-    g_open.sheet_view = path.empty() ? filled_labels(g_open.document) > 1 : !doc_is_single_label_file(path);
+    g_open.sheet_view = sheet_view;
     g_open.view.orientation = g_open.document.orientation;
     if (g_open.document.zoom_percent != whole_page_percent)
         g_open.view.zoom = zoom_step_of_percent(g_open.document.zoom_percent).divisor;
@@ -63,10 +62,16 @@ void doc_open(Document document, const std::string& path)
     g_document_events.update_menus();
 }
 
+void doc_open(Document document, const std::string& path)
+{
+    undo_clear_all();
+    const bool sheet_view = path.empty() ? filled_labels(document) > 1 : !doc_is_single_label_file(path);
+    doc_show(std::move(document), path, sheet_view);
+}
+
 void doc_put_back(const OpenDocument& before)
 {
-    doc_open(before.document, before.path);
-    g_open.sheet_view = before.sheet_view;
+    doc_show(before.document, before.path, before.sheet_view);
     g_open.modified = before.modified;
     g_document_events.update_menus();
 }

@@ -46,15 +46,23 @@ Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins)
     return document;
 }
 
+static Banner kept_banner(int direction, int pages, bool a3)
+{
+    const bool is_down = direction == static_cast<int>(BannerDirection::down);
+    return {is_down ? BannerDirection::down : BannerDirection::across,
+            std::clamp(pages, fewest_banner_pages, most_banner_pages), a3};
+}
+
 Banner fmt_banner_of(const Document& document)
 {
     if (!document.format.is_banner())
         return {};
-    const bool is_down = document.banner_kind == static_cast<int>(BannerDirection::down);
-    const int pages = document.banner_pages
-                          ? std::clamp<int>(document.banner_pages, fewest_banner_pages, most_banner_pages)
-                          : fewest_banner_pages;
-    return {is_down ? BannerDirection::down : BannerDirection::across, pages, document.format.paper_code == paper_a3};
+    return kept_banner(document.banner_kind, document.banner_pages, document.format.paper_code == paper_a3);
+}
+
+Banner fmt_last_banner()
+{
+    return kept_banner(ini_read_int("Banner", "Type"), ini_read_int("Banner", "Anzahl"), false);
 }
 
 double fmt_banner_page_mm(const Document& document)

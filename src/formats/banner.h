@@ -19,5 +19,6 @@ Banner fmt_banner_of(const Document& document);  // two upright A4 pages when it
 // The part of the banner that a page holds, millimetres along the banner
 double fmt_banner_page_mm(const Document& banner);
 
+Banner fmt_last_banner();  // as it was made last
 // Replaces the open document. False: there is no printer, and the user was told.
 bool fmt_set_banner_format(HWND owner, const Banner& banner);

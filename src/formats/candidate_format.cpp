@@ -60,14 +60,10 @@ SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const 
 
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet)
 {
-    doc_open(fmt_make_document(candidate, enlarged_surface), "");
-    if (whole_sheet) {
-        g_open.sheet_view = true;
-        g_document_events.update_menus();
-    }
+    doc_show(fmt_make_document(candidate, enlarged_surface), "", whole_sheet);
 }
 
-bool fmt_open_template(const std::string& path, const CandidateFormat& candidate)
+bool fmt_open_template(const std::string& path, const CandidateFormat& candidate, bool whole_sheet)
 {
     LabelFile file = doc_read_label_file(path);
     if (!file) {
@@ -78,7 +74,7 @@ bool fmt_open_template(const std::string& path, const CandidateFormat& candidate
     complete_elements(document, path);
     doc_set_format(document, fmt_take_candidate_layout(document.format, candidate.format));
     document.doc_kind = static_cast<int16_t>(candidate.doc_kind);
-    doc_open(std::move(document), "");
+    doc_show(std::move(document), "", whole_sheet);
     return true;
 }
 
@@ -91,13 +87,12 @@ static bool has_database_fields(const Document& document)
     });
 }
 
-bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate)
+bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate, bool whole_sheet)
 {
-    if (!fmt_open_template(path, candidate))
+    if (!fmt_open_template(path, candidate, whole_sheet))
         return false;
     doc_add_recent_file(path);
     g_open.path = doc_name_after_template(path, ".ds1");
-    g_open.sheet_view = false;
     DatabaseLink& database = g_open.document.database;
     if (!database.path.empty() && !has_database_fields(g_open.document)) {
         ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);

@@ -17,9 +17,9 @@ Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surfa
 // The sheet of a template is that of the format it was chosen for; the label keeps its own size.
 SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate);
 
-// Opens them in the main window.
+// Show them in the main window; see doc_show.
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
 // A template as a new document, which does not take the template's name. False: the user was told.
-bool fmt_open_template(const std::string& path, const CandidateFormat& candidate);
+bool fmt_open_template(const std::string& path, const CandidateFormat& candidate, bool whole_sheet);
 // The same to begin work with: the document is named like the template.
-bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate);
+bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate, bool whole_sheet);

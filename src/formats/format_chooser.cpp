@@ -7,7 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/open_document.h"
-#include "formats/printer_margins.h"
+#include "doc/undo.h"
 #include "formats/recent_formats.h"
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
@@ -21,8 +21,8 @@
 
 using namespace chooser_id;
 
-// How the user has set the options last
-static bool show_print_area = false, wants_larger_surface = true;
+// As the user has set it last
+static bool wants_larger_surface = true;
 
 // ---- The document behind the dialog
 
@@ -78,9 +78,8 @@ static void paint_selection_preview(const FormatChooser& chooser, HDC dc)
     const SheetFormat& format = chooser.candidate->format;
     const SheetView view = ovl_fit_sheet(format, area);
     SheetPicture picture;
-    if (show_print_area)
-        if (const auto margins = g_format_printer.margins(chooser.dialog))
-            picture.printer_margin_x = margins->x, picture.printer_margin_y = margins->y;
+    picture.printer_margin_x = chooser.shown_margins.x;
+    picture.printer_margin_y = chooser.shown_margins.y;
     ovl_draw_format_preview(dc, format, view, picture);
     if (chooser.template_shown)
         draw_sheet_with_template(dc, view);
@@ -145,7 +144,7 @@ static void preview_template(FormatChooser& chooser)
     if (!chooser.candidate || selected_template(chooser).empty())
         return;
     const HWND focus = GetFocus();
-    if (fmt_open_template(template_path(chooser), *chooser.candidate))
+    if (fmt_open_template(template_path(chooser), *chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
         show_document(chooser, true);
     SetFocus(focus);
     repaint_picture(chooser);
@@ -154,6 +153,7 @@ static void preview_template(FormatChooser& chooser)
 static void end_with_choice(FormatChooser& chooser)
 {
     const SheetFormat& format = chooser.candidate->format;
+    undo_clear_all();  // those of the document before
     fmt_add_recent_format(format.code, format.number);
     chooser.chosen = true;
     EndDialog(chooser.dialog, IDOK);
@@ -165,10 +165,9 @@ static void take_selected_template(FormatChooser& chooser)
         ui_message(chooser.dialog, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    if (!chooser.candidate || !fmt_load_template_document(template_path(chooser), *chooser.candidate))
-        return;
-    g_open.sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
-    end_with_choice(chooser);
+    const bool sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
+    if (chooser.candidate && fmt_load_template_document(template_path(chooser), *chooser.candidate, sheet_view))
+        end_with_choice(chooser);
 }
 
 // ---- Choosing
@@ -264,7 +263,9 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
 {
     switch (control) {
     case print_area:
-        show_print_area = ui_is_checked(chooser.dialog, print_area);
+        chooser.shown_margins = {};
+        if (ui_is_checked(chooser.dialog, print_area))
+            chooser.shown_margins = g_format_printer.margins(chooser.dialog).value_or(PrinterMargins());
         repaint_picture(chooser);
         return TRUE;
     case larger_surface:
@@ -324,7 +325,6 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     chooser.dialog = dialog;
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
-    ui_set_checked(dialog, print_area, show_print_area);
     ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
 
     for (const int control : {formats, templates})

@@ -5,6 +5,7 @@
 
 #include "formats/candidate_format.h"
 #include "formats/format_list_view.h"
+#include "formats/printer_margins.h"
 #include "ui/dialog_toolbar.h"
 
 // What the dialogs share in which a label sheet is chosen: the list of formats, the picture of the sheet, the templates
@@ -16,8 +17,9 @@ struct FormatChooser {
     std::optional<CandidateFormat> candidate;  // shown in the picture
     std::string template_folder;               // of the candidate
     bool template_shown = false;
-    bool chosen = false;  // the dialog ended with a new document
-    int picture_top = 0;  // the picture takes the room left of the list from here on
+    PrinterMargins shown_margins;  // in the picture, 0 = not shown
+    bool chosen = false;           // the dialog ended with a new document
+    int picture_top = 0;           // the picture takes the room left of the list from here on
     int list_to_right = 0, list_to_bottom = 0, templates_to_right = 0;  // distances that stay when it is resized
 };
 

@@ -25,7 +25,7 @@ static constexpr std::array<Column, format_column_count> columns = {{
     {txt::hoehe_40039, nullptr, "Höhe", 46, true},
     {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},
     {txt::marken, nullptr, "Marke", 66, false},
-    {txt::artikelnummer, nullptr, "ArtNr", 104, false},
+    {txt::artikelnummer, nullptr, "ArtNr", 116, false},
     {txt::papier_groesse, nullptr, "Papier", 78, false},
     {txt::bezeichnung_40041, nullptr, "Bezeichnung", 360, false},
     {0, "ID", nullptr, 0, false},

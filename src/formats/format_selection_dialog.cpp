@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
@@ -227,11 +228,12 @@ bool fmt_show_selection_dialog(HWND owner, FormatPurpose purpose)
     const OpenDocument before = g_open;
     SelectionDialog record = {};
     record.purpose = purpose;
+    const bool was_hidden = g_canvas.work_hidden;
     canvas_hide_windows(true);
     run_dialog(owner, "AUSW_AUFKLEBER", FormatSelectionProc, &record);
     if (!record.chooser.chosen)
         doc_put_back(before);
-    canvas_hide_windows(false);
+    canvas_hide_windows(was_hidden);
     if (record.command_afterwards)
         PostMessageA(g_hwnd_main, WM_COMMAND, record.command_afterwards, 0);
     return record.chooser.chosen;

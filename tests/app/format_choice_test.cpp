@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "doc/designs.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_selection_dialog.h"
 #include "main_window.h"
@@ -43,7 +44,9 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
 
 TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
 {
+    undo_push_before_change();
     add_text("Erika Mustermann");
+    undo_push_before_change();
     g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
     const Document before = g_open.document;
     const UiScript user({[](HWND dialog) {
@@ -58,6 +61,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(g_open.document, before);
     EXPECT_EQ(g_open.path, "C:\\Ordner\\Mein Etikett.ds1");
     EXPECT_TRUE(g_open.modified);
+    EXPECT_GT(undo_step_count(), 0);
 }
 
 TEST_F(MainWindow, ATemplateBecomesANewDocument)
@@ -80,6 +84,36 @@ TEST_F(MainWindow, ATemplateBecomesANewDocument)
     EXPECT_EQ(g_open.document.elements()[0].text, "Vorlage");
     EXPECT_EQ(g_open.path, templates + "Karte mit Name.ds1");
     EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
+}
+
+TEST_F(MainWindow, AFormOpensAsANewDocumentAndItsPreviewGoesAgain)
+{
+    ASSERT_TRUE(create_folders(folder / "vorlagen"));
+    CopyFileA((built_program_folder() + "vorlagen\\quittung.dsx").c_str(), (folder / "vorlagen\\quittung.dsx").c_str(),
+              FALSE);
+    add_text("Meine Arbeit");
+    const Document before = g_open.document;
+    const auto choose_receipt = [](HWND dialog) {
+        HWND tree = GetDlgItem(dialog, 300);
+        const HTREEITEM forms = TreeView_GetChild(tree, TreeView_GetRoot(tree));
+        TreeView_SelectItem(tree, TreeView_GetChild(tree, TreeView_GetNextSibling(tree, forms)));
+    };
+    {
+        const UiScript user({[&](HWND dialog) {
+            CheckDlgButton(dialog, 1039, BST_CHECKED);
+            choose_receipt(dialog);
+            EXPECT_GT(g_open.document.elements().size(), 10u);
+            return press(dialog, IDCANCEL), true;
+        }});
+        EXPECT_FALSE(doc_show_design_dialog(g_hwnd_main));
+        EXPECT_EQ(g_open.document, before);
+    }
+    const UiScript user({[&](HWND dialog) {
+        choose_receipt(dialog);
+        return press(dialog, 200), true;
+    }});
+    EXPECT_TRUE(doc_show_design_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.path, folder / "vorlagen\\quittung.ds");
 }
 
 TEST_F(MainWindow, ABannerIsMadeInItsDialog)
