@@ -4,7 +4,9 @@
 #include <array>
 #include <optional>
 
+#include "doc/label_file.h"
 #include "doc/label_file_fields.h"
+#include "files/copy_files.h"
 #include "formats/format_lookup.h"
 #include "support/bytes.h"
 #include "support/files.h"
@@ -107,7 +109,11 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const int category = category_of(*head);
     if (filter.category >= 0 && filter.category != category)
         return std::nullopt;
-    return FileListEntry{name, folder, category, head->code, head->own_format};
+    FileListEntry entry = {name, folder, category, head->code, head->own_format};
+    if (filter.sums_bytes)
+        if (const LabelFile file = doc_parse_label_file(*bytes, entry.path(), {}))
+            entry.bytes = file_sum_required_space(file.document, CopyScope::sheet, entry.path());
+    return entry;
 }
 
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,

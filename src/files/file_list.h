@@ -13,6 +13,7 @@ struct FileListEntry {
     int category = 0;  // of its sheet; the picture in lists
     FormatCode code;
     std::string own_format;  // its name, of an own format
+    uint64_t bytes = 0;      // with all files that it shows, when that was asked for
 
     std::string path() const { return join_path(folder, name); }
 };
@@ -24,6 +25,7 @@ struct FileFilter {
     bool match_case = false;
     const SheetFormat* format = nullptr;  // files for that sheet alone
     int category = -1;                    // -1 = all
+    bool sums_bytes = false;              // opens each file, which takes its time
 };
 // By name. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,

@@ -22,9 +22,10 @@ static constexpr DialogLook open_look = {
     .position_key = "LoadDialog", .help_page = "Datei_laden.htm", .movie = "IM0103.SCM", .controls = controls};
 static constexpr DialogLook delete_look = {
     .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM", .controls = controls};
-static constexpr DialogLook save_look = {.help_page = "Datei_speichern_unter.htm", .movie = "IM0104.SCM"};
-static constexpr DialogLook save_template_look = {.help_page = "VariableDialogbox___Vorlage_speichern.htm",
-                                                  .movie = "IM0121.SCM"};
+static constexpr DialogLook save_look = {
+    .position_key = "SaveDialog", .help_page = "Datei_speichern_unter.htm", .movie = "IM0104.SCM"};
+static constexpr DialogLook save_template_look = {
+    .position_key = "SaveDialog", .help_page = "VariableDialogbox___Vorlage_speichern.htm", .movie = "IM0121.SCM"};
 
 // ---- What is marked is shown
 // -----------------------------------------------------------------------------------------

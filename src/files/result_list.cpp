@@ -57,6 +57,8 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
         item.pszText = const_cast<char*>(entry.name.c_str());
         SendMessageA(list.window, LVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item));
         set_text(list.window, row, 1, entry.folder);
+        if (entry.bytes)  // shown where the dialog has a column for it
+            set_text(list.window, row, 2, std::to_string(entry.bytes));
     }
     SendMessageA(list.window, WM_SETREDRAW, TRUE, 0);
 }

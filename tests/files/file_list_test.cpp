@@ -48,6 +48,23 @@ TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
         EXPECT_EQ(found(c.filter, c.extension), c.names) << c.filter.text;
 }
 
+TEST_F(FileList, TellsSizeAndCategory)
+{
+    Document with_margins = label_document({"A"});
+    with_margins.format.surface_margin_x = with_margins.format.surface_margin_y = 11;
+    write_label_file(in_data_folder("a.ds"), with_margins);
+    write_label_file(in_data_folder("b.ds"), label_document({"A"}));
+
+    FileFilter filter;
+    filter.sums_bytes = true;
+    const auto files = file_walk_folder(folders.data, ".ds", filter);
+    ASSERT_EQ(files.size(), 2u);
+    EXPECT_EQ(files[0].category, category_label);  // an enlarged work surface hides the sheet's own
+    EXPECT_EQ(files[1].category, category_own);
+    EXPECT_EQ(files[1].own_format, "Gläser");
+    EXPECT_EQ(files[1].bytes, read_file(files[1].path())->size());
+}
+
 class CopyFiles : public testing::Test {
 protected:
     static ElementRecord picture(const std::string& path)
