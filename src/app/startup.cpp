@@ -125,7 +125,7 @@ static bool open_first_document(const StartRequest& request)
     if (g_switches.start_with_sample && open_sample())
         return true;
     open_start_format();
-    return g_switches.start_with_format;
+    return g_switches.start_with_format || g_switches.start_with_sample;
 }
 
 static bool has_truetype_fonts()

@@ -63,7 +63,7 @@ void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface,
     doc_show(fmt_make_document(candidate, enlarged_surface), "", whole_sheet);
 }
 
-bool fmt_open_template(const std::string& path, const CandidateFormat& candidate, bool whole_sheet)
+bool fmt_open_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet)
 {
     LabelFile file = doc_read_label_file(path);
     if (!file) {
@@ -72,8 +72,10 @@ bool fmt_open_template(const std::string& path, const CandidateFormat& candidate
     }
     Document& document = file.document;
     complete_elements(document, path);
-    doc_set_format(document, fmt_take_candidate_layout(document.format, candidate.format));
-    document.doc_kind = static_cast<int16_t>(candidate.doc_kind);
+    if (candidate) {
+        doc_set_format(document, fmt_take_candidate_layout(document.format, candidate->format));
+        document.doc_kind = static_cast<int16_t>(candidate->doc_kind);
+    }
     doc_show(std::move(document), "", whole_sheet);
     return true;
 }
@@ -87,7 +89,8 @@ static bool has_database_fields(const Document& document)
     });
 }
 
-bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate, bool whole_sheet)
+bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
+                                bool whole_sheet)
 {
     if (!fmt_open_template(path, candidate, whole_sheet))
         return false;

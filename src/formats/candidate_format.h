@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "doc/document.h"
 
 // From the format that the user points at to a new document.
@@ -19,7 +21,9 @@ SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const 
 
 // Show them in the main window; see doc_show.
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
-// A template as a new document, which does not take the template's name. False: the user was told.
-bool fmt_open_template(const std::string& path, const CandidateFormat& candidate, bool whole_sheet);
+// A template as a new document, which does not take the template's name; on its own sheet without a candidate. False:
+// the user was told.
+bool fmt_open_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet);
 // The same to begin work with: the document is named like the template.
-bool fmt_load_template_document(const std::string& path, const CandidateFormat& candidate, bool whole_sheet);
+bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
+                                bool whole_sheet);

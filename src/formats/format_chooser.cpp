@@ -73,9 +73,9 @@ static void paint_selection_preview(const FormatChooser& chooser, HDC dc)
 {
     const RECT area = picture_area(chooser);
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    if (!chooser.candidate || IsRectEmpty(&area))
+    if (IsRectEmpty(&area) || (!chooser.candidate && !chooser.template_shown))
         return;
-    const SheetFormat& format = chooser.candidate->format;
+    const SheetFormat& format = chooser.candidate ? chooser.candidate->format : g_open.document.format;
     const SheetView view = ovl_fit_sheet(format, area);
     SheetPicture picture;
     picture.printer_margin_x = chooser.shown_margins.x;
@@ -141,10 +141,10 @@ static std::string template_path(const FormatChooser& chooser)
 
 static void preview_template(FormatChooser& chooser)
 {
-    if (!chooser.candidate || selected_template(chooser).empty())
+    if (selected_template(chooser).empty())
         return;
     const HWND focus = GetFocus();
-    if (fmt_open_template(template_path(chooser), *chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
+    if (fmt_open_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
         show_document(chooser, true);
     SetFocus(focus);
     repaint_picture(chooser);
@@ -152,7 +152,7 @@ static void preview_template(FormatChooser& chooser)
 
 static void end_with_choice(FormatChooser& chooser)
 {
-    const SheetFormat& format = chooser.candidate->format;
+    const SheetFormat& format = g_open.document.format;
     undo_clear_all();  // those of the document before
     fmt_add_recent_format(format.code, format.number);
     chooser.chosen = true;
@@ -166,7 +166,7 @@ static void take_selected_template(FormatChooser& chooser)
         return;
     }
     const bool sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
-    if (chooser.candidate && fmt_load_template_document(template_path(chooser), *chooser.candidate, sheet_view))
+    if (fmt_load_template_document(template_path(chooser), chooser.candidate, sheet_view))
         end_with_choice(chooser);
 }
 
