@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <set>
+
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
 #include "doc/undo.h"
@@ -136,11 +138,11 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
     return DefSubclassProc(toolbar, message, wparam, lparam);
 }
 
-static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM box)
+// Faces come once for each alphabet. Those with "@" are for vertical writing.
+static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM faces)
 {
-    // Faces with "@" are for vertical writing.
     if (type & TRUETYPE_FONTTYPE && font->lfFaceName[0] != '@')
-        SendMessageA(reinterpret_cast<HWND>(box), CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
+        reinterpret_cast<std::set<std::string>*>(faces)->insert(font->lfFaceName);
     return 1;
 }
 
@@ -160,7 +162,10 @@ void tb_fill_truetype_fonts()
     SendMessageA(font_box, WM_SETREDRAW, FALSE, 0);
     SendMessageA(font_box, CB_RESETCONTENT, 0, 0);
     const WindowDc dc(font_box);
-    EnumFontFamiliesA(dc, nullptr, add_face, reinterpret_cast<LPARAM>(font_box));
+    std::set<std::string> faces;
+    EnumFontFamiliesA(dc, nullptr, add_face, reinterpret_cast<LPARAM>(&faces));
+    for (const std::string& face : faces)
+        SendMessageA(font_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
     select_text(font_box, chosen.empty() ? "Arial" : chosen, 0);
     SendMessageA(font_box, WM_SETREDRAW, TRUE, 0);
 }
@@ -179,6 +184,7 @@ void tb_create_font_boxes(HWND toolbar)
 {
     font_box = create_box(toolbar, 254, 107, CBS_SORT);
     size_box = create_box(toolbar, 362, 42, 0);
+    SendMessageA(font_box, CB_SETDROPPEDWIDTH, 180, 0);
     tb_fill_truetype_fonts();
     SendMessageA(size_box, CB_INITSTORAGE, largest_points, 4 * largest_points);
     for (int points = smallest_points; points <= largest_points; ++points)
@@ -191,13 +197,12 @@ void tb_show_selection_font()
 {
     std::string face = g_text_font.lfFaceName;
     int height = g_text_font.lfHeight;
-    if (g_open.selection.size() == 1) {
-        const ElementRecord& element = *app_selected_elements().front();
-        if (!tb_has_box_font(element))
-            return;
-        face = element.face_name;
-        height = element.font_height;
-    } else if (!g_open.selection.empty() || !g_open.document.elements().empty()) {
+    const bool single = g_open.selection.size() == 1;
+    const ElementRecord* shown = single ? app_selected_elements().front() : typed_text();
+    if (shown && tb_has_box_font(*shown)) {
+        face = shown->face_name;
+        height = shown->font_height;
+    } else if (shown || !g_open.selection.empty()) {
         return;
     }
     select_text(font_box, face, no_choice);

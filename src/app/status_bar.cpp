@@ -9,6 +9,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/text.h"
+#include "ui/painting.h"
 
 static HWND status_bar;
 static std::optional<LabelPoint> moved_to;
@@ -46,6 +47,8 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
     StatusTexts texts;
     texts[panel_format] = scene.document.format.name;
     const Elements& elements = scene.document.elements();
+    if (typing && selection.empty())
+        selection = {current_element};
     if (selection.empty() || current_element < 0 || current_element >= static_cast<int>(elements.size()))
         return texts;
 
@@ -89,11 +92,11 @@ static void paint(HWND window)
     GetClientRect(window, &area);
     const MemoryDc dc(screen, area.right, area.bottom);
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    const UniqueFont font(CreateFontA(16, 0, 0, 0, FW_NORMAL, 0, 0, 0, ANSI_CHARSET, 0, 0, 0, 0, "Arial"));
+    const UniqueFont font = ui_create_font("Arial", 16, FW_NORMAL), small = ui_create_font("Arial", 14, FW_NORMAL);
     const Selected selected(dc, font.get());
     SetBkMode(dc, TRANSPARENT);
 
-    const bool typing = g_canvas.mode == ToolMode::type_text;
+    const bool typing = g_canvas.mode == ToolMode::type_text && g_canvas.caret_shown;
     StatusTexts texts = app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing);
     if (moved_to) {
         texts[panel_x] = place_text('X', std::max(moved_to->x, 0));
@@ -103,8 +106,11 @@ static void paint(HWND window)
         const LONG right = i == panel_format ? std::max<LONG>(places[i].right, area.right - 8) : places[i].right;
         const RECT panel = {places[i].left, 1, right, area.bottom - 4};
         draw_sunken_frame(dc, panel);
-        RECT text = {places[i].text_left, panel.top + 1, panel.right - 2, panel.bottom};
-        DrawTextA(dc, texts[i].c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+        RECT text = {places[i].text_left, panel.top + 1, panel.right, panel.bottom};
+        const bool has_unit = (i == panel_x || i == panel_y) && measure_unit != MeasureUnit::pixel;
+        SelectObject(dc, (has_unit ? small : font).get());
+        const UINT cut_off = i == panel_font || i == panel_format ? DT_END_ELLIPSIS : 0;
+        DrawTextA(dc, texts[i].c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | cut_off);
     }
     BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
 }

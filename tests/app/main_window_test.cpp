@@ -88,8 +88,10 @@ TEST(FillingZoom, ShowsTheWholeLabel)
 TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
 {
     measure_unit = MeasureUnit::pixel;
-    EXPECT_EQ("", app_status_texts(g_open.scene(), {}, 0, false)[panel_font]);
+    EXPECT_EQ("", app_status_texts(g_open.scene(), {}, 0, true)[panel_font]);
     add_text("Wein").angle = 400;
+    EXPECT_EQ("Schr.:Arial", app_status_texts(g_open.scene(), {}, 0, true)[panel_font]) << "it is being typed";
+    EXPECT_EQ("", app_status_texts(g_open.scene(), {}, 0, false)[panel_font]);
     add_text("Bier", 100).face_name = "Eine Schrift mit langem Namen";
     const StatusTexts one = app_status_texts(g_open.scene(), {0}, 0, true);
     EXPECT_EQ("Schr.:Arial", one[panel_font]);
