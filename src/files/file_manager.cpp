@@ -127,6 +127,7 @@ static void make_folder(HWND page, int kind)
         dialog_record<FileManager>(page).folder = *name;
         ini_write("Verwaltung", "Ordner", *name);
         file_fill_folder_tree(page, kind);
+        ui_focus(page, id_name);
     }
 }
 
