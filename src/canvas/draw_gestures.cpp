@@ -39,11 +39,6 @@ static void draw_form(HDC dc, int form, POINT a, POINT b)
     }
 }
 
-static RECT box_between(POINT a, POINT b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-}
-
 class MovingLineEnd : public Gesture {
 public:
     explicit MovingLineEnd(const Handle& handle) : handle_(handle), form_(ShapeCode::of(shape()).form), end_(handle.at)

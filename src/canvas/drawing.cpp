@@ -22,11 +22,6 @@
 #include "text/textbox_dialog.h"
 #include "ui/main_window.h"
 
-static RECT box_between(POINT a, POINT b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
-}
-
 static bool add_drawn(ElementRecord element)
 {
     if (!doc_has_room_for())

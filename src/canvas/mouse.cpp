@@ -7,17 +7,15 @@
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/handles.h"
+#include "canvas/picking.h"
 #include "canvas/rulers.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
-#include "doc/undo.h"
 #include "render/selection.h"
-#include "strings_main.h"
 #include "support/gdi.h"
-#include "support/message.h"
 #include "ui/main_window.h"
 
 static constexpr int command_select = 630;
@@ -99,46 +97,6 @@ void canvas_mouse_move(POINT pointer)
     UpdateWindow(g_canvas.canvas);
 }
 
-static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const ElementRecord&))
-{
-    const Elements& elements = g_open.document.elements();
-    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-        if (is_meant(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], pointer))
-            return i;
-    return std::nullopt;
-}
-
-static void pick_same_size(POINT pointer)
-{
-    const auto reference = topmost_at(pointer, [](const ElementRecord&) { return true; });
-    if (!reference)
-        return;
-    canvas_make_same_size(*reference);
-    g_canvas.same_size = SameSize::both;
-    g_canvas.mode = ToolMode::select;
-    g_document_events.repaint();
-}
-
-// Frees a locked element with its group. Turned ones are locked and freed in turn.
-static void toggle_lock(POINT pointer)
-{
-    const auto hit = topmost_at(
-        pointer, [](const ElementRecord& element) { return element.has_state(state_locked) || element.angle != 0; });
-    if (!hit) {
-        ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_markiertes, txt::grafik_2960);
-        return;
-    }
-    undo_push_before_change();
-    Elements& elements = g_open.document.elements();
-    const bool locked = !elements[*hit].has_state(state_locked);
-    Selection members = {*hit};
-    geo_extend_selection_to_groups(elements, members);
-    for (const int member : members)
-        elements[member].set_state(state_locked, locked);
-    g_canvas.mode = ToolMode::select;
-    canvas_select(members);
-}
-
 static void press_with_tool(POINT pointer)
 {
     switch (g_canvas.mode) {
@@ -155,9 +113,9 @@ static void press_with_tool(POINT pointer)
         canvas_paste_at_point(pointer);
         return;
     case ToolMode::pick_same_size:
-        return pick_same_size(pointer);
+        return canvas_pick_same_size(pointer);
     case ToolMode::toggle_lock:
-        return toggle_lock(pointer);
+        return canvas_toggle_lock(pointer);
     case ToolMode::rotate_about_corner:
         return canvas_begin_gesture(begin_rotation(Pivot::start, pointer));
     case ToolMode::rotate_about_centre:
@@ -176,13 +134,6 @@ static void press_with_tool(POINT pointer)
     }
 }
 
-static void give_text(POINT pointer)
-{
-    const auto is_text = [](const ElementRecord& element) { return element.kind == ElementKind::text; };
-    if (const auto text = topmost_at(pointer, is_text))
-        g_canvas.take_text(*text);
-}
-
 void canvas_mouse_press(POINT pointer)
 {
     SetFocus(g_canvas.canvas);
@@ -191,7 +142,7 @@ void canvas_mouse_press(POINT pointer)
         return g_canvas.gesture->press_again(pointer);
     canvas_drop_gesture();
     if (g_canvas.take_text)
-        return give_text(pointer);
+        return canvas_give_text(pointer);
     hover(pointer);
     if (g_canvas.commands_refused)
         return;

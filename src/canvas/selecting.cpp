@@ -8,6 +8,7 @@
 #include "render/orientation.h"
 #include "render/resizing.h"
 #include "render/selection.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
 #include "ui/painting.h"
@@ -76,11 +77,6 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
             geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
     }
     geo_update_group_offsets(elements);
-}
-
-static RECT box_between(POINT a, POINT b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
 }
 
 static Selection elements_inside(const RECT& frame)

@@ -264,6 +264,54 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     EXPECT_EQ(surface.elements().size(), 2u);
 }
 
+// What users do on a label in one go: all of it can be taken back and done again.
+TEST_F(WorkSurfaceTest, EveryGestureIsOneStepBackAndForward)
+{
+    surface.add(box_at(20, 20));
+    std::vector<Document> states;
+    const auto keep = [&] {
+        canvas_set_tool(ToolMode::select);
+        states.push_back(g_open.document);
+    };
+    keep();
+    surface.click({150, 40});
+    for (const char character : std::string("Hallo"))
+        SendMessageA(g_canvas.canvas, WM_CHAR, static_cast<unsigned char>(character), 0);
+    keep();
+    surface.right_click(surface.middle(1));
+    surface.drag(surface.middle(1), {200, 120});
+    keep();
+    surface.drag({surface.box(1).right, surface.box(1).bottom}, {330, 190});
+    keep();
+    canvas_set_tool(ToolMode::rotate_about_centre);
+    surface.drag({200, 20}, {20, surface.middle(1).y});
+    keep();
+    canvas_set_tool(ToolMode::draw_shape);
+    surface.drag({10, 100}, {90, 150});
+    keep();
+    canvas_set_tool(ToolMode::polygon_by_clicks);
+    for (const POINT corner : {POINT{200, 20}, POINT{280, 20}, POINT{240, 60}, POINT{200, 20}})
+        surface.click(corner);
+    keep();
+    canvas_select({0, 2});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_RIGHT, 0);
+    keep();
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_DELETE, 0);
+    keep();
+
+    ASSERT_EQ(undo_step_count(), static_cast<int>(states.size()) - 1);
+    for (size_t i = 1; i < states.size(); ++i)
+        EXPECT_NE(states[i], states[i - 1]) << i;
+    for (int i = static_cast<int>(states.size()) - 2; i >= 0; --i) {
+        undo_step_back();
+        EXPECT_EQ(g_open.document, states[i]) << i;
+    }
+    for (size_t i = 1; i < states.size(); ++i) {
+        undo_step_forward();
+        EXPECT_EQ(g_open.document, states[i]) << i;
+    }
+}
+
 static void put_on_clipboard(const std::string& text)
 {
     OpenClipboard(nullptr);

@@ -1,0 +1,57 @@
+#include "canvas/picking.h"
+
+#include <optional>
+
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/selecting.h"
+#include "doc/undo.h"
+#include "render/selection.h"
+#include "strings_main.h"
+#include "support/message.h"
+
+static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const ElementRecord&))
+{
+    const Elements& elements = g_open.document.elements();
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (is_meant(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], pointer))
+            return i;
+    return std::nullopt;
+}
+
+void canvas_pick_same_size(POINT pointer)
+{
+    const auto reference = topmost_at(pointer, [](const ElementRecord&) { return true; });
+    if (!reference)
+        return;
+    canvas_make_same_size(*reference);
+    g_canvas.same_size = SameSize::both;
+    g_canvas.mode = ToolMode::select;
+    g_document_events.repaint();
+}
+
+void canvas_toggle_lock(POINT pointer)
+{
+    const auto hit = topmost_at(
+        pointer, [](const ElementRecord& element) { return element.has_state(state_locked) || element.angle != 0; });
+    if (!hit) {
+        ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_markiertes, txt::grafik_2960);
+        return;
+    }
+    undo_push_before_change();
+    Elements& elements = g_open.document.elements();
+    const bool locked = !elements[*hit].has_state(state_locked);
+    Selection members = {*hit};
+    geo_extend_selection_to_groups(elements, members);
+    for (const int member : members)
+        elements[member].set_state(state_locked, locked);
+    g_canvas.mode = ToolMode::select;
+    canvas_select(members);
+}
+
+void canvas_give_text(POINT pointer)
+{
+    const auto is_text = [](const ElementRecord& element) { return element.kind == ElementKind::text; };
+    if (const auto text = topmost_at(pointer, is_text))
+        g_canvas.take_text(*text);
+}
