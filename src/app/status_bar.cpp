@@ -92,7 +92,7 @@ static void paint(HWND window)
     GetClientRect(window, &area);
     const MemoryDc dc(screen, area.right, area.bottom);
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    const UniqueFont font = ui_create_font("Arial", 16, FW_NORMAL), small = ui_create_font("Arial", 14, FW_NORMAL);
+    const UniqueFont font = ui_create_font("Arial", 16, FW_NORMAL), small = ui_create_font("Arial", 13, FW_NORMAL);
     const Selected selected(dc, font.get());
     SetBkMode(dc, TRANSPARENT);
 
