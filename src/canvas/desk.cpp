@@ -20,6 +20,8 @@ static void paint(HWND desk)
     canvas_paint_backdrop(dc, area);
     if (!g_canvas.work_hidden) {
         view_draw_rulers(dc);
+        const int rulers = g_canvas.rulers_px() - 1;
+        IntersectClipRect(dc, rulers, rulers, area.right, area.bottom);
         draw_work_area_border(dc, g_open.view, g_canvas.canvas_corner());
     }
     BitBlt(screen, area.left, area.top, width_of(area), height_of(area), dc, area.left, area.top, SRCCOPY);

@@ -55,20 +55,23 @@ static int scroll_range(int canvas_px, int desk_px)
 
 static void set_scroll_bar(int bar, LONG position, LONG largest)
 {
+    const int shown = bar == SB_VERT ? g_canvas.layout.desk_height : g_canvas.layout.desk_width;
     SCROLLINFO info = {};
     info.cbSize = sizeof info;
     info.fMask = SIF_RANGE | SIF_POS | SIF_PAGE;
-    info.nMax = largest;
+    info.nMax = largest + std::max(shown - 1, 0);
+    info.nPage = shown;  // the last position is then the largest
     info.nPos = position;
     SetScrollInfo(g_canvas.desk, bar, &info, TRUE);
 }
 
 static void place_canvas()
 {
-    const POINT corner = g_canvas.canvas_corner();
-    const View& view = g_open.view;
-    SetWindowPos(g_canvas.canvas, nullptr, corner.x, corner.y, view.shown_width_px(), view.shown_height_px(),
-                 SWP_NOZORDER | SWP_NOACTIVATE);
+    const POINT corner = g_canvas.canvas_corner(), hidden = g_canvas.scroll;
+    const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
+    SetWindowPos(g_canvas.canvas, nullptr, corner.x, corner.y, width, height, SWP_NOZORDER | SWP_NOACTIVATE);
+    // What is scrolled away does not lie over the rulers.
+    SetWindowRgn(g_canvas.canvas, CreateRectRgn(hidden.x, hidden.y, width, height), TRUE);
 }
 
 void canvas_update_layout()
