@@ -45,9 +45,8 @@ bool app_confirm_discard(Leaving leaving)
 {
     if (!doc_any_elements(g_open.document) || (!g_open.modified && leaving == Leaving::program))
         return true;
-    tb_show_tool_window(false);
+    const ToolWindowPause pause;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
-    tb_show_tool_window(true);
     if (answer == Answer::yes) {
         g_open.modified = true;  // only a save that succeeds clears it
         app_run_command(288);
@@ -144,9 +143,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
 {
     switch (message) {
     case WM_SIZE:
-        if (wparam == SIZE_MINIMIZED)
-            tb_show_tool_window(false);
-        else
+        tb_show_tool_window(wparam != SIZE_MINIMIZED);
+        if (wparam != SIZE_MINIMIZED)
             lay_out(LOWORD(lparam), HIWORD(lparam));
         return 0;
     case WM_ACTIVATE:
@@ -179,6 +177,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
             DestroyWindow(frame);
         }
         return 0;
+    case WM_QUERYENDSESSION:
+        return app_confirm_discard();
     case WM_DESTROY:
         undo_clear_all();
         PostQuitMessage(0);

@@ -44,17 +44,19 @@ StartRequest app_parse_command_line(const std::string& command_line)
     return argument.size() > 3 && contains_ignoring_case(argument, ".DS") ? StartRequest{argument, ""} : StartRequest{};
 }
 
+// A program folder that has lost its formats can work with those that were found at an earlier start.
 static bool load_formats(const std::string& command_line)
 {
-    const std::string path = folders.program + format_database;
-    if (!fmt_load_database(path)) {
+    const std::string path = folders.program + format_database, earlier = ini_read("Path", "LIB");
+    if (fmt_load_database(path)) {
+        ini_write("Path", "LIB", folders.program);
+    } else if (earlier.empty() || !fmt_load_database(join_path(earlier, format_database))) {
         if (command_line.size() > 3)
             ui_error(nullptr, txt::programm_bitte_ueber_programmgruppe);
         else
             ui_error(nullptr, "Formate nicht vorhanden:\n(" + path + ")");
         return false;
     }
-    ini_write("Path", "LIB", folders.program);
     if (fmt_load_own_library())
         ini_write("Path", "EIGENELIB", folders.program);
     return true;
