@@ -1,6 +1,7 @@
 #include "app/commands.h"
 #include "app/font_boxes.h"
 
+#include "app/change_commands.h"
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
@@ -22,16 +23,16 @@ static constexpr Command commands[] = {
     {791, "Gleiche_Größe.htm", "IM060903.SCM", app_make_same_size},
     {236, "Gleiche_Höhe.htm", "IM060904.SCM", app_make_same_size},
     {274, "Gleiche_Breite.htm", "IM060905.SCM", app_make_same_size},
-    {238, "Grafik_zoomen_über_Dialogbox.htm", "IM060902.SCM"},
-    {224, "Grafik_vollflächig_auf_den_Aufkleber_zoomen.htm", "IM060901.SCM"},
-    {252, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", nullptr, by_page | by_movie},
-    {225, "VariableElement_maximale_Breite.htm", "IM060204.SCM", nullptr, by_page | by_movie},
+    {238, "Grafik_zoomen_über_Dialogbox.htm", "IM060902.SCM", app_stretch_by_dialog},
+    {224, "Grafik_vollflächig_auf_den_Aufkleber_zoomen.htm", "IM060901.SCM", app_maximize},
+    {252, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", app_stretch, by_page | by_movie},
+    {225, "VariableElement_maximale_Breite.htm", "IM060204.SCM", app_stretch, by_page | by_movie},
     {325, "platzieren.htm", "IM0610.SCM"},
     {268, "Hilfslinien_bearbeiten.htm", "IM0603.SCM"},
     {920, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_text_sheet},
-    {629, "nicht_drucken.htm", "IM0605.SCM"},
-    {343, "VariableBild_ausserhalb.htm", "IM0612.SCM", nullptr, by_page | by_movie},
-    {344, "VariableBild_innerhalb.htm", "IM0613.SCM", nullptr, by_page | by_movie},
+    {629, "nicht_drucken.htm", "IM0605.SCM", app_choose_printed},
+    {343, "VariableBild_ausserhalb.htm", "IM0612.SCM", app_let_leave_label, by_page | by_movie},
+    {344, "VariableBild_innerhalb.htm", "IM0613.SCM", app_let_leave_label, by_page | by_movie},
     {622, "Aktuelles_Format_wechseln.htm", "IM060601.SCM"},
     {503, "Formatauswahl.htm", "IM010101.SCM", nullptr, by_all, 260},
     {211, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM"},
@@ -44,9 +45,9 @@ static constexpr Command commands[] = {
     {246, "Textform_erstellen.htm", "IM060706.SCM"},
     {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", app_join_text_with_line},
     {440, "Text_trenne.htm", "IM060709.SCM", app_split_text},
-    {570, "Text_zusammensetzen.htm", "IM060710.SCM"},
-    {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", nullptr, by_page | by_movie},
-    {321, "VariableDialogbox___Schriftart_Attribute.htm", "IM0614.SCM", nullptr, by_page | by_movie},
+    {570, "Text_zusammensetzen.htm", "IM060710.SCM", app_join_texts},
+    {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", app_keep_in_place, by_page | by_movie},
+    {321, "VariableDialogbox___Schriftart_Attribute.htm", "IM0614.SCM", app_keep_in_place, by_page | by_movie},
     {341, "Die_Grafikbearbeitung.htm", "IM060801.SCM"},
     {157, "Grafik_freistellen.htm", "IM060802.SCM", app_cut_out_picture},
     {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", app_crop_picture, by_page | by_movie},

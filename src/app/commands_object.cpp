@@ -1,5 +1,6 @@
 #include "app/commands.h"
 
+#include "app/change_commands.h"
 #include "app/drawing_commands.h"
 
 static constexpr Command commands[] = {
@@ -19,10 +20,10 @@ static constexpr Command commands[] = {
     {414, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", nullptr, by_all, 550},
     {595, "Grafik_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", nullptr, by_all, 550},
     {594, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", nullptr, by_all, 550},
-    {426, "Grafik_zum_unteren_Rand_des_Aufklebers_zoomen.htm", "IT0604.SCM"},
-    {428, "Grafik_zum_rechten_Rand_des_Aufklebers_zooemn.htm", "IT0602.SCM"},
-    {430, "Grafik_zum_linken_Rand_des_Aufklebers_zoomen.htm", "IT0601.SCM"},
-    {431, "Grafik_zum_oberen_Rand_des_Aufklebers_zoomen.htm", "IT0603.SCM"},
+    {426, "Grafik_zum_unteren_Rand_des_Aufklebers_zoomen.htm", "IT0604.SCM", app_stretch},
+    {428, "Grafik_zum_rechten_Rand_des_Aufklebers_zooemn.htm", "IT0602.SCM", app_stretch},
+    {430, "Grafik_zum_linken_Rand_des_Aufklebers_zoomen.htm", "IT0601.SCM", app_stretch},
+    {431, "Grafik_zum_oberen_Rand_des_Aufklebers_zoomen.htm", "IT0603.SCM", app_stretch},
     {433, "Linie.htm", "IM040301.SCM"},
     {435, "Linie.htm", "IM040301.SCM"},
     {444, "Linie.htm", "IM040301.SCM"},
@@ -105,10 +106,10 @@ static constexpr Command commands[] = {
     {586, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", nullptr, by_all, 600},
     {587, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", nullptr, by_all, 600},
     {588, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", nullptr, by_all, 600},
-    {589, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
-    {591, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
-    {592, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
-    {593, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
+    {589, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 230},
+    {591, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 230},
+    {592, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 230},
+    {593, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 230},
     {596, "Text_aus_Bibliothek.htm", "IM041003.SCM", nullptr, by_all, 497},
     {597, "Text_aus_Bibliothek.htm", "IM041003.SCM", nullptr, by_all, 497},
     {598, "Text_aus_Bibliothek.htm", "IM041003.SCM", nullptr, by_all, 497},

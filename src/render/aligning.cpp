@@ -99,8 +99,7 @@ void geo_align_selection(Document& document, const View& view, const Selection& 
     }
 }
 
-// Where elements may lie: the label or its work area, as seen
-static RECT limits(const Document& document, const View& units)
+RECT geo_get_room(const Document& document, const View& units)
 {
     const WorkArea& area = document.work_area();
     if (!area.defined)
@@ -121,7 +120,7 @@ bool geo_centre_selection_block(Document& document, const View& view, const Sele
         return false;
     const View units = geo_unit_view(document, view.orientation);
     const std::vector<Block> blocks = blocks_of({document, units}, selection);
-    const RECT all = box_round(blocks), room = limits(document, units);
+    const RECT all = box_round(blocks), room = geo_get_room(document, units);
     const bool across = axis == SeenAxis::horizontal;
     if (across ? width_of(all) > width_of(room) : height_of(all) > height_of(room))
         return false;
@@ -142,7 +141,7 @@ static bool leaves(const RECT& box, POINT way, const RECT& limits)
 bool geo_shift_selection(Document& document, const View& view, const Selection& selection, POINT way)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const RECT room = limits(document, units);
+    const RECT room = geo_get_room(document, units);
     std::vector<Block> blocks = blocks_of({document, units}, selection);
     std::erase_if(blocks, [&](const Block& block) { return !may_move(document.elements(), block, way); });
     const auto is_refused = [&](const Block& block) {

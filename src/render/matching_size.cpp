@@ -112,3 +112,69 @@ bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRec
     element = std::move(changed);
     return true;
 }
+
+static POINT way_to(SeenSide edge)
+{
+    switch (edge) {
+    case SeenSide::left:
+        return {-1, 0};
+    case SeenSide::top:
+        return {0, -1};
+    case SeenSide::right:
+        return {1, 0};
+    case SeenSide::bottom:
+        break;
+    }
+    return {0, 1};
+}
+
+// Where an end of a shape has to lie for its pen to end at the edge
+static int end_at(int pen, int way, LONG near_edge, LONG far_edge)
+{
+    return way > 0 ? far_edge - pen + pen / 2 : near_edge + pen / 2;
+}
+
+// The end that lies farther that way goes on to the edge. Level and upright lines stay so.
+static bool stretch_shape(const View& units, ElementRecord& shape, const RECT& seen_room, SeenSide edge)
+{
+    const RECT room = geo_label_rect(units, seen_room);
+    const POINT way = geo_label_direction(units, way_to(edge));
+    LabelPoint first = shape.first_end(), second = shape.second_end();
+    const int ahead = way.x != 0 ? (first.x - second.x) * way.x : (first.y - second.y) * way.y;
+    LabelPoint &front = ahead > 0 ? first : second, &back = ahead > 0 ? second : first;
+    if (way.x != 0)
+        front.x = end_at(shape.pen_width(), way.x, room.left, room.right);
+    else
+        front.y = end_at(shape.pen_width(), way.y, room.top, room.bottom);
+    if (ahead == 0 || (front.x - back.x) * way.x + (front.y - back.y) * way.y < 1)
+        return false;
+    shape.set_ends(first, second);
+    shape_update_line_bounds(shape);
+    return true;
+}
+
+bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide edge)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    const RECT room = geo_get_room(scene.document, units);
+    if (element.kind == ElementKind::shape)
+        return stretch_shape(units, element, room, edge);
+
+    const POINT way = way_to(edge);
+    const RECT box = geo_get_element_view_box(unit_scene, element);
+    const RECT stretched = {way.x < 0 ? room.left : box.left, way.y < 0 ? room.top : box.top,
+                            way.x > 0 ? room.right : box.right, way.y > 0 ? room.bottom : box.bottom};
+    if (IsRectEmpty(&box) || IsRectEmpty(&stretched))
+        return false;
+    if (element.is_picture() || element.kind == ElementKind::cut_picture) {
+        geo_resize_element(unit_scene, element, box, stretched, {way.x, way.y});
+        return true;
+    }
+    const bool is_level = geo_add_orientation(units, element.angle) == 0 && element.arc_amount == 0;
+    if (element.kind != ElementKind::text || !is_level || way.y != 0 || box.top >= room.bottom)
+        return false;
+    geo_fit_text_to_size(unit_scene, element, {width_of(stretched), room.bottom - box.top});
+    move_to_corner(unit_scene, element, stretched.left, box.top);
+    return true;
+}

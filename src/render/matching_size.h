@@ -1,6 +1,7 @@
 #pragma once
 #include "doc/document.h"
 #include "doc/view.h"
+#include "render/aligning.h"
 
 // Sizes that follow from something else on the label. Widths and heights are those of the work area as it is seen.
 
@@ -11,3 +12,7 @@ bool geo_maximize_element(const Scene& scene, ElementRecord& element);
 // as they are. False, and nothing has changed: it would not lie on the label.
 enum class SameSize { both, height, width };
 bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRecord& reference, SameSize what);
+
+// Stretches an element to an edge of the label or its work area; its other side stays. Texts get the largest font for
+// that length. False, and nothing has changed: this kind of element cannot be, or it lies beyond the edge.
+bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide edge);

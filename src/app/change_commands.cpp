@@ -1,0 +1,209 @@
+#include "app/change_commands.h"
+
+#include <algorithm>
+
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/selecting.h"
+#include "canvas/stretch_dialog.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "print/not_printed_dialog.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/resizing.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/message.h"
+#include "ui/main_window.h"
+#include "ui/questions.h"
+
+static void refuse(int text)
+{
+    const ToolWindowPause pause;
+    ui_message(g_canvas.canvas, text);
+    SetFocus(g_canvas.canvas);
+}
+
+static void notice(int text)
+{
+    const ToolWindowPause pause;
+    ui_show_notice(text);
+}
+
+// ---- Size
+
+void app_maximize(int)
+{
+    if (g_open.selection.size() != 1)
+        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+    canvas_maximize_element();
+    app_finish_command();
+}
+
+static std::vector<SeenSide> edges_of(int command)
+{
+    switch (command) {
+    case 252:
+        return {SeenSide::top, SeenSide::bottom};
+    case 225:
+        return {SeenSide::right, SeenSide::left};
+    case 426:
+        return {SeenSide::bottom};
+    case 428:
+        return {SeenSide::right};
+    case 430:
+        return {SeenSide::left};
+    }
+    return {SeenSide::top};
+}
+
+void app_stretch(int command)
+{
+    if (g_open.selection.empty())
+        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+    if (!canvas_stretch_selection(edges_of(command)))
+        return app_tell_unsuitable();
+    app_finish_command();
+}
+
+void app_stretch_by_dialog(int)
+{
+    const auto can_be_stretched = [](const ElementRecord& element) {
+        return element.is_picture() || element.kind == ElementKind::shape || element.kind == ElementKind::text;
+    };
+    if (g_open.selection.size() != 1)
+        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+    if (!app_selection_suits(can_be_stretched))
+        return;
+    tb_open_tool_window("_TOOLBAR_AUSR_ZUM_AUFKLEBER");
+    const CommandDialog dialog;
+    text_show_zoom_dialog(g_hwnd_main);
+}
+
+// ---- What may be done with an element
+
+void app_choose_printed(int)
+{
+    if (!app_something_selected())
+        return;
+    const CommandDialog dialog;
+    prt_show_no_print_dialog(g_hwnd_main);
+}
+
+static void set_state_of_selection(int state, bool on)
+{
+    LiveChange change;
+    for (ElementRecord* element : app_selected_elements()) {
+        element->set_state(state, on);
+        if (element->is_series() && element->kind != ElementKind::year)
+            canvas_propagate_flags(g_open.document, *element);
+    }
+    change.keep();
+}
+
+// To the corner of the label; pictures that are larger than it become as large.
+static void bring_back(const Scene& units, ElementRecord& element)
+{
+    const RECT box = geo_get_element_view_box(units, element);
+    const RECT fitting = {box.left, box.top, box.left + std::min<LONG>(width_of(box), units.view.shown_width_px()),
+                          box.top + std::min<LONG>(height_of(box), units.view.shown_height_px())};
+    const bool has_picture = element.is_picture() || element.kind == ElementKind::cut_picture ||
+                             element.kind == ElementKind::polygon_picture;
+    if (has_picture && !EqualRect(&box, &fitting))
+        geo_resize_element(units, element, box, fitting, {1, 1});
+    const RECT on_label = geo_get_element_box(units, element);
+    geo_move_element(element, -on_label.left, -on_label.top);
+}
+
+void app_let_leave_label(int command)
+{
+    if (g_open.selection.empty()) {
+        ui_error(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
+        return;
+    }
+    if (command == 343) {
+        set_state_of_selection(state_may_leave_label, true);
+        return notice(txt::element_laest_such_nun_ausserhalb_der);
+    }
+    LiveChange change;
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    for (ElementRecord* element : app_selected_elements())
+        if (element->has_state(state_may_leave_label)) {
+            element->set_state(state_may_leave_label, false);
+            bring_back({g_open.document, units}, *element);
+        }
+    change.keep();
+    app_finish_command();
+}
+
+void app_keep_in_place(int command)
+{
+    if (g_open.selection.empty()) {
+        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+        return;
+    }
+    const bool keep = command == 321;
+    const bool was_kept = std::ranges::any_of(
+        app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
+    set_state_of_selection(state_kept_in_place, keep);
+    if (keep || was_kept)
+        notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);
+    canvas_select({});
+    app_finish_command();
+}
+
+// ---- Joining texts
+
+// Its letters keep their colours.
+static void append_text(ElementRecord& text, const ElementRecord& rest)
+{
+    if (text.has_state(state_char_colors) || rest.has_state(state_char_colors)) {
+        std::array<COLORREF, 256> colors;
+        for (size_t i = 0; i < colors.size(); ++i) {
+            const bool is_first = i < text.text.size();
+            const ElementRecord& source = is_first ? text : rest;
+            const size_t letter = is_first ? i : i - text.text.size();
+            colors[i] = source.has_state(state_char_colors) && source.char_colors ? (*source.char_colors)[letter]
+                                                                                  : source.color;
+        }
+        text.char_colors.set(colors);
+        text.set_state(state_char_colors, true);
+    }
+    text.text += rest.text;
+}
+
+void app_join_texts(int)
+{
+    tb_open_tool_window("_TOOLBAR_TEXTZEILE");
+    g_document_events.leave_tool_mode();
+    if (g_open.selection.size() < 2)
+        return refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
+    if (!app_selection_suits([](const ElementRecord& element) { return element.kind == ElementKind::text; }))
+        return;
+    if (g_open.selection.size() > 2)
+        return refuse(txt::bitte_markieren_sie_zwei_elemente);
+
+    Elements& elements = g_open.document.elements();
+    const auto seen_left = [&](int text) { return geo_get_element_view_box(g_open.scene(), elements[text]).left; };
+    int first = g_open.selection[0], second = g_open.selection[1];
+    if (seen_left(second) < seen_left(first))
+        std::swap(first, second);
+    if (elements[first].text.size() + elements[second].text.size() > max_side_text_length) {
+        MessageBeep(0);
+        return;
+    }
+    LiveChange change;
+    append_text(elements[first], elements[second]);
+    if (!geo_selection_lies_inside(g_open.scene(), {first})) {
+        ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+        return;
+    }
+    doc_remove_element(elements, second);
+    change.keep();
+    canvas_select({});
+    app_finish_command();
+}

@@ -1,0 +1,85 @@
+#include "canvas/stretch_dialog.h"
+
+#include <vector>
+
+#include "canvas/element_commands.h"
+#include "doc/live_change.h"
+#include "render/matching_size.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+bool canvas_stretch_selection(std::span<const SeenSide> edges)
+{
+    LiveChange change;
+    for (const int index : g_open.selection)
+        for (const SeenSide edge : edges)
+            if (!geo_stretch_to_edge(g_open.scene(), g_open.document.elements()[index], edge))
+                return false;
+    change.keep();
+    return true;
+}
+
+constexpr int id_all = 333;
+constexpr struct {
+    int box;
+    SeenSide edge;
+} edge_boxes[] = {{200, SeenSide::top}, {203, SeenSide::bottom}, {202, SeenSide::right}, {201, SeenSide::left}};
+
+constexpr DialogControl controls[] = {{id_all, txt::maximal}};
+constexpr DialogLook look = {.position_key = "AusrichtenDialog",
+                             .title = txt::grafiken_zoomen_dialogbox,
+                             .banner = txt::ausrichten_32577,
+                             .help_page = "Grafik_zoomen_über_Dialogbox.htm",
+                             .movie = "IM060902.SCM",
+                             .controls = controls};
+
+static bool text_selected()
+{
+    const Elements& elements = g_open.document.elements();
+    for (const int index : g_open.selection)
+        if (elements[index].kind == ElementKind::text)
+            return true;
+    return false;
+}
+
+static void stretch(HWND dialog)
+{
+    std::vector<SeenSide> edges;
+    for (const auto& [box, edge] : edge_boxes)
+        if (ui_is_checked(dialog, box))
+            edges.push_back(edge);
+    if (edges.size() == std::size(edge_boxes))
+        canvas_maximize_element();
+    else if (!canvas_stretch_selection(edges)) {
+        ui_error(dialog, txt::diese_funktion_wird_fuer_dieses_32508);
+        return;
+    }
+    EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK AusrichtenDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    if (message == WM_INITDIALOG) {
+        for (const auto& [box, edge] : edge_boxes)  // the height of a text follows from its length
+            ui_enable(dialog, box, !text_selected() || edge == SeenSide::left || edge == SeenSide::right);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_all:
+        for (const auto& [box, edge] : edge_boxes)
+            ui_set_checked(dialog, box, true);
+        [[fallthrough]];
+    case IDOK:
+        return stretch(dialog), TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void text_show_zoom_dialog(HWND owner) { run_dialog(owner, "AUSRICHT", AusrichtenDialogProc); }

@@ -1,0 +1,137 @@
+// Commands that change the selected elements, on a label of 85 x 54 mm.
+#include "app/commands.h"
+#include "main_window.h"
+#include "picture/shapes.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+
+class ChangeCommands : public MainWindow {
+protected:
+    static Elements& elements() { return g_open.document.elements(); }
+    static RECT seen(int element)
+    {
+        const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+        return geo_get_exact_box({g_open.document, units}, elements()[element]);
+    }
+    static SIZE label()
+    {
+        const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+        return {units.shown_width_px(), units.shown_height_px()};
+    }
+    static void add_line(LabelPoint from, LabelPoint to)
+    {
+        ElementRecord line;
+        line.kind = ElementKind::shape;
+        line.weight = 4;
+        line.set_ends(from, to);
+        shape_update_line_bounds(line);
+        elements().push_back(line);
+    }
+    static void turn(int orientation)
+    {
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+    }
+};
+
+TEST_F(ChangeCommands, StretchToTheEdgeThatIsSeen)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        SCOPED_TRACE(orientation);
+        elements().clear();
+        turn(orientation);
+        add_line({60, 70}, {90, 110});
+        g_open.selection = {0};
+        const RECT before = seen(0);
+        app_run_command(428);
+        const RECT wide = seen(0);
+        EXPECT_NEAR(label().cx, wide.right, 2);
+        EXPECT_NEAR(before.left, wide.left, 1);
+        EXPECT_NEAR(before.top, wide.top, 1);
+        app_run_command(252);
+        EXPECT_NEAR(0, seen(0).top, 2);
+        EXPECT_NEAR(label().cy, seen(0).bottom, 2);
+        EXPECT_NEAR(wide.left, seen(0).left, 1);
+        undo_step_back();
+        undo_step_back();
+        const RECT after = seen(0);
+        EXPECT_TRUE(EqualRect(&before, &after)) << "one step for each command";
+    }
+}
+
+TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)
+{
+    add_text("Wein", 40);
+    g_open.selection = {0};
+    app_run_command(225);
+    EXPECT_EQ(0, seen(0).left);
+    EXPECT_GT(seen(0).right, label().cx * 9 / 10);
+    EXPECT_LE(seen(0).right, label().cx + 1);
+    const Elements wide = elements();
+    app_run_command(252);
+    EXPECT_EQ(wide, elements()) << "its height follows from its width";
+    EXPECT_EQ("Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !", answers.last());
+}
+
+TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
+{
+    add_text("und Bier", 150).color = RGB(255, 0, 0);
+    add_text("Wein ", 10);
+    elements()[0].set_state(state_locked, true);
+    elements()[1].set_state(state_char_colors, true);
+    elements()[1].char_colors.edit().fill(RGB(0, 0, 255));
+    const Elements apart = elements();
+    g_open.selection = {0, 1};
+    app_run_command(570);
+    ASSERT_EQ(1u, elements().size());
+    EXPECT_EQ("Wein und Bier", elements()[0].text);
+    EXPECT_EQ(RGB(0, 0, 255), (*elements()[0].char_colors)[4]);
+    EXPECT_EQ(RGB(255, 0, 0), (*elements()[0].char_colors)[5]);
+    undo_step_back();
+    EXPECT_EQ(apart, elements());
+
+    elements()[0].text = std::string(60, 'x');
+    const Elements too_long = elements();
+    g_open.selection = {0, 1};
+    app_run_command(570);
+    EXPECT_EQ(too_long, elements());
+    EXPECT_EQ(
+        "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
+        "che !",
+        answers.last());
+}
+
+TEST_F(ChangeCommands, BringElementsBackOntoTheLabel)
+{
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.size_kept = 1;
+    picture.left = -50, picture.top = 20;
+    picture.box_width = picture.pic_width = 3000, picture.box_height = picture.pic_height = 200;
+    elements().push_back(picture);
+    g_open.selection = {0};
+    app_run_command(344);
+    EXPECT_EQ(picture, elements()[0]) << "it never was allowed to leave";
+    app_run_command(343);
+    app_run_command(344);
+    EXPECT_FALSE(elements()[0].has_state(state_may_leave_label));
+    EXPECT_EQ(0, seen(0).left);
+    EXPECT_EQ(0, seen(0).top);
+    EXPECT_NEAR(label().cx, seen(0).right, 1);
+    EXPECT_NEAR(64, seen(0).bottom, 1);
+}
+
+TEST_F(ChangeCommands, LeaveElementsOutOfPrintsOnlyWithOk)
+{
+    add_text("Muster");
+    for (const int button : {IDCANCEL, IDOK}) {
+        g_open.selection = {0};
+        UiScript user({[=](HWND dialog) {
+            SendDlgItemMessageA(dialog, 100, BM_CLICK, 0, 0);
+            return press(dialog, button), true;
+        }});
+        app_run_command(629);
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(button == IDOK, elements()[0].has_state(state_not_printed));
+    }
+}
