@@ -73,14 +73,13 @@ static void begin_outline(int picture)
 static void cut_out_along(int outline, int picture)
 {
     Elements& elements = g_open.document.elements();
-    UndoGuard undo;
-    if (elements[outline].kind == ElementKind::shape) {
-        if (!shape_crop_picture(g_open.view, elements[picture], elements[outline]))
-            return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
-    } else {
-        elements[picture] = shape_make_cutout_element(elements[outline], elements[picture]);
-    }
-    undo.keep();
+    ElementRecord cut = elements[picture];
+    if (elements[outline].kind == ElementKind::polygon)
+        cut = shape_make_cutout_element(elements[outline], cut);
+    else if (!shape_crop_picture(g_open.view, cut, elements[outline]))
+        return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+    undo_push_before_change();
+    elements[picture] = std::move(cut);
     doc_remove_element(elements, outline);
     canvas_select({});
 }

@@ -193,9 +193,14 @@ void canvas_crop_picture(POINT start, POINT end)
     frame.kind = ElementKind::shape;
     frame.strike_out = form_rectangle;
     set_ends(frame, start, end);
-    UndoGuard undo;
-    if (shape_crop_picture(g_open.view, elements[picture], frame))
-        undo.keep();
+    ElementRecord cropped = elements[picture];
+    if (!shape_crop_picture(g_open.view, cropped, frame)) {
+        MessageBeep(0);
+        return;
+    }
+    undo_push_before_change();
+    elements[picture] = std::move(cropped);
+    canvas_select({picture});
 }
 
 static Selection add_imported()

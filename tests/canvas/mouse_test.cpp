@@ -264,6 +264,35 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     EXPECT_EQ(surface.elements().size(), 2u);
 }
 
+TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
+{
+    surface.add(element_at(ElementKind::picture, 50, 40, 250, 250));  // 80 x 80 px
+    const Document before = g_open.document;
+    canvas_set_tool(ToolMode::crop_picture);
+    g_crop_element = 0;
+    surface.drag({200, 20}, {250, 60});  // beside it
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_EQ(undo_step_count() + redo_step_count(), 0);
+
+    canvas_set_tool(ToolMode::crop_picture);
+    g_crop_element = 0;
+    surface.drag({70, 60}, {110, 100});
+    EXPECT_EQ(surface.elements()[0].kind, ElementKind::cut_picture);
+    EXPECT_NEAR(surface.box(0).left, 70, 1);
+    EXPECT_NEAR(width_of(surface.box(0)), 40, 1);
+    undo_step_back();
+
+    canvas_set_tool(ToolMode::polygon_by_clicks);
+    g_cutout_picture = 0;
+    for (const POINT corner : {POINT{60, 50}, POINT{120, 60}, POINT{90, 110}, POINT{60, 50}})
+        surface.click(corner);
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(surface.elements()[0].kind, ElementKind::polygon_picture);
+    const RECT whole = geo_get_uncut_picture_box(g_open.scene(), surface.elements()[0]);
+    EXPECT_EQ(whole.left, 50);  // the picture itself has not moved
+    EXPECT_EQ(whole.top, 40);
+}
+
 // What users do on a label in one go: all of it can be taken back and done again.
 TEST_F(WorkSurfaceTest, EveryGestureIsOneStepBackAndForward)
 {
