@@ -2,6 +2,7 @@
 #include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/printing.h"
+#include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
 #include "doc/designs.h"
 #include "doc/open_document.h"
@@ -29,21 +30,28 @@ static void open_label_file(int)
     app_store_format_choice();
 }
 
-static void save_label_file(int)
+static void save_on_page(int page)
 {
     const CommandDialog dialog;
-    file_save_manager(g_hwnd_main, usual_page());
+    const bool was_sheet = g_open.sheet_view;
+    file_save_manager(g_hwnd_main, page);
+    if (g_open.sheet_view && !was_sheet)  // the overview of the sheet gets room
+        app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command));
+}
+
+static void save_label_file(int)
+{
+    save_on_page(usual_page());
 }
 
 // Keys that lead straight to a page: 291 to 294 save, 295 to 298 open.
 static void open_or_save_on_page(int number)
 {
     constexpr int pages[] = {kind_label_template, kind_sheet_template, kind_label, kind_sheet};
-    const CommandDialog dialog;
     if (number < 295)
-        file_save_manager(g_hwnd_main, pages[number - 291]);
-    else
-        file_open_manager(g_hwnd_main, pages[number - 295]);
+        return save_on_page(pages[number - 291]);
+    const CommandDialog dialog;
+    file_open_manager(g_hwnd_main, pages[number - 295]);
 }
 
 static void open_recent_file(int number)
