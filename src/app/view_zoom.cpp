@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "overlays/special_background.h"
 #include "text/text_metrics.h"
 
 static void leave_fitted_views()
@@ -68,6 +69,7 @@ void app_show_sheet()
 
 void app_show_opened_document()
 {
+    ovl_load_special_background(g_open.document);
     ser_refresh_sheet_series(g_open.document, !g_open.sheet_view);
     text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
     g_canvas.sheet_only = false;

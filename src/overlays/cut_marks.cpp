@@ -1,11 +1,15 @@
 #include "overlays/cut_marks.h"
 
+#include "overlays/sheet_rules.h"
+
 constexpr double distance_mm = 5;
 
 std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool back_side)
 {
     auto px = [px_per_mm](double mm) { return static_cast<int>(mm * px_per_mm); };
     std::vector<CutMark> marks;
+    if (!ovl_lies_in_rows(format.code))
+        return marks;
 
     const double last_row = format.top_offset + (format.rows - 1) * format.pitch_y;
     const double last_column = format.left_offset + (format.columns - 1) * format.pitch_x;

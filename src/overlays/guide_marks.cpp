@@ -157,13 +157,15 @@ void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
     }
 }
 
-void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, POINT label)
+void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, const RECT& label)
 {
     View view;
-    view.zoom = 3.8;  // about a pixel a millimetre
-    view.label_width_px = cut(format.label_width);
-    view.label_height_px = cut(format.label_height);
+    view.label_width_px = width_of(label);
+    view.label_height_px = height_of(label);
+    if (view.label_width_px < 1)
+        return;
+    view.zoom = mm_to_units(format.label_width) / view.label_width_px;
     for (const GuideProduct& product : guide_products())
         if (has_shape(product, shape_code))
-            draw_marks(dc, {.view = view, .origin = label}, product);
+            draw_marks(dc, {.view = view, .origin = {label.left, label.top}}, product);
 }

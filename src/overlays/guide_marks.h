@@ -47,5 +47,5 @@ std::span<const GuideProduct> guide_products();
 constexpr int shape_with_coloured_layout = 27;  // its marks are coloured areas and lie below the elements
 
 void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements);
-// The marks of a shape code on a picture of the sheet where a millimetre is a pixel; `label` is the label's corner.
-void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, POINT label);
+// The marks of a shape code on a small picture of the sheet; `label` is the label's box there.
+void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, const RECT& label);

@@ -4,8 +4,10 @@
 
 #include "doc/part_table.h"
 #include "overlays/cut_marks.h"
-#include "overlays/format_overlays.h"
+#include "overlays/guide_marks.h"
+#include "overlays/register_division.h"
 #include "render/label_surface.h"
+#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -101,6 +103,26 @@ static void draw_labels_and_parts(HDC dc, const SheetFormat& format, const Sheet
         draw_marked(dc, format, view, part, ovl_draw_part_outline, white, mark_of(picture.parts, part));
 }
 
+// Products that are told by what lies on their labels
+static void draw_product_marks(HDC dc, const SheetFormat& format, const SheetView& view)
+{
+    const RECT label = ovl_get_label_rect(view, format, 0);
+    if (view.orientation != 0 || width_of(label) < 1)
+        return;
+    if (format.code == "NA" || format.code == "NB")
+        return draw_guide_marks_preview(dc, format, format.code == "NA" ? 57 : 58, label);
+    if (!ovl_has_register_layout(format.code))
+        return;
+    Document document;
+    document.format = format;
+    View shown;
+    shown.zoom = mm_to_units(format.label_width) / width_of(label);
+    geo_apply_label_size(document, shown);
+    const SavedDc saved(dc);
+    OffsetViewportOrgEx(dc, label.left, label.top, nullptr);
+    ovl_draw_register_division(dc, {document, shown});
+}
+
 // What lies beyond the printer's reach
 static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetView& view, double x_mm, double y_mm)
 {
@@ -115,6 +137,7 @@ void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView&
 {
     ovl_draw_paper(dc, format, view);
     draw_labels_and_parts(dc, format, view, picture);
+    draw_product_marks(dc, format, view);
     if (picture.printer_margin_x > 0 || picture.printer_margin_y > 0)
         draw_printer_margins(dc, format, view, picture.printer_margin_x, picture.printer_margin_y);
 }

@@ -71,6 +71,7 @@ TEST(CutMarks, StayAwayFromTheLabelsAndReachTheEdge)
     EXPECT_EQ(cut_marks(format, 1), expected);
     for (const CutMark& mark : cut_marks(format, 1, true))
         EXPECT_EQ(mark.x1, mark.x2);
+    EXPECT_TRUE(cut_marks(sheet("C1", 1, 3), 1).empty());  // they would cross the third disc
 }
 
 TEST(SpineGuides, FollowTheProductOrTheDocument)
