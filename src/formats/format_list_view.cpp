@@ -117,9 +117,9 @@ static void show_sort_mark(const FormatListView& list)
 
 static void show_rows(const FormatListView& list)
 {
-    ListView_SetItemState(list.window, -1, 0, LVIS_SELECTED | LVIS_FOCUSED);
-    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
-    InvalidateRect(list.window, nullptr, FALSE);
+    if (const int selected = ListView_GetNextItem(list.window, -1, LVNI_SELECTED); selected >= 0)
+        ListView_SetItemState(list.window, selected, 0, LVIS_SELECTED | LVIS_FOCUSED);
+    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));  // repaints it
 }
 
 void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter)
