@@ -123,6 +123,22 @@ static std::string chosen_text(HWND box)
     return text;
 }
 
+// Keys and the wheel may need several steps to a choice: until Enter or Escape the box keeps the focus, else the rest
+// of a typed name would land on the label.
+static bool choosing_in_steps;
+
+static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    if (message != WM_KEYDOWN && message != WM_CHAR && message != WM_MOUSEWHEEL)
+        return DefSubclassProc(box, message, wparam, lparam);
+    choosing_in_steps = true;
+    const LRESULT result = DefSubclassProc(box, message, wparam, lparam);
+    choosing_in_steps = false;
+    if (message == WM_KEYDOWN && (wparam == VK_RETURN || wparam == VK_ESCAPE))
+        SetFocus(g_canvas.canvas);
+    return result;
+}
+
 // The toolbar is the parent of the boxes and hears of their choices.
 static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
@@ -131,7 +147,8 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
         const std::string choice = HIWORD(wparam) == CBN_SELENDOK ? chosen_text(box) : "";
         if (!choice.empty()) {
             box == font_box ? choose_face(choice) : choose_size(std::stoi(choice));
-            SetFocus(g_canvas.canvas);
+            if (!choosing_in_steps)
+                SetFocus(g_canvas.canvas);
         }
         return 0;
     }
@@ -177,6 +194,7 @@ static HWND create_box(HWND toolbar, int left, int width, DWORD style)
         CreateWindowExA(0, "COMBOBOX", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | CBS_DROPDOWNLIST | style, left, 1,
                         width, list_height_px, toolbar, nullptr, GetModuleHandleA(nullptr), nullptr);
     SendMessageA(box, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), 0);
+    SetWindowSubclass(box, box_input, 1, 0);
     return box;
 }
 
