@@ -123,19 +123,52 @@ static std::string chosen_text(HWND box)
     return text;
 }
 
-// Keys and the wheel may need several steps to a choice: until Enter or Escape the box keeps the focus, else the rest
-// of a typed name would land on the label.
-static bool choosing_in_steps;
+static void apply_choice(HWND box)
+{
+    const std::string choice = chosen_text(box);
+    if (!choice.empty())
+        box == font_box ? choose_face(choice) : choose_size(std::stoi(choice));
+}
+
+// Letters typed soon after each other are the beginning of one name or size.
+static void find_typed(HWND box, char letter)
+{
+    constexpr LONG pause_ms = 1500;
+    static std::string typed;
+    static LONG last_time;
+    if (GetMessageTime() - last_time > pause_ms)
+        typed.clear();
+    last_time = GetMessageTime();
+    typed += letter;
+    const LRESULT found =
+        SendMessageA(box, CB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(typed.c_str()));
+    if (found != CB_ERR)
+        SendMessageA(box, CB_SETCURSEL, found, 0);
+}
+
+// Keys and the wheel only look for a choice: Enter takes it, and whoever leaves otherwise leaves the text as it was.
+static bool looking;
 
 static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
-    if (message != WM_KEYDOWN && message != WM_CHAR && message != WM_MOUSEWHEEL)
-        return DefSubclassProc(box, message, wparam, lparam);
-    choosing_in_steps = true;
-    const LRESULT result = DefSubclassProc(box, message, wparam, lparam);
-    choosing_in_steps = false;
-    if (message == WM_KEYDOWN && (wparam == VK_RETURN || wparam == VK_ESCAPE))
+    if (message == WM_CHAR) {
+        if (wparam >= ' ')
+            find_typed(box, static_cast<char>(wparam));
+        return 0;
+    }
+    if (message == WM_KEYDOWN && (wparam == VK_RETURN || wparam == VK_ESCAPE)) {
+        if (wparam == VK_RETURN)
+            apply_choice(box);
+        SendMessageA(box, CB_SHOWDROPDOWN, FALSE, 0);
         SetFocus(g_canvas.canvas);
+        return 0;
+    }
+    const bool looks = message == WM_KEYDOWN || message == WM_MOUSEWHEEL;
+    looking |= looks;
+    const LRESULT result = DefSubclassProc(box, message, wparam, lparam);
+    looking &= !looks;
+    if (message == WM_KILLFOCUS)
+        tb_show_selection_font();
     return result;
 }
 
@@ -144,11 +177,9 @@ static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, L
 {
     const HWND box = reinterpret_cast<HWND>(lparam);
     if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
-        const std::string choice = HIWORD(wparam) == CBN_SELENDOK ? chosen_text(box) : "";
-        if (!choice.empty()) {
-            box == font_box ? choose_face(choice) : choose_size(std::stoi(choice));
-            if (!choosing_in_steps)
-                SetFocus(g_canvas.canvas);
+        if (HIWORD(wparam) == CBN_SELENDOK && !looking) {
+            apply_choice(box);
+            SetFocus(g_canvas.canvas);
         }
         return 0;
     }
