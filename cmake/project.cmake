@@ -6,7 +6,7 @@ target_compile_definitions(project_options INTERFACE
     _IMMINTRIN_H_INCLUDED _FMA4INTRIN_H_INCLUDED _XOPMMINTRIN_H_INCLUDED)  # the last three halve the time of <windows.h>
 target_compile_options(project_options INTERFACE
     $<$<COMPILE_LANGUAGE:CXX>:-fexec-charset=CP1252 -Wall -Wextra -Werror -Wno-unused-parameter -Wno-cast-function-type
-        -Wno-restrict>  # GCC 12 sees overlaps in std::string that are not there
+        -Wno-restrict -Wno-maybe-uninitialized>  # GCC 12 reports both of std::string where nothing is wrong
     $<$<AND:$<CONFIG:Debug>,$<COMPILE_LANGUAGE:CXX>>:-gdwarf-4 -g1 -fsanitize=undefined -fsanitize-undefined-trap-on-error
         -fstack-protector-strong -D_GLIBCXX_ASSERTIONS>)
 target_link_options(project_options INTERFACE $<$<CONFIG:Debug>:-fstack-protector-strong>)
