@@ -162,6 +162,11 @@ struct ElementRecord : StoredElement {
 
     bool is_picture() const { return kind >= ElementKind::old_picture && kind <= ElementKind::picture; }
     bool is_edit_box() const { return kind == ElementKind::edit_box || kind == ElementKind::db_edit_box; }
+    bool has_picture() const  // also one of which only a part is shown
+    {
+        return is_picture() || kind == ElementKind::cut_picture || kind == ElementKind::polygon_picture;
+    }
+    bool is_drawn() const { return kind == ElementKind::shape || kind == ElementKind::polygon; }
     bool is_series() const { return kind >= ElementKind::running_number && kind <= ElementKind::month_series; }
     // One line of text whose extent is measured with its font
     bool is_plain_text() const

@@ -65,11 +65,8 @@ private:
 static bool take_pictures(Document& document, TakenPictures& pictures)
 {
     const auto take_all = [&](Elements& elements) {
-        return std::all_of(elements.begin(), elements.end(), [&](ElementRecord& e) {
-            const bool shows_file =
-                e.is_picture() || e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture;
-            return !shows_file || pictures.take(e.source);
-        });
+        return std::all_of(elements.begin(), elements.end(),
+                           [&](ElementRecord& e) { return !e.has_picture() || pictures.take(e.source); });
     };
     return std::all_of(document.labels.begin(), document.labels.end(),
                        [&](LabelPosition& label) { return take_all(label.elements); }) &&

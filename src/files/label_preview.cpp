@@ -21,7 +21,7 @@ static void forget_lost_pictures(Document& document, const std::string& folder)
     };
     const auto check = [&](Elements& elements) {
         for (ElementRecord& e : elements)
-            if (e.is_picture() || e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture)
+            if (e.has_picture())
                 forget(e.source);
     };
     for (LabelPosition& label : document.labels)

@@ -271,15 +271,10 @@ static INT_PTR CALLBACK PolygonPageProc(HWND page, UINT message, WPARAM wparam, 
     return FALSE;
 }
 
-static bool is_shape(int index)
-{
-    const ElementKind kind = g_open.document.elements()[index].kind;
-    return kind == ElementKind::shape || kind == ElementKind::polygon;
-}
-
 void shape_show_line_sheet(HWND owner, int command)
 {
-    if (!std::ranges::all_of(g_open.selection, is_shape)) {
+    const Elements& elements = g_open.document.elements();
+    if (!std::ranges::all_of(g_open.selection, [&](int index) { return elements[index].is_drawn(); })) {
         MessageBeep(MB_ICONASTERISK);
         return;
     }
@@ -306,4 +301,12 @@ void shape_show_line_sheet(HWND owner, int command)
         change.keep();
     else
         canvas_set_tool(sheet.tool);
+}
+
+void shape_draw_freehand_next()
+{
+    LineSheet sheet = {.has_selection = false, .form = form_freehand};
+    draw_form_next(sheet);
+    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
+    canvas_set_tool(sheet.tool);
 }

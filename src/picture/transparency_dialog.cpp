@@ -27,12 +27,6 @@ struct TransparentDialog {
     bool is_on = false;
 };
 
-static bool has_picture(const ElementRecord& element)
-{
-    return element.is_picture() || element.kind == ElementKind::cut_picture ||
-           element.kind == ElementKind::polygon_picture;
-}
-
 static void show_color(HWND dialog, COLORREF color)
 {
     dialog_record<TransparentDialog>(dialog).color = color;
@@ -98,7 +92,7 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
 void pic_show_transparent_dialog(HWND owner)
 {
     Elements& elements = g_open.document.elements();
-    const auto first = std::ranges::find_if(g_open.selection, [&](int index) { return has_picture(elements[index]); });
+    const auto first = std::ranges::find_if(g_open.selection, [&](int index) { return elements[index].has_picture(); });
     if (first == g_open.selection.end()) {
         MessageBeep(MB_ICONASTERISK);
         return;
@@ -113,7 +107,7 @@ void pic_show_transparent_dialog(HWND owner)
     LiveChange change;
     for (int index : g_open.selection) {
         elements[index].set_style(style_transparent, record.is_on);
-        if (record.is_on && has_picture(elements[index]))
+        if (record.is_on && elements[index].has_picture())
             elements[index].color2 = record.color;
     }
     change.keep();

@@ -59,8 +59,7 @@ bool geo_maximize_element(const Scene& scene, ElementRecord& element)
         fill_with_text(unit_scene, element, seen);
         return true;
     }
-    if (element.is_picture() || element.kind == ElementKind::cut_picture ||
-        element.kind == ElementKind::polygon_picture) {
+    if (element.has_picture()) {
         give_size(unit_scene, element, {width_of(seen), height_of(seen)});
         move_to_corner(unit_scene, element, seen.left, seen.top);
         return true;
