@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include "canvas/drawing.h"
 #include "canvas/mouse.h"
 #include "doc/live_change.h"
 #include "picture/shape_style.h"
@@ -66,6 +67,12 @@ static void draw_polygon_next(LineSheet& sheet)
     code.form = sheet.preset >= first_box_preset ? form_rectangle : form_freehand;
     code.put_into(g_next_shape);
     sheet.tool = sheet.preset >= first_box_preset ? ToolMode::draw_shape : ToolMode::polygon_by_clicks;
+}
+
+static void arm(ToolMode tool)
+{
+    g_cutout_picture = -1;  // what is drawn now cuts nothing out
+    canvas_set_tool(tool);
 }
 
 static void show_forms(HWND page)
@@ -300,7 +307,7 @@ void shape_show_line_sheet(HWND owner, int command)
     else if (sheet.has_selection)
         change.keep();
     else
-        canvas_set_tool(sheet.tool);
+        arm(sheet.tool);
 }
 
 void shape_draw_freehand_next()
@@ -308,5 +315,5 @@ void shape_draw_freehand_next()
     LineSheet sheet = {.has_selection = false, .form = form_freehand};
     draw_form_next(sheet);
     ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
-    canvas_set_tool(sheet.tool);
+    arm(sheet.tool);
 }
