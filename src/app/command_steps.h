@@ -29,5 +29,3 @@ void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht u
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();
-
-void app_show_line_sheet(int command);  // all commands for lines, shapes and polygons

@@ -7,12 +7,22 @@
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "picture/color_sheet.h"
+#include "picture/transparency_dialog.h"
+#include "ui/main_window.h"
 
 static void change_colour(int)
 {
     tb_open_tool_window("_TOOLBAR_LINIE");
     const CommandDialog dialog;
     color_change_selected();
+}
+
+static void make_color_transparent(int)
+{
+    if (!app_something_selected() || !app_selection_suits([](const ElementRecord& e) { return e.has_picture(); }))
+        return;
+    const CommandDialog dialog;
+    pic_show_transparent_dialog(g_hwnd_main);
 }
 
 static void switch_bold(int) { tb_switch_bold(); }
@@ -51,11 +61,11 @@ static constexpr Command commands[] = {
     {341, "Die_Grafikbearbeitung.htm", "IM060801.SCM"},
     {157, "Grafik_freistellen.htm", "IM060802.SCM", app_cut_out_picture},
     {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", app_crop_picture, by_page | by_movie},
-    {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM"},
+    {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM", make_color_transparent},
     {792, "Gleiche_Größe.htm", "IM060903.SCM", nullptr, by_all, 791},
     {223, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_font_dialog},
     {362, "Die_Symbolleiste.htm", "IS0012.SCM", switch_bold},
-    {197, "Linienstärke.htm", "IT0302.SCM"},
+    {197, "Linienstärke.htm", "IT0302.SCM", app_change_line_width},
     {247, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM"},
     {499, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
     {541, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},

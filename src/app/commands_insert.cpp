@@ -10,6 +10,7 @@
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
 #include "formats/envelope_dialogs.h"
+#include "picture/background_sheet.h"
 #include "picture/picture_insert.h"
 #include "strings_main.h"
 #include "support/clock.h"
@@ -80,6 +81,12 @@ static void insert_picture_file(int)
     pic_open_picture_file(g_hwnd_main);
 }
 
+static void choose_background(int command)
+{
+    const CommandDialog dialog;
+    pic_show_background_sheet(g_hwnd_main, command == 1200 ? BackgroundPage::color : BackgroundPage::picture);
+}
+
 static void show_card_centre(int)
 {
     g_canvas.card_centre = !g_canvas.card_centre;
@@ -115,15 +122,15 @@ static constexpr Command commands[] = {
     {358, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
     {306, "TextBox.htm", "IM040105.SCM", app_show_textbox},
     {12347, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle},
-    {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM"},
+    {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
     {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM"},
     {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM"},
     {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM"},
     {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM"},
-    {385, "Linie.htm", "IM040301.SCM"},
+    {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
-    {158, "Polygone.htm", "IM040303.SCM"},
+    {158, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
     {410, "Hilfslinien_einrichten.htm", "IM040401.SCM"},
     {1130, "Hilfsgitter.htm", "IM040402.SCM"},
     {1210, "Hilfspunkte.htm", "IM040403.SCM"},
@@ -159,9 +166,9 @@ static constexpr Command commands[] = {
     {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {189, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {432, "Linie.htm", "IM040301.SCM"},
+    {432, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {449, "Barcode_scannen.htm", "IT1101.SCM"},
-    {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM"},
+    {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
     {40008, "Textkreis_erstellen.htm", "IM060707.SCM"},
 };
 const std::span<const Command> insert_commands = commands;

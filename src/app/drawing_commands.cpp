@@ -14,10 +14,12 @@
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "picture/cutouts.h"
+#include "picture/line_sheet.h"
 #include "picture/shapes.h"
 #include "render/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/main_window.h"
 
 static void go_on_with(ToolMode tool)
 {
@@ -29,6 +31,24 @@ static void refuse(int text)
 {
     ui_message(g_canvas.canvas, text);
     SetFocus(g_canvas.canvas);
+}
+
+void app_show_line_sheet(int command)
+{
+    if (g_open.selection.empty() ? !doc_has_room_for()
+                                 : !app_selection_suits([](const ElementRecord& e) { return e.is_drawn(); }))
+        return;
+    tb_open_tool_window("_TOOLBAR_LINIE");
+    const CommandDialog dialog;
+    shape_show_line_sheet(g_hwnd_main, command);
+}
+
+void app_change_line_width(int)
+{
+    if (!app_selection_suits([](const ElementRecord& e) { return e.is_drawn(); }))
+        return;
+    const CommandDialog dialog;
+    shape_show_line_width_dialog(g_hwnd_main);
 }
 
 void app_draw_freehand(int)
@@ -104,9 +124,7 @@ void app_cut_out_picture(int)
         ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_bild_welches, txt::freistellen);
         return;
     }
-    const int outline = index_of([](const ElementRecord& element) {
-        return element.kind == ElementKind::shape || element.kind == ElementKind::polygon;
-    });
+    const int outline = index_of([](const ElementRecord& element) { return element.is_drawn(); });
     if (selection.size() != 2 || picture < 0 || outline < 0) {
         ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_bild_und_eine, txt::freistellen);
         return;

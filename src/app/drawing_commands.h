@@ -1,6 +1,8 @@
 #pragma once
 
-// Commands that go on with the mouse on the label, and what is pasted there.
+// Commands for what is drawn, that go on with the mouse on the label, and what is pasted there.
+void app_show_line_sheet(int command);  // 385, 432, 158 and those of single shapes and polygons
+void app_change_line_width(int);        // 197
 void app_draw_freehand(int);           // 384
 void app_frame_work_area(int);         // 206
 void app_cut_out_picture(int);         // 157

@@ -309,11 +309,3 @@ void shape_show_line_sheet(HWND owner, int command)
     else
         arm(sheet.tool);
 }
-
-void shape_draw_freehand_next()
-{
-    LineSheet sheet = {.has_selection = false, .form = form_freehand};
-    draw_form_next(sheet);
-    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
-    arm(sheet.tool);
-}

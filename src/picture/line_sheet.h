@@ -5,6 +5,4 @@
 // chooses what is drawn next, as the menu command says, and hands its tool to the mouse.
 void shape_show_line_sheet(HWND owner, int command);
 
-void shape_draw_freehand_next();  // without the sheet
-
 void shape_show_line_width_dialog(HWND owner);  // width and filling alone

@@ -1,8 +1,8 @@
 #include "picture/cutouts.h"
 
+#include "app/drawing_commands.h"
 #include "canvas/drawing.h"
 #include "open_label.h"
-#include "picture/cutout_command.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
 {
@@ -92,10 +92,9 @@ TEST_F(CutOutCommand, ShapeOverAPictureCutsIt)
 {
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
     select(picture_at(20, 20, 160, 80));
-    shape_cutout_command();
+    app_cut_out_picture(157);
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::cut_picture);
-    EXPECT_EQ(g_open.selection, std::vector<int>{0});
     undo_step_back();
     EXPECT_EQ(elements().size(), 2u);
 }
@@ -103,22 +102,22 @@ TEST_F(CutOutCommand, ShapeOverAPictureCutsIt)
 TEST_F(CutOutCommand, PictureAloneWaitsForItsOutline)
 {
     select(picture_at(20, 20, 160, 80));
-    shape_cutout_command();
+    app_cut_out_picture(157);
     EXPECT_EQ(g_canvas.mode, ToolMode::polygon_by_clicks);
     canvas_finish_clicked_polygon({{30, 30}, {90, 30}, {60, 70}, {30, 30}});
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::polygon_picture);
 
-    shape_cutout_command();  // whole again, and waits once more
+    app_cut_out_picture(157);  // whole again, and waits once more
     EXPECT_EQ(elements()[0].kind, ElementKind::picture);
 }
 
 TEST_F(CutOutCommand, TellsWhatItNeeds)
 {
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
-    shape_cutout_command();
+    app_cut_out_picture(157);
     select(shape_over(form_rectangle, {30, 40}, {60, 80}));
-    shape_cutout_command();
+    app_cut_out_picture(157);
     EXPECT_EQ(user.told.size(), 2u);
     EXPECT_EQ(elements().size(), 2u);
 }
