@@ -101,6 +101,7 @@ static void choose_face(const std::string& face)
     if (ElementRecord* text = typed_text())
         set_face(*text, face);
     g_document_events.repaint();
+    g_document_events.update_menus();
 }
 
 static void choose_size(int points)

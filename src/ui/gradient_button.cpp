@@ -37,6 +37,15 @@ RECT ui_draw_button_face(HDC dc, HWND button, bool pressed)
     return area;
 }
 
+void ui_draw_button_focus(const DRAWITEMSTRUCT& item)
+{
+    if (!(item.itemState & ODS_FOCUS))
+        return;
+    const UniquePen dotted(CreatePen(PS_DOT, 1, focus_pink));
+    const Selected pen(item.hDC, dotted.get()), hollow(item.hDC, GetStockObject(NULL_BRUSH));
+    Rectangle(item.hDC, 2, 2, item.rcItem.right - 2, item.rcItem.bottom - 2);
+}
+
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
 {
     if (IsRectEmpty(&item.rcItem))
@@ -47,10 +56,5 @@ void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption)
     SetBkMode(item.hDC, TRANSPARENT);
     SetTextColor(item.hDC, item.itemState & ODS_DISABLED ? disabled_grey : black);
     ui_draw_centered_text(item.hDC, caption.value, area);
-
-    if (item.itemState & ODS_FOCUS) {
-        const UniquePen dotted(CreatePen(PS_DOT, 1, focus_pink));
-        const Selected pen(item.hDC, dotted.get()), hollow(item.hDC, GetStockObject(NULL_BRUSH));
-        Rectangle(item.hDC, 2, 2, item.rcItem.right - 2, item.rcItem.bottom - 2);
-    }
+    ui_draw_button_focus(item);
 }

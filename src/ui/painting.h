@@ -11,6 +11,7 @@ void ui_draw_banner_panel(HWND dialog, int control, const UiText& function);
 void ui_draw_centered_text(HDC dc, const std::string& text, const RECT& area);  // in as many lines as it needs
 RECT ui_draw_button_face(HDC dc, HWND button, bool pressed);  // gives where the caption or picture goes
 void ui_draw_gradient_button(const DRAWITEMSTRUCT& item, const UiText& caption);
+void ui_draw_button_focus(const DRAWITEMSTRUCT& item);  // nothing without the focus
 
 // Shows a picture of the resources on a button or in any other control; nothing when one of them is missing.
 void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control);
