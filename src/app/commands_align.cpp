@@ -2,40 +2,250 @@
 
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/selecting.h"
+#include "canvas/turning.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "render/aligning.h"
+#include "render/drawing_order.h"
+#include "render/groups.h"
+#include "render/mirroring.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/main_window.h"
+#include "ui/questions.h"
+
+// One step of undo, when anything changes
+template <class Change>
+static void change_elements(Change change)
+{
+    LiveChange step;
+    change(g_open.document.elements());
+    step.keep();
+    app_finish_command();
+}
+
+static void tell(const UiText& notice)
+{
+    const ToolWindowPause pause;
+    ui_show_notice(notice);
+}
+
+static bool two_selected()
+{
+    if (g_open.selection.size() >= 2)
+        return true;
+    ui_error(g_canvas.canvas, txt::bitte_markieren_sie_mindestens_zwei_2970);
+    SetFocus(g_canvas.canvas);
+    return false;
+}
+
+// ---- Places ----------------------------------------------------------------------------------------------------------
+
+static void align(int command)
+{
+    const SeenSide side = command == 660   ? SeenSide::left
+                          : command == 670 ? SeenSide::right
+                          : command == 680 ? SeenSide::top
+                                           : SeenSide::bottom;
+    if (two_selected())
+        change_elements([&](Elements&) { geo_align_selection(g_open.document, g_open.view, g_open.selection, side); });
+}
+
+static void centre(int command)
+{
+    const SeenAxis axis = command == 720 ? SeenAxis::horizontal : SeenAxis::vertical;
+    if (g_open.selection.empty()) {
+        MessageBeep(0);
+        return;
+    }
+    change_elements([&](Elements&) { geo_centre_selection(g_open.document, g_open.view, g_open.selection, axis); });
+}
+
+static void centre_block(int command)
+{
+    const SeenAxis axis = command == 740 ? SeenAxis::horizontal : SeenAxis::vertical;
+    if (!two_selected())
+        return;
+    change_elements([&](Elements&) {
+        if (!geo_centre_selection_block(g_open.document, g_open.view, g_open.selection, axis))
+            MessageBeep(0);
+    });
+}
+
+static void keep_centred(int)
+{
+    change_elements([](Elements&) {
+        for (ElementRecord* element : app_selected_elements()) {
+            element->set_state(state_centred, true);
+            element->set_state(state_centred_vertically, !g_open.view.is_upright());
+            if (element->kind == ElementKind::running_number)
+                canvas_propagate_flags(g_open.document, *element);
+        }
+    });
+}
+
+static void change_order(int command)
+{
+    change_elements([&](Elements& elements) {
+        command == 510 ? geo_send_selection_to_back(elements, g_open.selection)
+                       : geo_bring_selection_to_front(elements, g_open.selection);
+    });
+}
+
+// ---- Fixed elements and groups ---------------------------------------------------------------------------------------
+
+static void lock(int)
+{
+    if (g_open.selection.empty()) {
+        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+        return;
+    }
+    tb_open_tool_window("_TOOLBAR_FEST");
+    change_elements([](Elements&) {
+        for (ElementRecord* element : app_selected_elements())
+            element->set_state(state_locked, true);
+    });
+    tell(txt::markierte_elemente_wurden_festgesetzt);
+    canvas_select({});
+}
+
+// The locked elements show as selected, and the next click frees one.
+static void unlock_by_click(int)
+{
+    tb_open_tool_window("_TOOLBAR_FEST");
+    const Elements& elements = g_open.document.elements();
+    Selection locked;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (elements[i].has_state(state_locked))
+            locked.push_back(i);
+    canvas_select(locked);
+    if (locked.empty())
+        return;
+    canvas_set_tool(ToolMode::toggle_lock);
+    ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2950, txt::grafik_2960);
+    SetFocus(g_canvas.canvas);
+}
+
+static void unlock_all(int)
+{
+    bool any = false;
+    change_elements([&](Elements& elements) {
+        for (ElementRecord& element : elements) {
+            any |= element.has_state(state_locked);
+            element.set_state(state_locked, false);
+        }
+    });
+    if (any)
+        tell(txt::festgesetzte_elemente_wurden);
+    canvas_set_tool(ToolMode::select);
+    canvas_select({});
+}
+
+static void group(int command)
+{
+    const bool join = command == 231;
+    tb_open_tool_window("_TOOLBAR_FEST");
+    if (join && !two_selected())
+        return;
+    change_elements([&](Elements& elements) {
+        join ? geo_group_elements(elements, g_open.selection) : geo_ungroup_elements(elements, g_open.selection);
+    });
+    tell(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
+}
+
+// ---- Turning and mirroring -------------------------------------------------------------------------------------------
+
+static void turn_by_angle(int)
+{
+    tb_open_tool_window("_ToolBar_Drehen");
+    if (g_open.selection.size() != 1) {
+        ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
+        return;
+    }
+    const auto can_turn = [](const ElementRecord& element) {
+        return element.arc_amount == 0 && element.kind != ElementKind::shape && element.kind != ElementKind::edit_box &&
+               element.kind != ElementKind::db_edit_box;
+    };
+    if (!app_selection_suits(can_turn))
+        return;
+    const CommandDialog dialog;
+    canvas_rotate_selection_by_angle(g_hwnd_main);
+}
+
+static void mirror(int)
+{
+    tb_open_tool_window("_ToolBar_Drehen");
+    if (app_selection_suits(geo_can_be_mirrored))
+        change_elements([](Elements&) {
+            for (ElementRecord* element : app_selected_elements())
+                geo_mirror_element(*element);
+        });
+}
+
+static int new_orientation(int command, int present)
+{
+    switch (command) {
+    case 347:
+        return 90;
+    case 348:
+        return 180;
+    case 349:
+        return 270;
+    case 378:  // clockwise
+        return (present + 90) % 360;
+    case 377:
+        return (present + 270) % 360;
+    default:
+        return 0;
+    }
+}
+
+static void turn_work_surface(int command)
+{
+    change_elements(
+        [&](Elements&) { g_open.document.orientation = new_orientation(command, g_open.view.orientation); });
+    g_open.view.orientation = g_open.document.orientation;
+    g_document_events.layout();
+}
 
 static constexpr Command commands[] = {
-    {730, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM"},
-    {720, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM"},
+    {730, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre},
+    {720, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre},
     {420, "Text_zum_Aufkleberrand.htm", "IM050103.SCM"},
-    {750, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM"},
-    {740, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM"},
-    {382, "Text_festsetzen.htm", "IM050106.SCM"},
-    {383, "Text_lösen.htm", "IM050107.SCM"},
-    {152, "Alle_Texte_lösen.htm", "IM050108.SCM"},
-    {359, "Text_immer_mittig.htm", "IM050109.SCM"},
+    {750, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block},
+    {740, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block},
+    {382, "Text_festsetzen.htm", "IM050106.SCM", lock},
+    {383, "Text_lösen.htm", "IM050107.SCM", unlock_by_click},
+    {152, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
+    {359, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred},
     {890, "Zeilenabstand.htm", "IM050201.SCM"},
     {269, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM"},
-    {660, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM"},
-    {670, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM"},
-    {680, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM"},
-    {690, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM"},
-    {231, "Texte_gruppieren.htm", "IM050207.SCM"},
-    {232, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM"},
-    {510, "Text_nach_hinten.htm", "IM050301.SCM"},
-    {520, "Text_nach_vorn.htm", "IM050302.SCM"},
+    {660, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align},
+    {670, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align},
+    {680, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align},
+    {690, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM", align},
+    {231, "Texte_gruppieren.htm", "IM050207.SCM", group},
+    {232, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group},
+    {510, "Text_nach_hinten.htm", "IM050301.SCM", change_order},
+    {520, "Text_nach_vorn.htm", "IM050302.SCM", change_order},
     {307, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
     {282, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
-    {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM"},
-    {590, "Text_spiegeln.htm", "IM0703.SCM"},
+    {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle},
+    {590, "Text_spiegeln.htm", "IM0703.SCM", mirror},
     {701, "SPIEGELN_180.htm", "IM0704.SCM"},
     {710, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM"},
     {621, "Arbeitsfläche_drehen.htm", "IM070502.SCM"},
-    {347, "Arbeitsfläche_drehen.htm", "IM070503.SCM"},
-    {348, "Arbeitsfläche_drehen.htm", "IM070504.SCM"},
-    {349, "Arbeitsfläche_drehen.htm", "IM070505.SCM"},
-    {418, "Arbeitsfläche_drehen.htm", "IM070506.SCM"},
-    {378, "Arbeitsfläche_drehen.htm", "IM070507.SCM"},
-    {377, "Arbeitsfläche_drehen.htm", "IM070508.SCM"},
+    {347, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
+    {348, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},
+    {349, "Arbeitsfläche_drehen.htm", "IM070505.SCM", turn_work_surface},
+    {418, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
+    {378, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
+    {377, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
     {700, "willkommen.htm", "", nullptr, by_pointer},
     {760, "willkommen.htm", "", nullptr, by_pointer | page_only_clears},
     {770, "willkommen.htm", "", nullptr, by_pointer | page_only_clears, 700},

@@ -5,6 +5,8 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
+#include "app/main_frame.h"
+#include "app/surface_commands.h"
 #include "app/tool_windows.h"
 #include "picture/color_sheet.h"
 #include "picture/transparency_dialog.h"
@@ -45,7 +47,7 @@ static constexpr Command commands[] = {
     {344, "VariableBild_innerhalb.htm", "IM0613.SCM", app_let_leave_label, by_page | by_movie},
     {622, "Aktuelles_Format_wechseln.htm", "IM060601.SCM"},
     {503, "Formatauswahl.htm", "IM010101.SCM", nullptr, by_all, 260},
-    {211, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM"},
+    {211, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM", app_enlarge_work_surface},
     {251, "Texteingabe.htm", "IM060701.SCM", app_show_text_sheet},
     {318, "Textattribute.htm", "IM060702.SCM", app_show_text_sheet, by_all, 0, "Text_immer_mittig.htm"},
     {567, "Text_löschen.htm", "IM060703.SCM", nullptr, by_all, 315},

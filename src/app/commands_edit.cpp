@@ -6,11 +6,13 @@
 #include "app/copying.h"
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
+#include "app/surface_commands.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/keyboard.h"
+#include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/undo.h"
@@ -122,6 +124,22 @@ static void copy_to_other_format(int)
     canvas_set_tool(ToolMode::put_clipboard_down);
 }
 
+static void copy_to_other_labels(int)
+{
+    tb_open_tool_window("_TOOLBAR_KOPIEREN");
+    if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
+        return;
+    app_take_selection();
+    const CommandDialog dialog;
+    doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::copy);
+}
+
+static void clear_labels(int)
+{
+    const CommandDialog dialog;
+    doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::clear);
+}
+
 static void copy_to_system_clipboard(int)
 {
     if (!app_something_selected())
@@ -137,18 +155,18 @@ static constexpr Command commands[] = {
     {495, "Wiederherstellen.htm", "IM0201.SCM", redo},
     {641, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
     {460, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label},
-    {940, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM"},
+    {940, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM", copy_to_other_labels},
     {600, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format},
     {230, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all, 497},
     {550, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard},
     {315, "Text_löschen.htm", "IM060703.SCM", delete_selection},
     {496, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area},
-    {950, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM"},
+    {950, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
     {367, "Markieren.htm", "IM0205.SCM", select_everything},
     {399, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
-    {235, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM"},
+    {235, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
     {206, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
-    {205, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM"},
+    {205, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},
     {153, "willkommen.htm", "IM0208.SCM", save_as_picture},
     {630, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},
     {640, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},

@@ -3,6 +3,7 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
+#include "app/surface_commands.h"
 #include "app/tool_windows.h"
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"
@@ -132,9 +133,9 @@ static constexpr Command commands[] = {
     {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
     {158, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
     {410, "Hilfslinien_einrichten.htm", "IM040401.SCM"},
-    {1130, "Hilfsgitter.htm", "IM040402.SCM"},
-    {1210, "Hilfspunkte.htm", "IM040403.SCM"},
-    {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM"},
+    {1130, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},
+    {1210, "Hilfspunkte.htm", "IM040403.SCM", app_show_view_aids},
+    {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM", app_show_view_aids},
     {1140, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
     {1190, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
     {1170, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},

@@ -1,4 +1,5 @@
 #include "app/commands.h"
+#include "app/surface_commands.h"
 
 #include <algorithm>
 
@@ -68,6 +69,6 @@ static constexpr Command commands[] = {
     {40007, "Aktualisieren.htm", "IM0300.SCM", refresh},
     {166, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM"},
     {373, "Kartenmitte.htm", "IM0603.SCM"},
-    {993, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", nullptr, by_all, 0, "Vorgegebene_bearbeiten.htm"},
+    {993, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", app_show_preset_lines, by_all, 0, "Vorgegebene_bearbeiten.htm"},
 };
 const std::span<const Command> view_commands = commands;

@@ -82,8 +82,7 @@ static void lay_out(int width, int height)
     MoveWindow(toolbar, 0, 0, width, toolbar_height_px, TRUE);
     MoveWindow(status_bar, 0, height - status_bar_height_px, width, status_bar_height_px, TRUE);
     canvas_frame_resized(width, height);
-    if (g_canvas.fit_page)
-        app_show_whole_label();
+    app_lay_out();
 }
 
 void app_show_toolbar(bool shown)
@@ -213,6 +212,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;
     doc_may_be_replaced = [] { return app_confirm_discard(); };
+    g_document_events.layout = app_lay_out;
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;
     app_update_menus();

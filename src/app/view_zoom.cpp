@@ -5,6 +5,7 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "overlays/special_background.h"
+#include "canvas/work_windows.h"
 #include "text/text_metrics.h"
 
 static void leave_fitted_views()
@@ -41,14 +42,8 @@ double app_filling_zoom(SIZE area, SIZE label)
     return std::max(static_cast<double>(label.cx) / area.cx, static_cast<double>(label.cy) / area.cy);
 }
 
-void app_show_whole_label()
+static void fill_desk()
 {
-    g_canvas.sheet_only = false;
-    g_canvas.fit_page = true;
-    g_canvas.scroll = {};
-    g_open.document.zoom_percent = whole_page_percent;
-    g_document_events.layout();  // gives the desk its room
-
     constexpr LONG margin_x = 20, margin_y = 30;
     const LONG rulers = g_canvas.rulers_px();
     const FrameLayout& layout = g_canvas.layout;
@@ -57,7 +52,24 @@ void app_show_whole_label()
                         static_cast<LONG>(view.shown_height_px() * view.zoom)};
     g_open.view.zoom =
         app_filling_zoom({layout.desk_width - rulers - margin_x, layout.desk_height - rulers - margin_y}, label);
-    g_document_events.layout();
+}
+
+void app_lay_out()
+{
+    canvas_update_layout();  // gives the desk its room
+    if (g_canvas.fit_page) {
+        fill_desk();
+        canvas_update_layout();
+    }
+}
+
+void app_show_whole_label()
+{
+    g_canvas.sheet_only = false;
+    g_canvas.fit_page = true;
+    g_canvas.scroll = {};
+    g_open.document.zoom_percent = whole_page_percent;
+    app_lay_out();
 }
 
 void app_show_sheet()

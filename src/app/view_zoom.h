@@ -5,6 +5,7 @@
 
 // How large the open label is shown.
 
+void app_lay_out();  // after whatever changes the size of the label or of the window
 void app_set_zoom(const ZoomStep& step);
 void app_step_zoom(int direction);  // 1 = larger, -1 = smaller
 void app_show_whole_label();        // as large as the window allows; stays so when the window changes

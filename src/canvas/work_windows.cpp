@@ -65,13 +65,15 @@ static void set_scroll_bar(int bar, LONG position, LONG largest)
     SetScrollInfo(g_canvas.desk, bar, &info, TRUE);
 }
 
+// Scrolled away, the canvas leaves the rulers free.
 static void place_canvas()
 {
-    const POINT corner = g_canvas.canvas_corner(), hidden = g_canvas.scroll;
+    const POINT corner = g_canvas.canvas_corner(), scroll = g_canvas.scroll;
     const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
+    HideCaret(g_canvas.canvas);  // else its picture moves along
     SetWindowPos(g_canvas.canvas, nullptr, corner.x, corner.y, width, height, SWP_NOZORDER | SWP_NOACTIVATE);
-    // What is scrolled away does not lie over the rulers.
-    SetWindowRgn(g_canvas.canvas, CreateRectRgn(hidden.x, hidden.y, width, height), TRUE);
+    SetWindowRgn(g_canvas.canvas, CreateRectRgn(scroll.x, scroll.y, width, height), TRUE);  // it owns the region
+    ShowCaret(g_canvas.canvas);
 }
 
 void canvas_update_layout()

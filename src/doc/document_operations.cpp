@@ -77,13 +77,6 @@ bool doc_has_edit_boxes(const Document& document)
     });
 }
 
-bool doc_is_blank(const Document& document)
-{
-    const Elements& elements = document.elements();
-    return elements.empty() ||
-           (elements.size() == 1 && elements[0].kind == ElementKind::text && elements[0].text.empty());
-}
-
 static void check_references(const Document& document, Elements& elements)
 {
     const int count = static_cast<int>(elements.size());

@@ -11,7 +11,6 @@ void doc_set_format(Document& document, const SheetFormat& format);
 
 bool doc_any_elements(const Document& document);
 bool doc_has_edit_boxes(const Document& document);
-bool doc_is_blank(const Document& document);  // nothing is edited, or an empty text alone
 
 // Elements that point at what is no longer there lose that: partners, help lines, database fields.
 void doc_check_references(Document& document);

@@ -65,20 +65,17 @@ static void show(Document state)
     g_document_events.update_menus();
 }
 
-bool undo_push_keep_redo()
+void undo_push_keep_redo()
 {
-    if (doc_is_blank(g_open.document))
-        return false;
     push(steps_back, max_undo_steps, {g_open.document, write_snapshot(g_open.document)});
     g_open.modified = true;
     g_document_events.update_menus();
-    return true;
 }
 
-bool undo_push_before_change()
+void undo_push_before_change()
 {
     undo_clear_redo();
-    return undo_push_keep_redo();
+    undo_push_keep_redo();
 }
 
 void undo_step_back()

@@ -6,8 +6,8 @@
 
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 
-bool undo_push_before_change();  // call it before each change; false when there is nothing to keep yet
-bool undo_push_keep_redo();
+void undo_push_before_change();  // call it before each change
+void undo_push_keep_redo();
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back
 void undo_clear_redo();
@@ -18,10 +18,10 @@ int redo_step_count();  // "Wiederherstellen" is possible
 // For an operation that may still fail: takes back its own step, and only that, unless it is kept.
 class UndoGuard {
 public:
-    UndoGuard() : pushed_(undo_push_before_change()) {}
+    UndoGuard() { undo_push_before_change(); }
     ~UndoGuard()
     {
-        if (pushed_ && !kept_)
+        if (!kept_)
             undo_step_back();
     }
     UndoGuard(const UndoGuard&) = delete;
@@ -29,7 +29,7 @@ public:
     void keep() { kept_ = true; }
 
 private:
-    bool pushed_, kept_ = false;
+    bool kept_ = false;
 };
 
 // At start: moves what crashed runs left below the shared temporary folder into one of its own below the backup folder.

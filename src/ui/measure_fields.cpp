@@ -1,4 +1,5 @@
 #include <string>
+#include <vector>
 
 #include "support/text.h"
 #include "ui/dialog_parts.h"
@@ -60,4 +61,19 @@ std::optional<UnitPair> ui_read_unit_fields(HWND dialog, FieldPair fields, Measu
     if (!second)
         return std::nullopt;
     return UnitPair{*first, *second};
+}
+
+void ui_change_unit(HWND dialog, int first_button, std::initializer_list<FieldPair> fields, MeasureUnit& unit,
+                    MeasureUnit chosen)
+{
+    std::vector<UnitPair> values;
+    for (const FieldPair pair : fields)
+        if (const auto value = ui_read_unit_fields(dialog, pair, unit))
+            values.push_back(*value);
+    if (values.size() == fields.size()) {
+        unit = chosen;
+        for (size_t i = 0; i < values.size(); ++i)
+            ui_show_unit_fields(dialog, fields.begin()[i], values[i], unit);
+    }
+    CheckRadioButton(dialog, first_button, first_button + 2, first_button + static_cast<int>(unit));
 }

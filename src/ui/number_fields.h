@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <initializer_list>
 #include <optional>
 #include <string_view>
 
@@ -40,3 +41,8 @@ void ui_show_unit_fields_1dp(HWND dialog, FieldPair fields, UnitPair values, Mea
 // Nothing, with a beep and the focus in the field, when a value is negative. Without second field its value is 1 unit
 // of the dialog.
 std::optional<UnitPair> ui_read_unit_fields(HWND dialog, FieldPair fields, MeasureUnit unit);
+
+// Three radio buttons with consecutive numbers choose between pixels, millimetres and inches. The fields then show what
+// they hold in that unit; a wrong entry keeps the old one.
+void ui_change_unit(HWND dialog, int first_button, std::initializer_list<FieldPair> fields, MeasureUnit& unit,
+                    MeasureUnit chosen);

@@ -1,0 +1,53 @@
+#include "app/surface_commands.h"
+
+#include "app/command_steps.h"
+#include "app/tool_windows.h"
+#include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/register_page.h"
+#include "canvas/selecting.h"
+#include "canvas/view_aids_sheet.h"
+#include "canvas/work_areas.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/main_window.h"
+
+void app_show_view_aids(int command)
+{
+    const ViewAidsPage page = command == 1130   ? ViewAidsPage::grid
+                              : command == 1210 ? ViewAidsPage::points
+                                                : ViewAidsPage::register_division;
+    const CommandDialog dialog;
+    if (page == ViewAidsPage::register_division && !view_can_have_register(g_open.document.format))
+        ui_message(g_hwnd_main, txt::diese_funktion_wird_nur_beim_a4);
+    else
+        view_show_view_aids_sheet(g_hwnd_main, page);
+}
+
+void app_show_preset_lines(int)
+{
+    const CommandDialog dialog;
+    view_show_preset_help_lines_dialog(g_hwnd_main);
+}
+
+void app_set_up_work_area(int command)
+{
+    tb_open_tool_window("_TOOLBAR_ARBEITSBEREICH");
+    const bool can_choose = g_open.document.work_area_count > 0, is_in_force = g_open.document.work_area().defined;
+    if (command == 205 ? !can_choose : !is_in_force) {
+        MessageBeep(0);
+        return;
+    }
+    const CommandDialog dialog;
+    if (command == 205)
+        canvas_show_work_area_activation_dialog(g_hwnd_main);
+    else
+        canvas_show_work_area_size_dialog(g_hwnd_main);
+    canvas_select({});
+}
+
+void app_enlarge_work_surface(int)
+{
+    const CommandDialog dialog;
+    canvas_show_enlarge_work_surface_dialog(g_hwnd_main);
+}

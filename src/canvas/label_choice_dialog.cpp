@@ -1,0 +1,251 @@
+#include "canvas/label_choice_dialog.h"
+
+#include "canvas/canvas_state.h"
+#include "canvas/element_clipboard.h"
+#include "doc/live_change.h"
+#include "overlays/sheet_picture.h"
+#include "render/element_sets.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+#include "ui/questions.h"
+
+static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
+{
+    if (elements.size() + copies.size() > capacity)
+        return false;
+    geo_add_copies(elements, copies);
+    return true;
+}
+
+bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen)
+{
+    bool all_had_room = true;
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        if (chosen.labels[i])
+            all_had_room &= copy_to(document.labels[i].elements, copies, max_elements / document.labels.size());
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        if (chosen.parts[i])
+            all_had_room &= copy_to(document.parts[i], copies, max_part_elements);
+    return all_had_room;
+}
+
+void doc_clear_labels(Document& document, const ChosenLabels& chosen)
+{
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        if (chosen.labels[i])
+            document.labels[i].elements.clear();
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        if (chosen.parts[i])
+            document.parts[i].clear();
+}
+
+// ---- The dialog
+// ------------------------------------------------------------------------------------------------------
+
+static constexpr int id_all = 102, id_map = 600;
+static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+static constexpr DialogLook copy_look = {.position_key = "AuswahlLabelDialog",
+                                         .title = txt::aufkleber_karten_kopieren,
+                                         .banner = txt::kopieren_32987,
+                                         .help_page = "Text_auf_andere_Aufkleber_kopieren.htm",
+                                         .movie = "IM020301.SCM",
+                                         .controls = controls};
+static constexpr DialogLook clear_look = {.position_key = "AuswahlLabelDialog",
+                                          .title = txt::aufkleber_karten_loeschen_15200,
+                                          .banner_text = "Löschen",
+                                          .help_page = "Zu_löschende_Arbeitsfläche_auswählen.htm",
+                                          .movie = "IM020403.SCM",
+                                          .controls = controls};
+
+struct LabelMap {
+    LabelChoice purpose;
+    ChosenLabels chosen;
+    bool marks_all = false;  // the next press of the button, else it marks none
+
+    // Copies are not put over their originals.
+    bool may_be_chosen(int label) const
+    {
+        const Document& document = g_open.document;
+        return purpose == LabelChoice::clear || document.current_part >= 0 || label != document.current_label;
+    }
+    void mark(int label, bool marked) { chosen.labels[label] = marked && may_be_chosen(label); }
+};
+
+static SheetView map_view(const RECT& area)
+{
+    constexpr int selectors_px = 12;
+    const RECT room = {area.left + selectors_px, area.top + selectors_px, area.right - 1, area.bottom - 1};
+    SheetView view = ovl_fit_sheet(g_open.document.format, room);
+    view.origin = {room.left, room.top};
+    return view;
+}
+
+// Small squares before each row and above each column mark all of it.
+static RECT selector(const SheetView& view, int label, bool of_row)
+{
+    const RECT box = ovl_get_label_rect(view, g_open.document.format, label);
+    const LONG x = of_row ? view.origin.x - 7 : (box.left + box.right) / 2;
+    const LONG y = of_row ? (box.top + box.bottom) / 2 : view.origin.y - 7;
+    return {x - 3, y - 3, x + 4, y + 4};
+}
+
+static void draw_map(const DRAWITEMSTRUCT& item, const LabelMap& map)
+{
+    const Document& document = g_open.document;
+    const SheetFormat& format = document.format;
+    const MemoryDc dc(item.hDC, item.rcItem.right, item.rcItem.bottom);
+    FillRect(dc, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
+    const SheetView view = map_view(item.rcItem);
+
+    SheetPicture picture;
+    const auto mark = [](bool is_chosen, const Elements& elements) {
+        return is_chosen ? LabelMark::chosen : elements.empty() ? LabelMark::none : LabelMark::filled;
+    };
+    for (size_t i = 0; i < document.labels.size(); ++i)
+        picture.labels.push_back(mark(map.chosen.labels[i], document.labels[i].elements));
+    for (size_t i = 0; i < document.parts.size(); ++i)
+        picture.parts.push_back(mark(map.chosen.parts[i], document.parts[i]));
+    ovl_draw_format_thumbnail(dc, format, view, picture);
+
+    const UniqueBrush blue(CreateSolidBrush(RGB(0, 0, 255))), grey(CreateSolidBrush(RGB(198, 198, 198)));
+    if (!map.may_be_chosen(document.current_label)) {
+        const Selected brush(dc, blue.get());
+        ovl_draw_label_outline(dc, format, view, document.current_label);
+    }
+    const Selected brush(dc, grey.get());
+    const auto draw = [&](const RECT& box) { Rectangle(dc, box.left, box.top, box.right, box.bottom); };
+    for (int row = 0; row < format.rows; ++row)
+        draw(selector(view, row * format.columns, true));
+    for (int column = 0; column < format.columns; ++column)
+        draw(selector(view, column, false));
+    BitBlt(item.hDC, 0, 0, item.rcItem.right, item.rcItem.bottom, dc, 0, 0, SRCCOPY);
+}
+
+// Whole rows and columns take the opposite of what their first label is.
+static void mark_line(LabelMap& map, int first, int step, int count)
+{
+    const bool marked = !map.chosen.labels[map.may_be_chosen(first) || count < 2 ? first : first + step];
+    for (int i = 0; i < count; ++i)
+        map.mark(first + i * step, marked);
+}
+
+static void click_map(HWND dialog, LabelMap& map)
+{
+    const SheetFormat& format = g_open.document.format;
+    const HWND control = GetDlgItem(dialog, id_map);
+    const DWORD place = GetMessagePos();
+    POINT point = {static_cast<short>(LOWORD(place)), static_cast<short>(HIWORD(place))};
+    RECT area;
+    ScreenToClient(control, &point);
+    GetClientRect(control, &area);
+    const SheetView view = map_view(area);
+
+    const auto is_on = [&](const RECT& box) { return PtInRect(&box, point) != 0; };
+    for (int row = 0; row < format.rows; ++row)
+        if (is_on(selector(view, row * format.columns, true)))
+            mark_line(map, row * format.columns, 1, format.columns);
+    for (int column = 0; column < format.columns; ++column)
+        if (is_on(selector(view, column, false)))
+            mark_line(map, column, format.columns, format.rows);
+    const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
+    if (part >= 0)
+        map.chosen.parts[part] = !map.chosen.parts[part];
+    else if (label >= 0)
+        map.mark(label, !map.chosen.labels[label]);
+    InvalidateRect(control, nullptr, FALSE);
+}
+
+static void show_button(HWND dialog, const LabelMap& map)
+{
+    ui_set_text(dialog, id_all, map.marks_all ? txt::alle : txt::keine_13900);
+}
+
+static void mark_all(HWND dialog, LabelMap& map)
+{
+    const std::vector<Elements>& parts = g_open.document.parts;
+    for (int label = 0; label < static_cast<int>(map.chosen.labels.size()); ++label)
+        map.mark(label, map.marks_all);
+    for (size_t part = 0; part < parts.size(); ++part)
+        map.chosen.parts[part] = map.marks_all && (map.purpose == LabelChoice::copy || !parts[part].empty());
+    map.marks_all = !map.marks_all;
+    show_button(dialog, map);
+    InvalidateRect(GetDlgItem(dialog, id_map), nullptr, FALSE);
+}
+
+static bool copy_or_clear(HWND dialog, LabelMap& map)
+{
+    if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
+                                                                  txt::aufkleber_karten_loeschen_15200) != Answer::yes)
+        return false;
+    LiveChange change;
+    bool all_had_room = true;
+    if (map.purpose == LabelChoice::copy) {
+        all_had_room = doc_copy_to_labels(g_open.document, g_element_clipboard.elements, map.chosen);
+    } else {
+        doc_clear_labels(g_open.document, map.chosen);
+        g_open.selection.clear();
+        g_open.current_element = 0;
+    }
+    change.keep();
+    g_document_events.repaint();
+    if (!all_had_room) {
+        map.chosen.labels.assign(map.chosen.labels.size(), false);  // a second OK must not copy once more
+        map.chosen.parts.assign(map.chosen.parts.size(), false);
+        InvalidateRect(GetDlgItem(dialog, id_map), nullptr, FALSE);
+        ui_error(dialog, txt::maximale_anzahl_von_elementen);
+    }
+    return all_had_room;
+}
+
+static INT_PTR CALLBACK LabelChoiceProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    LabelMap& map = dialog_record<LabelMap>(dialog);
+    if (const auto done =
+            dialog_look(dialog, map.purpose == LabelChoice::copy ? copy_look : clear_look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        return show_button(dialog, map), TRUE;
+    case WM_DRAWITEM:
+        if (wparam == id_map)
+            draw_map(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam), map);
+        return TRUE;
+    case WM_COMMAND:
+        switch (LOWORD(wparam)) {
+        case id_map:
+            click_map(dialog, map);
+            break;
+        case id_all:
+            mark_all(dialog, map);
+            break;
+        case IDOK:
+            if (copy_or_clear(dialog, map))
+                EndDialog(dialog, IDOK);
+            break;
+        case IDCANCEL:
+            EndDialog(dialog, IDCANCEL);
+            break;
+        }
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose)
+{
+    const Document& document = g_open.document;
+    const bool copies = purpose == LabelChoice::copy;
+    LabelMap map = {
+        purpose, {std::vector<bool>(document.labels.size()), std::vector<bool>(document.parts.size())}, copies};
+    if (!copies && document.current_part >= 0)
+        map.chosen.parts[document.current_part] = true;
+    else if (!copies)
+        map.chosen.labels[document.current_label] = true;
+
+    constexpr int show_sheet = 309;
+    if (run_dialog(owner, "Label_Aus", LabelChoiceProc, &map) == IDOK && copies && g_canvas.fit_page)
+        ui_run_command(show_sheet);  // what has changed is seen only there
+}

@@ -1,0 +1,52 @@
+#include "canvas/canvas_state.h"
+#include "canvas/view_aids_sheet.h"
+#include "doc/help_lines.h"
+#include "doc/live_change.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_presets = 100;
+static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "VorgHelpLineDialog",
+                                    .banner = txt::hilfslinien_32806,
+                                    .help_page = "vorgegebene_Hilfsgitter.htm",
+                                    .movie = "IM0603.SCM",
+                                    .controls = controls};
+
+static bool take_chosen(HWND dialog)
+{
+    const HWND list = GetDlgItem(dialog, id_presets);
+    const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0);
+    if (row < 0)
+        return false;
+    std::string name(SendMessageA(list, LB_GETTEXTLEN, row, 0), '\0');
+    SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
+    LiveChange change;
+    if (!view_read_help_line_preset(name, g_open.document)) {
+        MessageBeep(0);
+        return false;
+    }
+    change.keep();
+    g_document_events.repaint();
+    return true;
+}
+
+static INT_PTR CALLBACK VorgHelpLineDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        for (const std::string& name : view_list_help_line_presets(g_open.document.format))
+            SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const bool is_chosen = LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_presets && HIWORD(wparam) == LBN_DBLCLK);
+    if (LOWORD(wparam) == IDCANCEL || (is_chosen && take_chosen(dialog)))
+        EndDialog(dialog, 0);
+    return TRUE;
+}
+
+void view_show_preset_help_lines_dialog(HWND owner) { run_dialog(owner, "VORG_HILFSLINIEN", VorgHelpLineDialogProc); }

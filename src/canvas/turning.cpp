@@ -1,0 +1,85 @@
+#include "canvas/turning.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "canvas/canvas_state.h"
+#include "doc/linked_elements.h"
+#include "doc/undo.h"
+#include "kits/anglepicker/angle_picker.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/turning.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/message.h"
+
+// Turned and moved as little as it takes to lie on the label. None: it has no room there at that angle.
+static std::optional<ElementRecord> turned_onto_label(const Document& document, const ElementRecord& element, int angle)
+{
+    const View units = geo_unit_view(document, document.orientation);
+    const Scene scene = {document, units};
+    ElementRecord turned = element;
+    turned.set_state(state_may_leave_label, true);
+    if (!geo_turn_element(scene, turned, angle, Pivot::middle))
+        return std::nullopt;
+    turned.set_state(state_may_leave_label, false);
+    const RECT box = geo_get_element_view_box(scene, turned);
+    const LONG right = units.shown_width_px() - width_of(box), down = units.shown_height_px() - height_of(box);
+    if (right < 0 || down < 0)
+        return std::nullopt;
+    const POINT way = geo_label_direction(
+        units, {std::clamp(box.left, 0L, right) - box.left, std::clamp(box.top, 0L, down) - box.top});
+    geo_move_element(turned, way.x, way.y);
+    return turned;
+}
+
+static bool turn_with_help(HWND owner, const Document& document, ElementRecord& element, int angle)
+{
+    if (ui_message(owner, txt::passt_nicht_komplett_auf_die_11502, txt::hinweis, MB_YESNO | MB_ICONQUESTION) != IDYES)
+        return false;
+    for (int more = 0; more < 360; ++more)  // the next angle at which it has room
+        if (auto turned = turned_onto_label(document, element, (angle + more) % 360)) {
+            element = std::move(*turned);
+            return true;
+        }
+    MessageBeep(0);
+    return false;
+}
+
+static bool turn_selection(HWND owner, int stored_angle)
+{
+    Document turned = g_open.document;
+    const int angle = geo_add_orientation(g_open.view, stored_angle);
+    for (const int index : g_open.selection) {
+        ElementRecord& element = turned.elements()[index];
+        if (element.kind == ElementKind::shape)
+            continue;  // lines and shapes do not turn
+        if (!geo_turn_element({turned, g_open.view}, element, angle, Pivot::middle) &&
+            !turn_with_help(owner, turned, element, angle))
+            return false;
+        if (element.is_series() && element.kind != ElementKind::year)
+            canvas_propagate_rotation(turned, element);
+    }
+    undo_push_before_change();
+    g_open.document = std::move(turned);
+    g_open.modified = true;
+    return true;
+}
+
+void canvas_rotate_selection_by_angle(HWND owner)
+{
+    if (g_open.selection.empty())
+        return;
+    constexpr int askew = 45;
+    const Elements& elements = g_open.document.elements();
+    const bool quarter_turns = std::ranges::any_of(
+        g_open.selection, [&](int index) { return geo_possible_angle(elements[index], askew) != askew; });
+    std::optional<int> angle = (elements[g_open.selection.front()].angle % 360 + 360) % 360;
+    do {
+        angle = PavrikBrowseDialog(owner, *angle, quarter_turns);
+    } while (angle && !turn_selection(owner, *angle));
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}

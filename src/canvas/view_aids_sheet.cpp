@@ -1,0 +1,178 @@
+#include "canvas/view_aids_sheet.h"
+
+#include <vector>
+
+#include "canvas/canvas_state.h"
+#include "canvas/register_page.h"
+#include "canvas/view_aids.h"
+#include "doc/live_change.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+struct ViewAidsSheet {
+    MeasureUnit unit = measure_unit;
+};
+
+// ---- Help grid and help points: two pages of one kind
+// ----------------------------------------------------------------
+
+static constexpr int id_set_up = 1, id_remove = 9, id_centred = 10, id_step = 101, id_pixel = 400, id_inch = 402;
+static constexpr struct {
+    int button, step;
+} usual_steps[] = {{220, 10}, {250, 20}, {200, 50}};
+
+static constexpr DialogControl grid_controls[] = {
+    {201, txt::abstand_2090},
+    {id_centred, txt::symmetrisch},
+    {123, txt::einheit},
+    {id_pixel, txt::pixel_32578},
+    {401, txt::mm_32576},
+    {id_inch, txt::inch_32574},
+    {id_set_up, txt::einrichten, txt::taetigen_sie_hier_ihre_einstellungen},
+    {id_remove, txt::entfernen}};
+
+struct GridPage {
+    HelpGrid CanvasState::*grid, CanvasState::*other;  // only one of them is shown
+    DialogLook look;
+};
+static constexpr GridPage lines_page = {&CanvasState::grid,
+                                        &CanvasState::dots,
+                                        {.position_key = "HelpLineDialog",
+                                         .banner = txt::hilfslinien_32806,
+                                         .help_page = "Hilfsgitter.htm",
+                                         .movie = "IM040402.SCM",
+                                         .controls = grid_controls}};
+static constexpr GridPage points_page = {&CanvasState::dots,
+                                         &CanvasState::grid,
+                                         {.position_key = "HelpLineDialog",
+                                          .banner = txt::hilfslinien_32806,
+                                          .help_page = "Hilfspunkte.htm",
+                                          .movie = "IM040403.SCM",
+                                          .controls = grid_controls}};
+
+static void show_grid(HWND page, const HelpGrid& grid)
+{
+    const MeasureUnit unit = dialog_record<ViewAidsSheet>(page).unit;
+    ui_show_unit_fields(page, {id_step}, {static_cast<double>(grid.step)}, unit);
+    CheckRadioButton(page, id_pixel, id_inch, id_pixel + static_cast<int>(unit));
+    ui_set_checked(page, id_centred, grid.centred);
+    ui_enable(page, id_remove, grid.shown);
+}
+
+static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
+{
+    constexpr int smallest = 5, largest = 96;
+    const auto typed = ui_read_unit_fields(page, {id_step}, dialog_record<ViewAidsSheet>(page).unit);
+    if (!typed)
+        return;
+    const int step = cut(typed->first);
+    if (step < smallest || step > largest) {
+        ui_error(page, step < smallest ? txt::zahl_ist_zu_klein : txt::zahl_ist_zu_gross);
+        ui_focus(page, id_step);
+        return;
+    }
+    grid.step = step;
+    grid.shown = true;
+    other.shown = false;
+    ui_enable(page, id_remove, true);
+}
+
+static void remove_grid(HWND page, HelpGrid& grid)
+{
+    grid.shown = false;
+    ui_focus(page, id_set_up);
+    ui_enable(page, id_remove, false);
+}
+
+static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, kind.look, message, wparam, lparam))
+        return *done;
+    HelpGrid &grid = g_canvas.*kind.grid, &other = g_canvas.*kind.other;
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == static_cast<UINT>(PSN_SETACTIVE))
+        show_grid(page, grid);
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control >= id_pixel && control <= id_inch)
+        ui_change_unit(page, id_pixel, {{id_step}}, dialog_record<ViewAidsSheet>(page).unit,
+                       static_cast<MeasureUnit>(control - id_pixel));
+    for (const auto& usual : usual_steps)
+        if (usual.button == control)
+            ui_set_text(page, id_step, std::to_string(usual.step));
+    if (control == id_centred)
+        grid.centred = ui_is_checked(page, id_centred);
+    else if (control == id_set_up)
+        set_up_grid(page, grid, other);
+    else if (control == id_remove)
+        remove_grid(page, grid);
+    g_document_events.repaint();
+    return TRUE;
+}
+
+static INT_PTR CALLBACK GridPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return grid_page(page, lines_page, message, wparam, lparam);
+}
+
+static INT_PTR CALLBACK HelpPointsPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return grid_page(page, points_page, message, wparam, lparam);
+}
+
+// ---- Card centre
+// -----------------------------------------------------------------------------------------------------
+
+static constexpr int id_card_centre = 100;
+static constexpr DialogControl centre_controls[] = {{id_card_centre, txt::kartenmitte}};
+static constexpr DialogLook centre_look = {.position_key = "HelpLineDialog",
+                                           .banner = txt::hilfslinien_32806,
+                                           .help_page = "Kartenmitte.htm",
+                                           .movie = "IM040406.SCM",
+                                           .controls = centre_controls};
+
+static INT_PTR CALLBACK CardCentrePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, centre_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        ui_set_checked(page, id_card_centre, g_canvas.card_centre);
+    if (message == WM_COMMAND && LOWORD(wparam) == id_card_centre) {
+        g_canvas.card_centre = ui_is_checked(page, id_card_centre);
+        g_document_events.repaint();
+    }
+    return FALSE;
+}
+
+// ---- The sheet
+// -------------------------------------------------------------------------------------------------------
+
+void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
+{
+    constexpr struct {
+        ViewAidsPage which;
+        SheetPage page;
+    } all[] = {
+        {ViewAidsPage::grid, {"GITTERDLG", txt::hilfs_gitter, GridPageProc}},
+        {ViewAidsPage::points, {"GITTERDLG", txt::hilfs_punkte, HelpPointsPageProc}},
+        {ViewAidsPage::register_division, {"HELPLINE", txt::registerdeckblatt_einteilung, RegisterDivisionPageProc}},
+        {ViewAidsPage::card_centre, {"HELPKMITTE", txt::kartenmitte, CardCentrePageProc}}};
+    std::vector<SheetPage> pages;
+    int first_page = 0;
+    for (const auto& [which, page] : all) {
+        if (which == ViewAidsPage::register_division && !view_can_have_register(g_open.document.format))
+            continue;
+        if (which == first)
+            first_page = static_cast<int>(pages.size());
+        pages.push_back(page);
+    }
+    ViewAidsSheet sheet;
+    LiveChange change;
+    run_sheet(owner, txt::ansicht_hilfen, pages, first_page, false, &sheet);
+    for (ElementRecord& element : g_open.document.elements())
+        view_align_element_to_help_line(g_open.document, element);
+    change.keep();
+    g_document_events.repaint();
+}

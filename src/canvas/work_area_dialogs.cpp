@@ -1,0 +1,208 @@
+#include "canvas/canvas_state.h"
+#include "canvas/work_areas.h"
+#include "doc/live_change.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_pixel = 400;
+
+// ---- Place and size of the work area in use
+// --------------------------------------------------------------------------
+
+static constexpr FieldPair size_fields = {200, 201}, place_fields = {202, 203};
+static constexpr DialogControl size_controls[] = {
+    {300, txt::breite_1310}, {301, txt::hoehe_31250}, {123, txt::einheit},        {id_pixel, txt::pixel_32578},
+    {401, txt::mm_32576},    {402, txt::inch_32574},  {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook size_look = {.position_key = "ArbeitsbereichDialog",
+                                         .title = txt::arbeitsbereichs_groesse,
+                                         .banner = txt::arbeitsbereich_32572,
+                                         .help_page = "Arbeitsbereich_Größe_ändern.htm",
+                                         .movie = "IM020701.SCM",
+                                         .controls = size_controls};
+
+static WorkArea& area_in_use()
+{
+    Document& document = g_open.document;
+    return document.work_areas[document.labels[document.current_label].work_area_kind];
+}
+
+// False: it does not fit on the label, or an entry is no measure.
+static bool take_size(HWND dialog, MeasureUnit unit)
+{
+    constexpr int free_units = 2;
+    const auto size = ui_read_unit_fields(dialog, size_fields, unit);
+    const auto place = size ? ui_read_unit_fields(dialog, place_fields, unit) : std::nullopt;
+    if (!place)
+        return false;
+    const int x = cut(place->first), y = cut(place->second), width = cut(size->first), height = cut(size->second);
+    if (width < 1 || height < 1 || x + width > g_open.view.label_width() - free_units ||
+        y + height > g_open.view.label_height() - free_units) {
+        MessageBeep(0);
+        ui_focus(dialog, size_fields.first);
+        return false;
+    }
+    LiveChange change;
+    WorkArea& area = area_in_use();
+    area.x = static_cast<int16_t>(x), area.y = static_cast<int16_t>(y);
+    area.width = static_cast<int16_t>(width), area.height = static_cast<int16_t>(height);
+    change.keep();
+    g_document_events.repaint();
+    return true;
+}
+
+static INT_PTR CALLBACK WorkAreaSizeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, size_look, message, wparam, lparam))
+        return *done;
+    MeasureUnit& unit = dialog_record<MeasureUnit>(dialog);
+    if (message == WM_INITDIALOG) {
+        const WorkArea& area = area_in_use();
+        ui_show_unit_fields(dialog, size_fields, {double(area.width), double(area.height)}, unit);
+        ui_show_unit_fields(dialog, place_fields, {double(area.x), double(area.y)}, unit);
+        CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+        return TRUE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control >= id_pixel && control <= id_pixel + 2)
+        ui_change_unit(dialog, id_pixel, {size_fields, place_fields}, unit,
+                       static_cast<MeasureUnit>(control - id_pixel));
+    else if (control == IDCANCEL || (control == IDOK && take_size(dialog, unit)))
+        EndDialog(dialog, 0);
+    return TRUE;
+}
+
+void canvas_show_work_area_size_dialog(HWND owner)
+{
+    MeasureUnit unit = measure_unit;
+    run_dialog(owner, "ARBEITSIZEDLG", WorkAreaSizeProc, &unit);
+}
+
+// ---- Which work area is in force
+// -------------------------------------------------------------------------------------
+
+static constexpr int id_delete = 5, id_first_area = 100, id_none = 110;
+static constexpr DialogControl list_controls[] = {{123, txt::arbeitsbereich_32572},
+                                                  {id_none, txt::normale_arbeitsflaeche},
+                                                  {id_delete, txt::loeschen},
+                                                  {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook list_look = {.position_key = "ArbeitsbereichDialog",
+                                         .title = txt::arbeitsbereich_32572,
+                                         .banner = txt::arbeitsbereich_32572,
+                                         .help_page = "Arbeitsbereich_de-_aktivieren.htm",
+                                         .movie = "IM020703.SCM",
+                                         .controls = list_controls};
+
+static std::string measure(int units)
+{
+    switch (measure_unit) {
+    case MeasureUnit::pixel:
+        return std::to_string(units) + " " + ui_string(txt::pixel_32588);
+    case MeasureUnit::inch:
+        return decimal_text(units_to_inch(units), 2) + " " + ui_string(txt::inch_32584);
+    default:
+        return std::to_string(rounded(units_to_mm(units))) + " " + ui_string(txt::mm_32586);
+    }
+}
+
+static std::string describe(int row, const WorkArea& area)
+{
+    return fill_in(
+        "%d. %s   X: %s  Y: %s   %s %s  %s %s",
+        {std::to_string(row + 1), ui_string(txt::arbeitsbereich_32572), measure(area.x), measure(area.y),
+         ui_string(txt::breite_8310), measure(area.width), ui_string(txt::hoehe_31250), measure(area.height)});
+}
+
+static void fill_list(HWND dialog)
+{
+    const Document& document = g_open.document;
+    for (int row = 0; row < max_work_areas; ++row) {
+        ui_show(dialog, id_first_area + row, row < document.work_area_count);
+        ui_set_text(dialog, id_first_area + row, describe(row, document.work_areas[row]));
+    }
+    const int in_use = document.labels[document.current_label].work_area_kind;
+    const bool in_force = area_in_use().defined && in_use < document.work_area_count;
+    CheckRadioButton(dialog, id_first_area, id_none, in_force ? id_first_area + in_use : id_none);
+}
+
+static int chosen_row(HWND dialog)  // -1 = the whole label
+{
+    for (int row = 0; row < max_work_areas; ++row)
+        if (ui_is_checked(dialog, id_first_area + row))
+            return row;
+    return -1;
+}
+
+static void switch_all_off(Document& document)
+{
+    for (WorkArea& area : document.work_areas)
+        area.defined = false;
+    for (LabelPosition& label : document.labels)
+        label.work_area_defined = false;
+}
+
+static void take_choice(int row)
+{
+    Document& document = g_open.document;
+    LiveChange change;
+    if (row < 0) {
+        switch_all_off(document);
+    } else {
+        document.labels[document.current_label].work_area_kind = static_cast<int16_t>(row);
+        document.work_areas[row].defined = true;
+    }
+    change.keep();
+    g_document_events.repaint();
+}
+
+static void delete_row(int row)
+{
+    Document& document = g_open.document;
+    LiveChange change;
+    switch_all_off(document);
+    std::move(document.work_areas.begin() + row + 1, document.work_areas.end(), document.work_areas.begin() + row);
+    document.work_areas.back() = {};
+    --document.work_area_count;
+    for (LabelPosition& label : document.labels)
+        if (label.work_area_kind == row)
+            label.work_area_kind = 0;
+        else if (label.work_area_kind > row)
+            --label.work_area_kind;
+    change.keep();
+    g_document_events.repaint();
+}
+
+static INT_PTR CALLBACK WorkAreaListProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, list_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        fill_list(dialog);
+        return TRUE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    const int row = chosen_row(dialog);
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        take_choice(row);
+        [[fallthrough]];
+    case IDCANCEL:
+        EndDialog(dialog, 0);
+        break;
+    case id_delete:
+        if (row < 0) {
+            MessageBeep(0);
+            break;
+        }
+        delete_row(row);
+        fill_list(dialog);
+        break;
+    }
+    return TRUE;
+}
+
+void canvas_show_work_area_activation_dialog(HWND owner) { run_dialog(owner, "ARBEITSBEREICHDLG", WorkAreaListProc); }

@@ -1,0 +1,106 @@
+#include "canvas/canvas_state.h"
+#include "canvas/work_areas.h"
+#include "doc/live_change.h"
+#include "overlays/sheet_picture.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_width = 100, id_height = 101, id_standard = 399, id_pixel = 400, id_in_force = 500,
+                     id_preview = 600;
+static constexpr FieldPair fields = {id_width, id_height};
+
+static constexpr DialogControl controls[] = {{200, txt::vergroessern_um},
+                                             {300, txt::breite_1310},
+                                             {301, txt::hoehe_2400},
+                                             {123, txt::einheit},
+                                             {id_pixel, txt::pixel_32578},
+                                             {401, txt::mm_32576},
+                                             {402, txt::inch_32574},
+                                             {id_in_force, txt::arbeitsbereich_anzeigen},
+                                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "ArbeitvDialog",
+                                    .title = txt::arbeitsflaeche_vergroessern,
+                                    .banner = txt::vergroessern,
+                                    .help_page = "Arbeitsfläche_vergrößern.htm",
+                                    .movie = "IM060604.SCM",
+                                    .controls = controls};
+
+// As far as the next label leaves room, so that neither prints on the other
+static double proposed_margin(int labels, double pitch_mm, double size_mm)
+{
+    constexpr double usual = 100;  // label units
+    const double gap = mm_to_units(pitch_mm - size_mm);
+    return labels > 1 && gap >= 0 ? gap / 2 : usual;
+}
+
+static UnitPair shown_margins(const SheetFormat& format)
+{
+    if (format.surface_margin_x > 0 || format.surface_margin_y > 0)
+        return {mm_to_units(format.surface_margin_x), mm_to_units(format.surface_margin_y)};
+    return {proposed_margin(format.columns, format.pitch_x, format.label_width),
+            proposed_margin(format.rows, format.pitch_y, format.label_height)};
+}
+
+static void draw_preview(const DRAWITEMSTRUCT& item)
+{
+    const SheetFormat& format = g_open.document.format;
+    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
+    RECT room = item.rcItem;
+    InflateRect(&room, -2, -2);
+    ovl_draw_format_thumbnail(item.hDC, format, ovl_fit_sheet(format, room), {});
+}
+
+static bool enlarge(HWND dialog, MeasureUnit unit)
+{
+    const auto margins = ui_read_unit_fields(dialog, fields, unit);
+    if (!margins)
+        return false;
+    LiveChange change;
+    canvas_set_work_surface_margins(g_open.document, margins->first, margins->second,
+                                    ui_is_checked(dialog, id_in_force));
+    change.keep();
+    g_document_events.layout();
+    return true;
+}
+
+static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    MeasureUnit& unit = dialog_record<MeasureUnit>(dialog);
+    switch (message) {
+    case WM_INITDIALOG: {
+        const Document& document = g_open.document;
+        ui_show_unit_fields(dialog, fields, shown_margins(document.format), unit);
+        CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+        ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
+        return TRUE;
+    }
+    case WM_DRAWITEM:
+        if (wparam == id_preview)
+            draw_preview(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
+        return TRUE;
+    case WM_COMMAND: {
+        const int control = LOWORD(wparam);
+        if (HIWORD(wparam) != BN_CLICKED)
+            return FALSE;
+        if (control == id_standard)
+            ui_show_unit_fields(dialog, fields, {0, 0}, unit);
+        else if (control >= id_pixel && control <= id_pixel + 2)
+            ui_change_unit(dialog, id_pixel, {fields}, unit, static_cast<MeasureUnit>(control - id_pixel));
+        else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, unit)))
+            EndDialog(dialog, 0);
+        return TRUE;
+    }
+    }
+    return FALSE;
+}
+
+void canvas_show_enlarge_work_surface_dialog(HWND owner)
+{
+    MeasureUnit unit = measure_unit;
+    run_dialog(owner, "ARBEITFLVERG", WorkSurfaceEnlargeProc, &unit);
+}

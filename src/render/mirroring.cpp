@@ -1,0 +1,45 @@
+#include "render/mirroring.h"
+
+#include <utility>
+
+#include "picture/shapes.h"
+#include "support/measure.h"
+
+bool geo_can_be_mirrored(const ElementRecord& element)
+{
+    return element.kind != ElementKind::db_field && element.kind != ElementKind::edit_box &&
+           element.kind != ElementKind::db_edit_box && element.kind != ElementKind::text_box;
+}
+
+// One from left to right then runs the other way.
+static void mirror_gradient(ElementRecord& element)
+{
+    if (ShapeCode::of(element).fill == fill_gradient && element.gradient_dir == 0 && element.angle % 180 == 0)
+        std::swap(element.color, element.gradient_color);
+}
+
+void geo_mirror_element(ElementRecord& element)
+{
+    switch (element.kind) {
+    case ElementKind::shape: {
+        const LabelPoint first = element.first_end(), second = element.second_end();
+        mirror_gradient(element);
+        element.set_ends({second.x, first.y}, {first.x, second.y});
+        return;  // its ends say it all
+    }
+    case ElementKind::polygon:
+    case ElementKind::text_shape:
+        mirror_gradient(element);
+        break;
+    case ElementKind::cut_picture:
+    case ElementKind::polygon_picture: {
+        const int whole_width = cut(element.orig_width / dots_per_unit);
+        element.font_width =
+            static_cast<int16_t>(2 * element.left + element.box_width - whole_width - element.font_width);
+        break;
+    }
+    default:
+        break;
+    }
+    element.set_style(style_mirrored, !element.has_style(style_mirrored));
+}
