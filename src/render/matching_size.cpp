@@ -16,11 +16,14 @@ static void move_to_corner(const Scene& scene, ElementRecord& element, LONG left
     geo_move_element(element, way.x, way.y);
 }
 
+// Scaling starts from whole units, which adds up when a small element grows large: a second time puts that right.
 static void give_size(const Scene& scene, ElementRecord& element, SIZE size)
 {
-    const RECT from = geo_get_element_view_box(scene, element);
-    const RECT to = {from.left, from.top, from.left + size.cx, from.top + size.cy};
-    geo_resize_element(scene, element, from, to, {1, 1});
+    for (int time = 0; time < 2; ++time) {
+        const RECT from = geo_get_element_view_box(scene, element);
+        const RECT to = {from.left, from.top, from.left + size.cx, from.top + size.cy};
+        geo_resize_element(scene, element, from, to, {1, 1});
+    }
 }
 
 // The pen, whose middle runs through the ends, stays inside.

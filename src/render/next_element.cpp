@@ -3,6 +3,7 @@
 #include <optional>
 #include <tuple>
 
+#include "render/element_box.h"
 #include "render/orientation.h"
 
 using ReadingPlace = std::tuple<LONG, LONG, int>;  // line, place on it, index
@@ -15,8 +16,8 @@ static int next_element(const Scene& scene, int from, bool (*wanted)(const Eleme
         return from;
     const View view = geo_unit_view(scene.document, scene.view.orientation);
     const auto place_of = [&](int index) -> ReadingPlace {
-        const POINT seen = geo_orient_point(view, {elements[index].left, elements[index].top});
-        return {seen.y, seen.x, index};
+        const RECT box = geo_get_exact_box({scene.document, view}, elements[index]);
+        return {box.top, box.left, index};
     };
 
     std::optional<ReadingPlace> first, next;
