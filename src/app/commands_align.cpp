@@ -1,8 +1,8 @@
 #include "app/commands.h"
 
+#include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
-#include "app/command_steps.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
@@ -44,7 +44,8 @@ static bool two_selected()
     return false;
 }
 
-// ---- Places ----------------------------------------------------------------------------------------------------------
+// ---- Places
+// ----------------------------------------------------------------------------------------------------------
 
 static void align(int command)
 {
@@ -97,7 +98,8 @@ static void change_order(int command)
     });
 }
 
-// ---- Fixed elements and groups ---------------------------------------------------------------------------------------
+// ---- Fixed elements and groups
+// ---------------------------------------------------------------------------------------
 
 static void lock(int)
 {
@@ -158,7 +160,8 @@ static void group(int command)
     tell(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
 }
 
-// ---- Turning and mirroring -------------------------------------------------------------------------------------------
+// ---- Turning and mirroring
+// -------------------------------------------------------------------------------------------
 
 static void turn_by_angle(int)
 {

@@ -2,8 +2,8 @@
 
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
-#include "app/text_commands.h"
 #include "app/surface_commands.h"
+#include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"

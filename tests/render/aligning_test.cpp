@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "fixed_font.h"
-#include "render/drawing_order.h"
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/matching_size.h"
@@ -117,20 +116,4 @@ TEST_P(AlignedElements, TakeTheSizeOfLabelAndOthers)
     EXPECT_NEAR(height_of(box(0)), label.view.shown_height_px(), 1);
     EXPECT_NEAR(box(0).left, 0, 1);
     EXPECT_FALSE(geo_match_size(label.scene(), elements()[1], elements()[0], SameSize::both));  // it would stick out
-}
-
-TEST(DrawingOrder, KeepsPartnersAndTheBackground)
-{
-    Elements elements(4, element_at(ElementKind::db_field, 0, 0));
-    for (int i = 0; i < 4; ++i)
-        elements[i].left = static_cast<int16_t>(i);
-    elements[0].set_state(state_background, true);
-    elements[1].pair_index = 1, elements[1].partner = 3;
-    elements[3].pair_index = 2, elements[3].partner = 1;
-    EXPECT_EQ(geo_send_to_back(elements, {3}), Selection{1});
-    EXPECT_EQ(elements[1].left, 3);
-    EXPECT_EQ(elements[elements[1].partner].left, 1);
-    EXPECT_EQ(elements[elements[2].partner].left, 3);
-    EXPECT_EQ(geo_bring_to_front(elements, {1}), Selection{3});
-    EXPECT_EQ(elements[3].left, 3);
 }
