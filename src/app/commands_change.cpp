@@ -8,6 +8,7 @@
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
+#include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
 #include "picture/transparency_dialog.h"
 #include "ui/main_window.h"
@@ -25,6 +26,18 @@ static void make_color_transparent(int)
         return;
     const CommandDialog dialog;
     pic_show_transparent_dialog(g_hwnd_main);
+}
+
+// The label is stored with its changed sheet at once.
+static void change_own_format(int)
+{
+    constexpr int save = 288;
+    const bool changed = [] {
+        const CommandDialog dialog;
+        return fmt_show_own_format_edit_dialog(g_hwnd_main);
+    }();
+    if (changed)
+        ui_run_command(save);
 }
 
 static void switch_bold(int) { tb_switch_bold(); }
@@ -68,7 +81,7 @@ static constexpr Command commands[] = {
     {223, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_font_dialog},
     {362, "Die_Symbolleiste.htm", "IS0012.SCM", switch_bold},
     {197, "Linienstärke.htm", "IT0302.SCM", app_change_line_width},
-    {247, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM"},
+    {247, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM", change_own_format},
     {499, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
     {541, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},
     {542, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position},

@@ -14,6 +14,7 @@
 #include "files/label_file_kinds.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_selection_dialog.h"
+#include "formats/own_formats_dialog.h"
 
 static void new_document(int)
 {
@@ -39,10 +40,7 @@ static void save_on_page(int page)
         app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command));
 }
 
-static void save_label_file(int)
-{
-    save_on_page(usual_page());
-}
+static void save_label_file(int) { save_on_page(usual_page()); }
 
 // Keys that lead straight to a page: 291 to 294 save, 295 to 298 open.
 static void open_or_save_on_page(int number)
@@ -63,12 +61,12 @@ static void open_recent_file(int number)
 }
 
 // A new document begins with its sheet; what was copied belongs to the old one.
-static void begin_with_format(int)
+static void begin_with_format(int number)
 {
     if (!app_confirm_discard(Leaving::document))
         return;
     const CommandDialog dialog;
-    if (fmt_show_selection_dialog(g_hwnd_main))
+    if (number == 255 ? fmt_show_own_formats_dialog(g_hwnd_main) : fmt_show_selection_dialog(g_hwnd_main))
         g_element_clipboard = {};
     app_store_format_choice();
 }
@@ -128,7 +126,7 @@ static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 static constexpr Command commands[] = {
     {260, "Formatauswahl.htm", "IM010101.SCM", begin_with_format},
     {210, "Banner.htm", "IM010104.SCM", begin_with_banner},
-    {255, "Eigenes_Format_auswählen.htm", "IM010101.SCM"},
+    {255, "Eigenes_Format_auswählen.htm", "IM010101.SCM", begin_with_format},
     {147, "Datei_neu.htm", "IM0102.SCM", new_document},
     {445, "Beschreibungsdaten.htm", "IM01017.SCM"},
     {289, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},

@@ -6,6 +6,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
+#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "formats/recent_formats.h"
@@ -17,6 +18,7 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
 using namespace chooser_id;
@@ -46,7 +48,7 @@ static void open_candidate(FormatChooser& chooser)
 
 static RECT place_of(HWND dialog, int control)
 {
-    RECT area;
+    RECT area = {};
     GetWindowRect(GetDlgItem(dialog, control), &area);
     MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
     return area;
@@ -318,6 +320,18 @@ static void grow(HWND dialog)
     const int height = std::max(height_of(now), height_of(screen) * 5 / 9);
     SetWindowPos(dialog, nullptr, 0, 0, width, height, SWP_NOMOVE | SWP_NOZORDER);
     ui_center_window(dialog);
+}
+
+bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const FormatChooser& chooser, void* record)
+{
+    const OpenDocument before = g_open;
+    const bool was_hidden = g_canvas.work_hidden;
+    canvas_hide_windows(true);
+    run_dialog(owner, dialog, procedure, record);
+    if (!chooser.chosen)
+        doc_put_back(before);
+    canvas_hide_windows(was_hidden);
+    return chooser.chosen;
 }
 
 void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture)

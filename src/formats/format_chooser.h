@@ -9,7 +9,7 @@
 #include "ui/dialog_toolbar.h"
 
 // What the dialogs share in which a label sheet is chosen: the list of formats, the picture of the sheet, the templates
-// made for it, and the open document, which follows the choice behind the dialog.
+// made for it (in some), and the open document, which follows the choice behind the dialog.
 struct FormatChooser {
     HWND dialog = nullptr;
     FormatListView list;
@@ -27,6 +27,9 @@ namespace chooser_id {
 constexpr int print_area = 200, larger_surface = 900, whole_sheet = 901, templates = 1152, take_template = 1165,
               formats = 1172, search = 491, sort = 493, take = 1000;
 }
+
+// Runs such a dialog with its record. False: the user cancelled, and what was open before is open again.
+bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const FormatChooser& chooser, void* record);
 
 void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture);
 

@@ -124,7 +124,13 @@ std::string FormatListItem::text(int column) const
     return "";
 }
 
-SheetFormat FormatListItem::sheet_format() const { return fmt_apply_record(record, groups[list_group].group); }
+SheetFormat FormatListItem::sheet_format() const
+{
+    SheetFormat format = fmt_apply_record(record, groups[list_group].group);
+    if (format.is_own())
+        fmt_read_own_diameters(format);
+    return format;
+}
 
 // ---- Filters
 

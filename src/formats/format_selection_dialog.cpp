@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "canvas/canvas_state.h"
-#include "canvas/work_windows.h"
-#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_chooser.h"
@@ -225,16 +222,10 @@ INT_PTR CALLBACK FormatSelectionProc(HWND dialog, UINT message, WPARAM wparam, L
 
 bool fmt_show_selection_dialog(HWND owner, FormatPurpose purpose)
 {
-    const OpenDocument before = g_open;
     SelectionDialog record = {};
     record.purpose = purpose;
-    const bool was_hidden = g_canvas.work_hidden;
-    canvas_hide_windows(true);
-    run_dialog(owner, "AUSW_AUFKLEBER", FormatSelectionProc, &record);
-    if (!record.chooser.chosen)
-        doc_put_back(before);
-    canvas_hide_windows(was_hidden);
+    const bool chosen = fmt_run_chooser(owner, "AUSW_AUFKLEBER", FormatSelectionProc, record.chooser, &record);
     if (record.command_afterwards)
         PostMessageA(g_hwnd_main, WM_COMMAND, record.command_afterwards, 0);
-    return record.chooser.chosen;
+    return chosen;
 }

@@ -87,13 +87,39 @@ bool fmt_load_own_library()
     return formats.has_value();
 }
 
-bool fmt_add_own_format(const SheetFormat& format)
+static void take_out(OwnFormats& formats, FormatRecord seen)
 {
-    return fmt_change_own_library([&](OwnFormats& formats) {
-        formats.insert(formats.begin(), fmt_own_record(format));
+    const auto same = std::find_if(formats.begin(), formats.end(), [&](const FormatRecord& record) {
+        seen.number = record.number;
+        return record == seen;
+    });
+    if (same != formats.end())
+        formats.erase(same);
+}
+
+static bool change_library(const FormatRecord* old, const SheetFormat* added)
+{
+    const bool changed = fmt_change_own_library([&](OwnFormats& formats) {
+        if (old)
+            take_out(formats, *old);
+        if (added)
+            formats.insert(formats.begin(), fmt_own_record(*added));
         return true;
     });
+    if (changed && added && added->inner_diameter > 0) {  // label files do not keep it
+        SheetFormat named = *added;
+        named.name = own_formats().front().name;
+        fmt_write_own_format_ini(named);
+    }
+    return changed;
 }
+
+bool fmt_add_own_format(const SheetFormat& format) { return change_library(nullptr, &format); }
+bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format)
+{
+    return change_library(&seen, &format);
+}
+bool fmt_delete_own_format(const FormatRecord& seen) { return change_library(&seen, nullptr); }
 
 void fmt_write_own_format_ini(const SheetFormat& format)
 {
@@ -125,6 +151,6 @@ void fmt_write_own_format_ini(const SheetFormat& format)
 
 void fmt_read_own_diameters(SheetFormat& format)
 {
-    format.inner_diameter = ini_read_decimal(format.name, "Innen", 0, measures_ini);
-    format.hole_diameter = ini_read_decimal(format.name, "Loch", 0, measures_ini);
+    format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
+    format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
 }

@@ -34,7 +34,11 @@ bool fmt_change_own_library(Change change)
     OwnFormats formats = own_formats();
     return change(formats) && fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
 }
-bool fmt_add_own_format(const SheetFormat& format);  // in front of all others
+// All three find the format as it was seen, wherever colleagues have moved it. Added and changed ones come to the
+// front.
+bool fmt_add_own_format(const SheetFormat& format);
+bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
+bool fmt_delete_own_format(const FormatRecord& seen);
 
 // Measures of own formats by name, with the fractions of the diameters, which the library does not keep.
 void fmt_write_own_format_ini(const SheetFormat& format);

@@ -1,9 +1,169 @@
 #include "formats/own_formats_dialog.h"
 
+#include "doc/open_document.h"
+#include "formats/format_chooser.h"
+#include "formats/own_format_edit_dialog.h"
+#include "formats/own_format_wizard.h"
+#include "formats/own_formats.h"
+#include "overlays/sheet_rules.h"
+#include "strings_main.h"
 #include "support/message.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
-bool fmt_show_own_formats_dialog(HWND)
+static constexpr int id_take = 2000, id_new = 2001, id_take_over = 2002, id_change = 2003, id_delete = 2004,
+                     id_export = 2005, id_import = 2006;
+
+static constexpr ToolbarButton buttons[] = {
+    {id_take, 0, 0},   {},           {id_new, 1, 1},    {id_take_over, 2, 2}, {id_change, 3, 3},
+    {id_delete, 4, 4}, {},           {id_export, 6, 5}, {id_import, 5, 6},    {},
+    {1038, 7, 7},      {2038, 7, 8},
+};
+static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
+static constexpr DialogLook look = {.title = txt::eigene_formate_32440,
+                                    .help_page = "Eigene_Formate.htm",
+                                    .movie = "IM010103.SCM",
+                                    .controls = controls};
+
+namespace {
+struct OwnFormatsDialog {
+    const SheetFormat current;  // of the document that was open; the one behind the dialog follows the choice
+    FormatChooser chooser;
+};
+
+void enable_buttons(const OwnFormatsDialog& record)
 {
-    not_built_yet("Eigene Formate");
-    return false;
+    const bool any = fmt_selected_item(record.chooser.list);
+    for (const int command : {id_take, id_change, id_delete})
+        SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, command, any);
+    SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, id_export, !record.chooser.list.rows.empty());
+}
+
+void list_formats(FormatChooser& chooser)
+{
+    fmt_fill_format_list(chooser.list, [](const FormatListItem& item) { return item.list_group == own_list_group; });
+    fmt_preview_list_item(chooser, nullptr);
+}
+
+// Shows the library as it is now and selects one of its formats, 0 = none.
+void refresh(OwnFormatsDialog& record, int selected)
+{
+    FormatChooser& chooser = record.chooser;
+    chooser.list.items = fmt_list_all_formats();
+    list_formats(chooser);
+    fmt_select_in_list(chooser.list, own_format_code, selected);
+    enable_buttons(record);
+}
+
+void set_up(OwnFormatsDialog& record, HWND dialog)
+{
+    FormatChooser& chooser = record.chooser;
+    fmt_load_own_library();  // colleagues may have added some
+    chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
+    fmt_set_up_chooser(chooser, dialog, chooser_id::whole_sheet);
+    list_formats(chooser);
+    if (record.current.is_own())
+        fmt_select_in_list(chooser.list, own_format_code, record.current.number);
+    enable_buttons(record);
+    SetFocus(chooser.list.window);
+}
+
+// Own formats are printed on DIN paper.
+SheetFormat on_own_paper(SheetFormat format)
+{
+    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
+    format.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;
+    return format;
+}
+
+void take_over_current(OwnFormatsDialog& record)
+{
+    const SheetFormat& current = record.current;
+    if (current.is_banner()) {
+        ui_message(record.chooser.dialog, txt::kann_nicht_uebernommen_werden);
+        return;
+    }
+    if (ovl_refuse_count_for_special_sheet(current.code, current.rows))
+        return;
+    if (fmt_show_own_format_take_over(record.chooser.dialog, current, [](const SheetFormat& format) {
+            return fmt_add_own_format(on_own_paper(format));
+        }))
+        refresh(record, 1);
+}
+
+void change_selected(OwnFormatsDialog& record)
+{
+    const FormatListItem* item = fmt_selected_item(record.chooser.list);
+    if (!item)
+        return;
+    const auto save = [seen = item->record](const SheetFormat& format) {
+        return fmt_replace_own_format(seen, on_own_paper(format));
+    };
+    if (fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), save))
+        refresh(record, 1);
+}
+
+void delete_selected(OwnFormatsDialog& record)
+{
+    const HWND dialog = record.chooser.dialog;
+    const FormatListItem* item = fmt_selected_item(record.chooser.list);
+    if (!item || !ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::eigene_formate_32440))
+        return;
+    if (fmt_delete_own_format(item->record))
+        refresh(record, 0);
+    else
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+}
+
+INT_PTR on_command(OwnFormatsDialog& record, int command)
+{
+    switch (command) {
+    case IDOK:
+    case id_take:
+        fmt_take_candidate(record.chooser);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(record.chooser.dialog, IDCANCEL);
+    case id_new:
+        if (fmt_run_own_format_wizard(record.chooser.dialog))
+            refresh(record, 1);
+        return TRUE;
+    case id_take_over:
+        take_over_current(record);
+        return TRUE;
+    case id_change:
+        change_selected(record);
+        return TRUE;
+    case id_delete:
+        delete_selected(record);
+        return TRUE;
+    case id_export:
+    case id_import:
+        not_built_yet("Export und Import eigener Formate");
+        return TRUE;
+    }
+    return FALSE;
+}
+
+INT_PTR CALLBACK OwnFormatsProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& record = dialog_record<OwnFormatsDialog>(dialog);
+    if (message == WM_INITDIALOG)
+        return set_up(record, dialog), FALSE;
+    const auto done = fmt_chooser_message(record.chooser, message, wparam, lparam);
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == LVN_ITEMCHANGED)
+        enable_buttons(record);
+    if (done)
+        return *done;
+    return message == WM_COMMAND ? on_command(record, LOWORD(wparam)) : FALSE;
+}
+}  // namespace
+
+bool fmt_show_own_formats_dialog(HWND owner)
+{
+    OwnFormatsDialog record = {g_open.document.format, {}};
+    return fmt_run_chooser(owner, "EigeneFormateDlg", OwnFormatsProc, record.chooser, &record);
 }

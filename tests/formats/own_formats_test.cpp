@@ -92,3 +92,19 @@ TEST(RecentFormats, NewestFirstAndNoneTwice)
     ini_write("History", "Anz", 99);
     EXPECT_EQ(fmt_load_recent_formats().size(), 22u);
 }
+
+TEST(OwnFormats, ChangedAndDeletedFormatsAreFoundWhereverTheyLieNow)
+{
+    const TestFolder folder;
+    for (const char* description : {"e", "d", "c", "b", "a"})
+        ASSERT_TRUE(fmt_add_own_format(own_format(description)));
+    const FormatRecord seen = own_formats()[2], deleted = own_formats()[4];
+    ASSERT_TRUE(fmt_add_own_format(own_format("vom Nachbarn")));
+
+    ASSERT_TRUE(fmt_replace_own_format(seen, own_format("C")));
+    ASSERT_TRUE(fmt_delete_own_format(deleted));
+    std::string order;
+    for (const FormatRecord& record : own_formats())
+        order += record.description + std::to_string(record.number) + " ";
+    EXPECT_EQ(order, "C1 vom Nachbarn2 a3 b4 d5 ");
+}

@@ -1,0 +1,193 @@
+#include "formats/own_format_edit_dialog.h"
+
+#include <algorithm>
+
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "formats/own_formats.h"
+#include "formats/own_measure_fields.h"
+#include "support/message.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+
+static constexpr int id_brand = 710, id_article_number = 711, id_description = 712, id_new_name = 300, id_fault = 9999,
+                     id_next_field = 999;
+
+static constexpr DialogLook change_look = {.position_key = "EigeneFormateChgDialog",
+                                           .title = txt::eigenes_format_aendern,
+                                           .help_page = "Eigene_Formate_ändern.htm",
+                                           .movie = "IDB0101038.SCM",
+                                           .controls = own_measure_controls};
+static constexpr DialogLook take_over_look = {.position_key = "EigeneFormateChgDialog",
+                                              .help_page = "Eigene_Formate_übernehmen.htm",
+                                              .movie = "IDB0101037.SCM",
+                                              .controls = own_measure_controls};
+static constexpr DialogLook afterwards_look = {.title = txt::eigenes_format_aendern,
+                                               .help_page = "Eigenes_Format_nachträglich_ändern.htm",
+                                               .movie = "IM060602.SCM",
+                                               .controls = own_measure_controls};
+
+namespace {
+struct EditDialog {
+    const DialogLook& look;
+    const SaveOwnFormat& save;
+    OwnFormatFields fields;
+    OwnMeasures measures_before;
+    std::string name_before;
+};
+
+// Some ready-made sheets do not add up to the tenth of a millimetre. They are right as long as nobody changes them.
+std::optional<OwnMeasure> wrong_measure(const EditDialog& record)
+{
+    const OwnFormatFields& fields = record.fields;
+    return fields.measures == record.measures_before ? std::nullopt
+                                                     : fmt_find_wrong_measure(fields.measures, fields.bounds);
+}
+
+void show_fault(HWND dialog, const EditDialog& record)
+{
+    if (!wrong_measure(record))
+        ui_set_text(dialog, id_fault, "");
+    else
+        ui_set_text(dialog, id_fault,
+                    fmt_has_too_many_labels(record.fields.measures) ? txt::maximale_anzahl_von_elementen
+                                                                    : txt::tragen_sie_einen_gueltigen_wert_ein);
+}
+
+void refuse(HWND dialog, int control)
+{
+    MessageBeep(0);
+    ui_set_text(dialog, id_fault, txt::tragen_sie_einen_gueltigen_wert_ein);
+    ui_focus(dialog, control);
+}
+
+void set_up(HWND dialog, EditDialog& record)
+{
+    const SheetFormat& format = record.fields.format;
+    const struct {
+        int control, length;
+        const std::string& text;
+    } texts[] = {{id_brand, 12, format.brand},
+                 {id_article_number, 16, format.article_number},
+                 {id_description, 41, format.description}};
+    for (const auto& [control, length, text] : texts) {
+        SendDlgItemMessageA(dialog, control, EM_LIMITTEXT, length, 0);
+        ui_set_text(dialog, control, text);
+    }
+    if (GetDlgItem(dialog, id_new_name))
+        SendDlgItemMessageA(dialog, id_new_name, EM_LIMITTEXT, 50, 0);
+    else
+        ui_set_text(dialog, IDCANCEL, txt::schliessen);
+    fmt_set_up_own_fields(dialog, record.fields);
+}
+
+bool take_names(HWND dialog, EditDialog& record)
+{
+    SheetFormat& format = record.fields.format;
+    if (!GetDlgItem(dialog, id_new_name)) {
+        format.brand = ui_get_text(dialog, id_brand);
+        format.article_number = ui_get_text(dialog, id_article_number);
+        format.description = ui_get_text(dialog, id_description);
+        return true;
+    }
+    format.name = trimmed(ui_get_text(dialog, id_new_name));
+    if (!format.name.empty() && format.name != record.name_before)
+        return true;
+    refuse(dialog, id_new_name);
+    return false;
+}
+
+void save(HWND dialog, EditDialog& record)
+{
+    if (const auto wrong = wrong_measure(record)) {
+        MessageBeep(0);
+        show_fault(dialog, record);
+        fmt_focus_measure(dialog, *wrong);
+        return;
+    }
+    if (!take_names(dialog, record) || !ui_ask_yes_no(dialog, txt::moechten_sie_abspeichern, "Quorvantel"))
+        return;
+    if (record.save(record.fields.format))
+        EndDialog(dialog, IDOK);
+    else
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+}
+
+INT_PTR CALLBACK OwnFormatEditProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& record = dialog_record<EditDialog>(dialog);
+    if (auto done = dialog_look(dialog, record.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog, record), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+
+    const int control = LOWORD(wparam), code = HIWORD(wparam);
+    switch (control) {
+    case IDOK:
+        save(dialog, record);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    case id_next_field:  // the Enter key
+        return SendMessageA(dialog, WM_NEXTDLGCTL, 0, FALSE), TRUE;
+    }
+    const bool changed = fmt_follow_own_fields(dialog, record.fields, control, code);
+    if (code == EN_KILLFOCUS || (changed && !wrong_measure(record)))
+        show_fault(dialog, record);
+    return changed;
+}
+
+// Sheets that are larger than own formats may be stay as large.
+bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetFormat& format, const SaveOwnFormat& save,
+         const OwnMeasureBounds& bounds = {})
+{
+    EditDialog record = {look, save, {}, fmt_own_measures(format), format.name};
+    record.fields.format = format;
+    record.fields.measures = record.measures_before;
+    record.fields.bounds = bounds;
+    double &width = record.fields.bounds.most_sheet_width, &height = record.fields.bounds.most_sheet_height;
+    width = std::max(width, format.sheet_width), height = std::max(height, format.sheet_height);
+    return run_dialog(owner, dialog, OwnFormatEditProc, &record) == IDOK;
+}
+
+bool change_open_document(SheetFormat format)
+{
+    format.surface_margin_x = format.surface_margin_y = 0;
+    if (format.sheet_width == 210 && format.sheet_height == 297)
+        format.paper_code = DMPAPER_A4;
+    undo_push_before_change();
+    fmt_write_own_format_ini(format);
+    doc_set_format(g_open.document, format);
+    g_open.modified = true;
+    g_document_events.layout();
+    g_document_events.update_menus();
+    return true;
+}
+}  // namespace
+
+bool fmt_show_own_format_change(HWND owner, const SheetFormat& format, const SaveOwnFormat& save)
+{
+    return run(owner, "Benutzer_AENDERN", change_look, format, save);
+}
+
+bool fmt_show_own_format_take_over(HWND owner, const SheetFormat& format, const SaveOwnFormat& save)
+{
+    return run(owner, "Benutzer_AENDERN", take_over_look, format, save);
+}
+
+bool fmt_show_own_format_edit_dialog(HWND owner)
+{
+    const SheetFormat& format = g_open.document.format;
+    if (!format.is_own()) {
+        ui_message(owner, txt::um_diese_funktion_nutzern_zu_koennen, txt::eigenes_format_aendern);
+        return false;
+    }
+    const OwnMeasures now = fmt_own_measures(format);
+    OwnMeasureBounds bounds;
+    for (const int measure :
+         {own_sheet_width, own_sheet_height, own_columns, own_rows, own_label_width, own_label_height})
+        bounds.least[measure] = now[measure];
+    return run(owner, "EFORM_CHANGE", afterwards_look, format, change_open_document, bounds);
+}

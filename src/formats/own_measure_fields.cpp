@@ -1,0 +1,128 @@
+#include "formats/own_measure_fields.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "overlays/sheet_picture.h"
+#include "support/gdi.h"
+#include "support/text.h"
+#include "ui/dialog_parts.h"
+#include "ui/painted_control.h"
+
+static constexpr int controls[own_measure_count] = {301, 302, 307, 308, 313, 303, 304, 305, 306, 309, 310};
+static constexpr double mm_per_inch = 25.4;
+
+static double read_measure(HWND dialog, int measure, MeasureUnit unit)
+{
+    if (trimmed(ui_get_text(dialog, controls[measure])).empty())
+        return -1;
+    const double value = ui_get_decimal(dialog, controls[measure]);
+    if (is_count(measure))
+        return cut(value);
+    return unit == MeasureUnit::inch ? value * mm_per_inch : value;
+}
+
+static void show_measure(HWND dialog, int measure, double value, MeasureUnit unit)
+{
+    if (value < 0)
+        return ui_set_text(dialog, controls[measure], "");
+    const bool inch = unit == MeasureUnit::inch && !is_count(measure);
+    ui_set_decimal(dialog, controls[measure], inch ? value / mm_per_inch : value, is_count(measure) ? 0 : inch ? 3 : 1);
+}
+
+// ---- Round labels
+
+static void show_shape(HWND dialog, const OwnMeasures& measures)
+{
+    const bool is_ring = measures.shape_code == shape_ring;
+    ui_set_checked(dialog, id_round, measures.is_round());
+    ui_set_checked(dialog, id_ring, is_ring);
+    ui_enable(dialog, id_ring, measures.is_round());
+    ui_enable(dialog, controls[own_inner_diameter], is_ring);
+}
+
+static int clicked_shape(HWND dialog, int control)
+{
+    if (control == id_ring)
+        return ui_is_checked(dialog, id_ring) ? shape_ring : shape_round;
+    return ui_is_checked(dialog, id_round) ? shape_round : shape_rectangle;
+}
+
+// ---- The picture
+
+static void repaint_picture(HWND dialog) { InvalidateRect(GetDlgItem(dialog, id_own_picture), nullptr, FALSE); }
+
+static void attach_picture(HWND dialog, const SheetFormat& format)
+{
+    ui_set_painter(GetDlgItem(dialog, id_own_picture), [&format](HDC dc, const RECT& area) {
+        const MemoryDc memory(dc, area.right, area.bottom);
+        FillRect(memory, &area, GetSysColorBrush(COLOR_BTNFACE));
+        ovl_draw_format_preview(memory, format, ovl_fit_sheet(format, area));
+        BitBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, SRCCOPY);
+    });
+}
+
+// What follows the first wrong measure is not known yet.
+static OwnMeasures known_so_far(OwnMeasures measures, OwnMeasure wrong)
+{
+    for (int i = wrong; i < own_measure_count; ++i)
+        measures[i] = is_count(i) ? 1 : 0;
+    return measures;
+}
+
+static void take_measures(HWND dialog, OwnFormatFields& fields)
+{
+    const auto wrong = fmt_find_wrong_measure(fields.measures, fields.bounds);
+    if (!wrong)
+        fmt_set_own_measures(fields.format, fields.measures);
+    else if (fields.asked_step_by_step && *wrong > own_sheet_height)
+        fmt_set_own_measures(fields.format, known_so_far(fields.measures, *wrong));
+    repaint_picture(dialog);
+}
+
+// ---- For the dialogs
+
+void fmt_show_own_fields(HWND dialog, OwnFormatFields& fields)
+{
+    fields.filling = true;
+    for (int i = 0; i < own_measure_count; ++i)
+        show_measure(dialog, i, fields.measures[i], fields.unit);
+    CheckRadioButton(dialog, id_unit_mm, id_unit_inch, fields.unit == MeasureUnit::inch ? id_unit_inch : id_unit_mm);
+    for (const int unit_label : {700, 701, 702})
+        ui_set_text(dialog, unit_label, fields.unit == MeasureUnit::inch ? txt::inch_32584 : txt::mm_32586);
+    show_shape(dialog, fields.measures);
+    fields.filling = false;
+}
+
+void fmt_set_up_own_fields(HWND dialog, OwnFormatFields& fields)
+{
+    for (int i = 0; i < own_measure_count; ++i)
+        if (GetDlgItem(dialog, controls[i]))
+            ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8});
+    attach_picture(dialog, fields.format);
+    fmt_show_own_fields(dialog, fields);
+}
+
+bool fmt_follow_own_fields(HWND dialog, OwnFormatFields& fields, int control, int code)
+{
+    const auto field = std::find(std::begin(controls), std::end(controls), control);
+    if (field != std::end(controls)) {
+        if (code != EN_CHANGE || fields.filling)
+            return false;
+        const int measure = static_cast<int>(field - controls);
+        fields.measures[measure] = read_measure(dialog, measure, fields.unit);
+    } else if (control == id_round || control == id_ring) {
+        fields.measures.shape_code = clicked_shape(dialog, control);
+        show_shape(dialog, fields.measures);
+    } else if (control == id_unit_mm || control == id_unit_inch) {
+        fields.unit = control == id_unit_inch ? MeasureUnit::inch : MeasureUnit::mm;
+        fmt_show_own_fields(dialog, fields);
+        return true;
+    } else {
+        return false;
+    }
+    take_measures(dialog, fields);
+    return true;
+}
+
+void fmt_focus_measure(HWND dialog, OwnMeasure measure) { ui_focus(dialog, controls[measure]); }

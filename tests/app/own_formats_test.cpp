@@ -1,0 +1,89 @@
+#include "formats/own_formats.h"
+
+#include <gtest/gtest.h>
+
+#include "formats/own_formats_dialog.h"
+#include "main_window.h"
+
+static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
+
+// Fills a page of the wizard and goes on.
+static UiScript::Step page_with(std::vector<std::pair<int, const char*>> texts, int button = id_next)
+{
+    return [=](HWND wizard) {
+        const auto page = reinterpret_cast<HWND>(SendMessageA(wizard, PSM_GETCURRENTPAGEHWND, 0, 0));
+        for (const auto& [control, text] : texts)
+            if (!page || !GetDlgItem(page, control))
+                return false;
+        for (const auto& [control, text] : texts)
+            SetDlgItemTextA(page, control, text);
+        return press(wizard, button), true;
+    };
+}
+
+TEST_F(MainWindow, AnOwnSheetIsMadeUsedSavedAndLoaded)
+{
+    const Answers answers;
+    const UiScript user({[](HWND manager) { return press(manager, 2001), true; },
+                         page_with({{300, "Eigen"}, {301, "E-1"}, {302, "Flaschen"}}),
+                         [](HWND wizard) { return press(wizard, id_next), true; },  // A4
+                         page_with({{307, "80,5"}, {308, "50"}}), page_with({{303, "10"}, {304, "12"}}),
+                         page_with({{305, "2"}, {306, "5"}}), page_with({{309, "3"}, {310, "0"}}, id_finish),
+                         [](HWND manager) {
+                             if (!GetDlgItem(manager, id_list))
+                                 return false;
+                             EXPECT_EQ(SendDlgItemMessageA(manager, id_list, LVM_GETITEMCOUNT, 0, 0), 1);
+                             return press(manager, 2000), true;
+                         }});
+    ASSERT_TRUE(fmt_show_own_formats_dialog(g_hwnd_main));
+    const SheetFormat made = g_open.document.format;
+    EXPECT_EQ(made.description, "Flaschen");
+    EXPECT_EQ(made.label_width, 80.5);
+    EXPECT_EQ(made.pitch_x, 83.5);
+    EXPECT_EQ(g_open.document.labels.size(), 10u);
+
+    add_text("Apfelsaft");
+    const std::string path = folder / "Saft.ds1";
+    ASSERT_TRUE(doc_save_file(path));
+    const LabelFile loaded = doc_read_label_file(path);
+    ASSERT_TRUE(loaded.whole);
+    EXPECT_EQ(loaded.document.format.name, made.name);
+    EXPECT_EQ(loaded.document.format.label_width, 80.5);
+    EXPECT_EQ(loaded.document.format.pitch_x, 83.5);
+    EXPECT_EQ(loaded.document.elements().at(0).text, "Apfelsaft");
+}
+
+TEST_F(MainWindow, TheSheetInUseIsTakenOverChangedAndDeleted)
+{
+    const Answers answers;
+    const Document before = g_open.document;
+    const double width = before.format.label_width;
+    const auto in_manager = [](int command) {
+        return [command](HWND dialog) {
+            if (!GetDlgItem(dialog, id_list))
+                return false;
+            return press(dialog, command), true;
+        };
+    };
+    const UiScript user({in_manager(2002),
+                         [](HWND dialog) { return SetDlgItemTextA(dialog, 712, "meins"), press(dialog, IDOK), true; },
+                         in_manager(2003),
+                         [=](HWND dialog) {
+                             SetDlgItemTextA(dialog, 307, "900");  // wider than the sheet
+                             SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                             EXPECT_EQ(own_formats().at(0).label_width, width);
+                             SetDlgItemTextA(dialog, 307, decimal_text(width - 1, 1).c_str());
+                             return press(dialog, IDOK), true;
+                         },
+                         [=](HWND dialog) {
+                             if (!GetDlgItem(dialog, id_list))
+                                 return false;
+                             EXPECT_EQ(own_formats().at(0).description, "meins");
+                             EXPECT_NEAR(own_formats().at(0).label_width, width - 1, 0.05);
+                             SendMessageA(dialog, WM_COMMAND, 2004, 0);
+                             return press(dialog, IDCANCEL), true;
+                         }});
+    EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
+    EXPECT_TRUE(own_formats().empty());
+    EXPECT_EQ(g_open.document, before);
+}
