@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "doc/open_document.h"
 #include "overlays/sheet_picture.h"
 #include "print/adjustment_table.h"
 #include "print/print_job.h"
 #include "print/print_run.h"
+#include "print/sheet_drawer.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/windows_version.h"
 #include "ui/painting.h"
 
@@ -131,6 +134,9 @@ bool prt_print_adjust_control_sheet(HWND owner, const Document& document, Printe
     return prt_set_paper_or_tell(owner, printer, format) &&
            print_one_document(owner, printer, {[&](HDC dc) {
                                   const SheetView view = prt_place_sheet(dc, format, offset);
+                                  prt_print_description_line(
+                                      dc, document, view,
+                                      prt_description_line(document, app_get_file_name(g_open.path)));
                                   const UniquePen pen(CreatePen(PS_SOLID, 2, 0));
                                   const Selected selected(dc, pen.get());
                                   for (int label = 0; label < format.label_count(); ++label) {

@@ -34,8 +34,10 @@ std::string prt_description_line(const Document& document, const std::string& fi
     return line;
 }
 
-static void draw_description(HDC dc, const Document& sheet, const SheetView& paper, const std::string& line)
+void prt_print_description_line(HDC dc, const Document& sheet, const SheetView& paper, const std::string& line)
 {
+    if (line.empty())
+        return;
     constexpr double font_units = 12, from_left_mm = 12;
     const SheetFormat& format = sheet.format;
     const double top_mm =
@@ -54,8 +56,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
                     View::Target target, const std::function<bool()>& go_on)
 {
     const auto may_go_on = [&] { return !go_on || go_on(); };
-    if (!choice.description.empty())
-        draw_description(dc, sheet, paper, choice.description);
+    prt_print_description_line(dc, sheet, paper, choice.description);
     const int labels = std::min(sheet.format.label_count(), static_cast<int>(sheet.labels.size()));
     for (int label = 0; label < labels; ++label) {
         if (sheet.labels[label].elements.empty() || !SheetChoice::holds(choice.labels, label))

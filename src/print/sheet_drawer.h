@@ -28,3 +28,4 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
 
 // The description line that the document asks for; empty when it asks for none or the sheet has no room for it.
 std::string prt_description_line(const Document& document, const std::string& file_name);
+void prt_print_description_line(HDC dc, const Document& sheet, const SheetView& paper, const std::string& line);
