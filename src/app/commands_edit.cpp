@@ -40,6 +40,7 @@ static void delete_selection(int)
 
 static void select_everything(int)
 {
+    canvas_select({});  // else what is selected would be released
     canvas_toggle_select_all();
     SetFocus(g_canvas.canvas);
 }
