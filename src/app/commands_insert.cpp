@@ -170,6 +170,6 @@ static constexpr Command commands[] = {
     {432, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {449, "Barcode_scannen.htm", "IT1101.SCM"},
     {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
-    {40008, "Textkreis_erstellen.htm", "IM060707.SCM"},
+    {40008, "Textkreis_erstellen.htm", "IM060707.SCM", nullptr, by_all, 12347},
 };
 const std::span<const Command> insert_commands = commands;

@@ -47,6 +47,22 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
     EXPECT_EQ(404u, numbers.size());
 }
 
+// Their dialogs are still to come. No other command may lack its function.
+constexpr int still_to_come[] = {
+    166, 196, 245, 246, 247, 250, 255, 258, 261, 268, 269, 270, 277, 284, 287, 290, 302,  303,  304,  305,  325,
+    341, 345, 357, 360, 363, 370, 373, 387, 389, 391, 392, 393, 394, 395, 400, 401, 404,  405,  409,  410,  419,
+    420, 421, 445, 448, 449, 450, 451, 452, 453, 457, 497, 505, 506, 621, 622, 625, 628,  631,  632,  633,  636,
+    639, 642, 651, 654, 657, 661, 662, 700, 701, 710, 760, 890, 980, 990, 991, 992, 1100, 1290, 1360, 1581, 1582};
+
+TEST(CommandTable, LacksNoFunctionUnnoticed)
+{
+    for (const Command& command : all_commands()) {
+        const int number = command.acts_as ? command.acts_as : command.number;
+        const bool is_to_come = std::ranges::find(still_to_come, number) != std::end(still_to_come);
+        EXPECT_TRUE(is_to_come || app_command_is_built(command.number)) << command.number;
+    }
+}
+
 TEST(CommandTable, KnowsWhatMenusAndKeysSend)
 {
     for (const char* name : {"MENU_STANDARD", "IDR_MENU1"}) {
