@@ -72,7 +72,7 @@ struct PanelPlace {
     int left, right, text_left;
 };
 static constexpr std::array<PanelPlace, panel_count> places = {
-    {{6, 180, 10}, {184, 236, 187}, {238, 290, 241}, {292, 390, 296}, {394, 780, 400}}};
+    {{6, 180, 10}, {184, 252, 187}, {254, 322, 257}, {324, 422, 328}, {426, 780, 432}}};
 
 static void draw_sunken_frame(HDC dc, const RECT& panel)
 {

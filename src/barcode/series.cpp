@@ -94,7 +94,7 @@ void ser_advance_element(ElementRecord& element, int labels)
 
 // ---- On the sheet
 
-static bool is_spread_series(const ElementRecord& element)
+bool ser_is_spread(const ElementRecord& element)
 {
     return element.kind == ElementKind::running_number || element.kind == ElementKind::month_series ||
            element.kind == ElementKind::register_series;
@@ -105,7 +105,7 @@ void ser_spread_series(Document& document, int index)
     if (document.current_part >= 0)
         return;  // parts of a label do not repeat
     const ElementRecord first = document.elements()[index];
-    if (!is_spread_series(first))
+    if (!ser_is_spread(first))
         return;
     const int labels = static_cast<int>(document.labels.size());
     for (int label = 0; label < labels; ++label) {
@@ -135,7 +135,7 @@ int16_t ser_free_link_number(const Document& document)
     std::set<int16_t> used;
     auto note = [&](const Elements& elements) {
         for (const ElementRecord& element : elements)
-            if (is_spread_series(element))
+            if (ser_is_spread(element))
                 used.insert(element.link_number);
     };
     for (const LabelPosition& label : document.labels)
@@ -161,7 +161,7 @@ static void separate_series(Document& document)
     for (LabelPosition& label : document.labels) {
         std::map<std::pair<ElementKind, int16_t>, int> met;
         for (ElementRecord& element : label.elements) {
-            if (!is_spread_series(element))
+            if (!ser_is_spread(element))
                 continue;
             const int before = met[{element.kind, element.link_number}]++;
             if (before == 0)

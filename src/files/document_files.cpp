@@ -54,16 +54,18 @@ bool file_load_document(const std::string& path)
 
 bool file_open_document(const std::string& path) { return doc_may_be_replaced() && file_load_document(path); }
 
+static bool has_own_elements(const LabelPosition& label)
+{
+    return !std::all_of(label.elements.begin(), label.elements.end(), ser_is_spread);
+}
+
 static bool is_label_of_sheet(const std::string& path)
 {
-    const std::vector<LabelPosition>& labels = g_open.document.labels;
-    if (!doc_is_single_label_file(path) || labels.size() == 1)
+    const Document& sheet = g_open.document;
+    if (!doc_is_single_label_file(path) || sheet.labels.size() == 1)
         return false;
-    const auto filled =
-        std::count_if(labels.begin(), labels.end(), [](const LabelPosition& label) { return !label.elements.empty(); });
-    const bool others_are_filled =
-        filled > (g_open.document.labels[g_open.document.current_label].elements.empty() ? 0 : 1);
-    return g_open.sheet_view || others_are_filled;
+    const auto filled = std::count_if(sheet.labels.begin(), sheet.labels.end(), has_own_elements);
+    return g_open.sheet_view || filled > (has_own_elements(sheet.labels[sheet.current_label]) ? 1 : 0);
 }
 
 bool file_save_document(const std::string& path)

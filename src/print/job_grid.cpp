@@ -9,15 +9,9 @@
 #include "support/paths.h"
 #include "support/text.h"
 
-static bool is_series(const ElementRecord& e)
-{
-    return e.kind == ElementKind::running_number || e.kind == ElementKind::register_series ||
-           e.kind == ElementKind::month_series;
-}
-
 std::string prt_element_summary(const ElementRecord& element)
 {
-    if (is_series(element))
+    if (ser_is_spread(element))
         return ser_shown_text(element);
     switch (element.kind) {
     case ElementKind::pdf417:
@@ -60,7 +54,7 @@ static void add_continued(std::vector<JobRow>& rows, const Document& document, i
     const Elements& elements = document.labels[label].elements;
     int still_to_come = 0;
     for (const ElementRecord& e : elements)
-        if (is_series(e))
+        if (ser_is_spread(e))
             still_to_come = std::max<int>(still_to_come, e.series_count - 1);
 
     const bool goes_round = label > 0;
@@ -69,7 +63,7 @@ static void add_continued(std::vector<JobRow>& rows, const Document& document, i
         const Elements& others = document.labels[place].elements;
         JobRow row = {numbered(mark, label + 1 + step), {}};
         for (size_t i = 0; i < std::max(elements.size(), others.size()); ++i) {
-            if (i >= elements.size() || !is_series(elements[i])) {
+            if (i >= elements.size() || !ser_is_spread(elements[i])) {
                 row.texts.push_back(i < others.size() ? prt_element_summary(others[i]) : "");
                 continue;
             }

@@ -1,3 +1,4 @@
+#include "files/document_files.h"
 #include "files/file_manager.h"
 
 #include <gtest/gtest.h>
@@ -124,6 +125,19 @@ TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)
     EXPECT_EQ(texts_in(in_data_folder("Etikett.ds1")), "A|");
     EXPECT_EQ(g_open.path, "");
     EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(FileManagement, ALabelWithARunningNumberIsSavedWhole)
+{
+    doc_open(label_document({"A", "", ""}), "");
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements.push_back(number);
+    g_open.modified = true;
+    EXPECT_TRUE(file_save_document(in_data_folder("Nummern.ds1")));
+    EXPECT_FALSE(g_open.modified);
+    EXPECT_EQ(g_open.path, in_data_folder("Nummern.ds1"));
 }
 
 TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
