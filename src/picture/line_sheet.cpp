@@ -41,6 +41,14 @@ struct LineSheet {
     int corner_mm = 5;
 };
 
+static void set_form(ElementRecord& shape, ShapeForm form, int corner_mm)
+{
+    const ShapeCode before = ShapeCode::of(shape);
+    ShapeCode{form, form == form_line ? fill_none : before.fill}.put_into(shape);
+    if (form != before.form)  // the field holds a corner or a lock
+        shape.letter_spacing = static_cast<int16_t>(form == form_rounded_rectangle ? corner_mm : 0);
+}
+
 static void draw_form_next(LineSheet& sheet)
 {
     if (sheet.has_selection)
@@ -49,11 +57,7 @@ static void draw_form_next(LineSheet& sheet)
     g_next_shape.kind = is_freehand ? ElementKind::polygon : ElementKind::shape;
     g_next_shape.sub_kind = 0;
     g_next_shape.style_flags = 0;
-    ShapeCode code = ShapeCode::of(g_next_shape);
-    code.form = sheet.form;
-    if (sheet.form == form_line)
-        code.fill = fill_none;
-    code.put_into(g_next_shape);
+    set_form(g_next_shape, sheet.form, sheet.corner_mm);
     sheet.tool = is_freehand ? ToolMode::freehand : ToolMode::draw_shape;
 }
 
@@ -109,12 +113,9 @@ static void choose_form(HWND page, ShapeForm form)
     if (!sheet.has_selection)
         draw_form_next(sheet);
     change_shapes([&](ElementRecord& target) {
-        const ShapeCode before = ShapeCode::of(target);
-        ShapeCode{form, form == form_line ? fill_none : before.fill}.put_into(target);
+        set_form(target, form, sheet.corner_mm);
         if (form == form_circle || form == form_square)
             make_square(target);
-        if (form != before.form)  // the field holds a corner or a lock
-            target.letter_spacing = static_cast<int16_t>(form == form_rounded_rectangle ? sheet.corner_mm : 0);
     });
 }
 

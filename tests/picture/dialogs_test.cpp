@@ -115,7 +115,9 @@ TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
         ElementKind kind;
         int code, preset;
         ToolMode tool;
+        int corner_mm = 0;
     } cases[] = {{645, ElementKind::shape, 1, 0, ToolMode::draw_shape},
+                 {444, ElementKind::shape, 5, 0, ToolMode::draw_shape, 5},
                  {432, ElementKind::polygon, 99, 0, ToolMode::freehand},
                  {158, ElementKind::polygon, 99, 0, ToolMode::polygon_by_clicks},
                  {438, ElementKind::polygon, 2, 4, ToolMode::draw_shape},
@@ -127,6 +129,7 @@ TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
         EXPECT_EQ(g_next_shape.kind, c.kind);
         EXPECT_EQ(g_next_shape.shape_code(), c.code);
         EXPECT_EQ(g_next_shape.sub_kind, c.preset);
+        EXPECT_EQ(g_next_shape.corner_mm(), c.corner_mm);
         EXPECT_EQ(g_canvas.mode, c.tool);
     }
 }
