@@ -171,6 +171,7 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
         if (last == own_gap_y)
             show_gap(page, fields, own_columns, own_gap_x, 309), show_gap(page, fields, own_rows, own_gap_y, 310);
         fmt_show_own_fields(page, fields);
+        PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetNextDlgTabItem(page, nullptr, FALSE)), TRUE);
         wizard_offer(page, true, last == own_gap_y ? WizardStep::finish : WizardStep::next);
         return FALSE;
     case PSN_WIZNEXT:
@@ -197,7 +198,6 @@ constexpr SheetPage pages[] = {
 bool fmt_run_own_format_wizard(HWND owner)
 {
     OwnFormatWizard wizard;
-    wizard.fields.asked_step_by_step = true;
     for (int i = own_label_width; i < own_gap_x; ++i)
         wizard.fields.measures[i] = i == own_inner_diameter ? 0 : -1;
     wizard.fields.format.code = own_format_code;

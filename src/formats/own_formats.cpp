@@ -1,7 +1,7 @@
 #include "formats/own_formats.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <iterator>
 
 #include "formats/format_record.h"
 #include "support/files.h"
@@ -120,6 +120,20 @@ bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format)
     return change_library(&seen, &format);
 }
 bool fmt_delete_own_format(const FormatRecord& seen) { return change_library(&seen, nullptr); }
+
+bool fmt_add_new_own_formats(const OwnFormats& added)
+{
+    return fmt_change_own_library([&](OwnFormats& formats) {
+        OwnFormats result;
+        std::copy_if(added.begin(), added.end(), std::back_inserter(result), [&](const FormatRecord& record) {
+            return std::none_of(formats.begin(), formats.end(),
+                                [&](const FormatRecord& present) { return present.description == record.description; });
+        });
+        result.insert(result.end(), formats.begin(), formats.end());
+        formats = std::move(result);
+        return true;
+    });
+}
 
 void fmt_write_own_format_ini(const SheetFormat& format)
 {

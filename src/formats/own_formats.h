@@ -39,6 +39,8 @@ bool fmt_change_own_library(Change change)
 bool fmt_add_own_format(const SheetFormat& format);
 bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
 bool fmt_delete_own_format(const FormatRecord& seen);
+// Those whose description the library has not yet; in front, in their order.
+bool fmt_add_new_own_formats(const OwnFormats& formats);
 
 // Measures of own formats by name, with the fractions of the diameters, which the library does not keep.
 void fmt_write_own_format_ini(const SheetFormat& format);

@@ -3,6 +3,7 @@
 #include "doc/open_document.h"
 #include "formats/format_chooser.h"
 #include "formats/own_format_edit_dialog.h"
+#include "formats/own_format_exchange.h"
 #include "formats/own_format_wizard.h"
 #include "formats/own_formats.h"
 #include "overlays/sheet_rules.h"
@@ -139,8 +140,11 @@ INT_PTR on_command(OwnFormatsDialog& record, int command)
         delete_selected(record);
         return TRUE;
     case id_export:
+        fmt_show_own_format_export(record.chooser.dialog);
+        return TRUE;
     case id_import:
-        not_built_yet("Export und Import eigener Formate");
+        fmt_show_own_format_import(record.chooser.dialog);
+        refresh(record, 0);
         return TRUE;
     }
     return FALSE;

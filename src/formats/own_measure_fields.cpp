@@ -62,21 +62,15 @@ static void attach_picture(HWND dialog, const SheetFormat& format)
     });
 }
 
-// What follows the first wrong measure is not known yet.
-static OwnMeasures known_so_far(OwnMeasures measures, OwnMeasure wrong)
-{
-    for (int i = wrong; i < own_measure_count; ++i)
-        measures[i] = is_count(i) ? 1 : 0;
-    return measures;
-}
-
+// Labels that leave their sheet are shown as well, so that the user sees what is wrong.
 static void take_measures(HWND dialog, OwnFormatFields& fields)
 {
-    const auto wrong = fmt_find_wrong_measure(fields.measures, fields.bounds);
-    if (!wrong)
-        fmt_set_own_measures(fields.format, fields.measures);
-    else if (fields.asked_step_by_step && *wrong > own_sheet_height)
-        fmt_set_own_measures(fields.format, known_so_far(fields.measures, *wrong));
+    OwnMeasures shown = fields.measures;
+    for (int i = 0; i < own_measure_count; ++i)
+        shown[i] = std::max(shown[i], is_count(i) ? 1.0 : 0.0);
+    if (shown[own_sheet_width] < 1 || shown[own_sheet_height] < 1 || fmt_has_too_many_labels(shown))
+        return;
+    fmt_set_own_measures(fields.format, shown);
     repaint_picture(dialog);
 }
 

@@ -35,12 +35,11 @@ constexpr DialogControl own_measure_controls[] = {
 
 // A format while the user types its measures
 struct OwnFormatFields {
-    SheetFormat format;    // the last that was right; shown in the dialog's picture
+    SheetFormat format;    // with these measures; shown in the dialog's picture
     OwnMeasures measures;  // as typed; negative = nothing yet
     OwnMeasureBounds bounds;
     MeasureUnit unit = measure_unit == MeasureUnit::inch ? MeasureUnit::inch : MeasureUnit::mm;
-    bool asked_step_by_step = false;  // the picture shows what is known so far
-    bool filling = false;             // the program writes into the fields, not the user
+    bool filling = false;  // the program writes into the fields, not the user
 };
 
 // For dialogs that have some or all of the fields. The record must live as long as the dialog.

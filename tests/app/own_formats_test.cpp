@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "formats/own_format_edit_dialog.h"
+#include "formats/own_format_exchange.h"
 #include "formats/own_formats_dialog.h"
 #include "main_window.h"
 
@@ -86,4 +88,67 @@ TEST_F(MainWindow, TheSheetInUseIsTakenOverChangedAndDeleted)
     EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
     EXPECT_TRUE(own_formats().empty());
     EXPECT_EQ(g_open.document, before);
+}
+
+TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)
+{
+    constexpr int id_add = 666, id_add_all = 667, id_open = 333, id_save = 999, id_offered = 1150;
+    const std::string path = folder / "tausch.xlb";
+    Answers answers;
+    answers.files = {path, path};
+    SheetFormat format = g_open.document.format;
+    for (const char* description : {"c", "b", "a"}) {
+        format.description = description;
+        ASSERT_TRUE(fmt_add_own_format(format));
+    }
+    {
+        const UiScript user({[](HWND dialog) {
+            SendMessageA(dialog, WM_COMMAND, id_add_all, 0);
+            SendMessageA(dialog, WM_COMMAND, id_save, 0);
+            return press(dialog, IDCANCEL), true;
+        }});
+        fmt_show_own_format_export(g_hwnd_main);
+    }
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {}));
+    const UiScript user({[](HWND dialog) {
+        SendMessageA(dialog, WM_COMMAND, id_open, 0);
+        for (const int row : {0, 2})
+            ListView_SetItemState(GetDlgItem(dialog, id_offered), row, LVIS_SELECTED, LVIS_SELECTED);
+        SendMessageA(dialog, WM_COMMAND, id_add, 0);
+        SendMessageA(dialog, WM_COMMAND, id_save, 0);
+        return press(dialog, IDCANCEL), true;
+    }});
+    fmt_show_own_format_import(g_hwnd_main);
+    ASSERT_EQ(own_formats().size(), 2u);
+    EXPECT_EQ(own_formats()[0].description, "a");
+    EXPECT_EQ(own_formats()[1].description, "c");
+    EXPECT_TRUE(answers.told.empty());
+}
+
+TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
+{
+    SheetFormat format = g_open.document.format;
+    format.code = own_format_code;
+    format.name = "alt";
+    format.columns = 2, format.rows = 2;
+    format.label_width = format.pitch_x = 50, format.label_height = format.pitch_y = 50;
+    format.left_offset = format.top_offset = 0;
+    format.sheet_width = 210, format.sheet_height = 297;
+    doc_open(doc_new_on_format(format, 1), "");
+    doc_switch_label(2);  // the second row
+    add_text("unten");
+
+    const Answers answers;
+    const UiScript user({[](HWND dialog) {
+        SetDlgItemTextA(dialog, 300, "neu");
+        SetDlgItemTextA(dialog, 305, "1");  // fewer columns
+        SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+        EXPECT_TRUE(IsWindow(dialog));
+        SetDlgItemTextA(dialog, 305, "3");
+        return press(dialog, IDOK), true;
+    }});
+    EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document.format.name, "neu");
+    ASSERT_EQ(g_open.document.labels.size(), 6u);
+    EXPECT_EQ(g_open.document.labels[3].elements.size(), 1u);
 }

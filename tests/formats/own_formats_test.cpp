@@ -108,3 +108,19 @@ TEST(OwnFormats, ChangedAndDeletedFormatsAreFoundWhereverTheyLieNow)
         order += record.description + std::to_string(record.number) + " ";
     EXPECT_EQ(order, "C1 vom Nachbarn2 a3 b4 d5 ");
 }
+
+TEST(OwnFormats, ImportTakesOnlyWhatTheLibraryHasNotYet)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(fmt_add_own_format(own_format("b")));
+    OwnFormats offered;
+    for (const char* description : {"a", "b", "c"})
+        offered.push_back(fmt_own_record(own_format(description)));
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_TRUE(fmt_add_new_own_formats(offered));
+        std::string order;
+        for (const FormatRecord& record : own_formats())
+            order += record.description;
+        EXPECT_EQ(order, "acb");
+    }
+}

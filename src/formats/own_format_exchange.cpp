@@ -1,0 +1,196 @@
+#include "formats/own_format_exchange.h"
+
+#include "formats/format_list_view.h"
+#include "formats/own_formats.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_offered = 1150, id_gathered = 1151, id_add = 666, id_add_all = 667, id_remove = 555,
+                     id_remove_all = 556, id_open = 333, id_save = 999, id_banner = 557;
+
+static constexpr DialogControl controls[] = {{id_add, txt::hinzufuegen_32952}, {id_add_all, txt::alle_hinzufuegen},
+                                             {id_remove, txt::herausnehmen},   {id_remove_all, txt::alle_herausnehmen},
+                                             {id_open, txt::datei_oeffnen},    {id_save, txt::speichern_31400},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook export_look = {.position_key = "EigeneFormateDialog",
+                                           .title = txt::export_formate,
+                                           .banner = txt::eigene_formate_32440,
+                                           .banner_control = id_banner,
+                                           .help_page = "Eigenes_Format_exportieren.htm",
+                                           .movie = "IDB01010310.SCM",
+                                           .controls = controls};
+static constexpr DialogLook import_look = {.position_key = "EigeneFormateDialog",
+                                           .title = txt::import_formate,
+                                           .banner = txt::eigene_formate_32440,
+                                           .banner_control = id_banner,
+                                           .help_page = "Eigene_Formate_importieren.htm",
+                                           .movie = "IDB01010311.SCM",
+                                           .controls = controls};
+
+namespace {
+struct ExchangeDialog {
+    const DialogLook& look;
+    bool (*save)(HWND dialog, const OwnFormats& gathered);
+    FormatListView offered, gathered;  // rows of the same formats, whose numbers count from 0
+    std::vector<bool> is_gathered;
+    int first_offered = 0;  // those before come from files that were open earlier
+};
+
+void show_gathered(ExchangeDialog& record)
+{
+    ListView_SetItemState(record.gathered.window, -1, 0, LVIS_SELECTED);
+    fmt_fill_format_list(record.gathered,
+                         [&](const FormatListItem& item) { return record.is_gathered[item.record.number]; });
+}
+
+// What has been gathered stays when another file is opened.
+void offer(ExchangeDialog& record, const OwnFormats& formats)
+{
+    std::vector<FormatListItem>& items = record.offered.items;
+    record.first_offered = static_cast<int>(items.size());
+    for (FormatRecord format : formats) {
+        format.number = static_cast<uint16_t>(items.size());
+        items.push_back(fmt_make_list_item(format, own_list_group));
+    }
+    record.gathered.items = items;
+    record.is_gathered.resize(items.size());
+    fmt_fill_format_list(record.offered,
+                         [&](const FormatListItem& item) { return item.record.number >= record.first_offered; });
+    show_gathered(record);
+}
+
+void gather_all(ExchangeDialog& record, bool gathered)
+{
+    for (size_t i = 0; i < record.is_gathered.size(); ++i)
+        record.is_gathered[i] = gathered && static_cast<int>(i) >= record.first_offered;
+    show_gathered(record);
+}
+
+void gather_selected(HWND dialog, ExchangeDialog& record, const FormatListView& list, bool gathered)
+{
+    int row = -1, count = 0;
+    for (; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0; ++count)
+        record.is_gathered[list.rows[row]] = gathered;
+    if (count == 0 && !list.rows.empty())
+        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+    show_gathered(record);
+}
+
+FileChoice exchange_file(int title)
+{
+    return {.title = ui_string(title), .filter = "*.xlb|*.xlb|", .folder = "", .name = "", .extension = "xlb"};
+}
+
+void open_file(HWND dialog, ExchangeDialog& record)
+{
+    FileChoice choice = exchange_file(txt::import_formate);
+    const auto path = ui_choose_open_file(dialog, choice);
+    if (!path)
+        return;
+    if (const auto formats = fmt_read_own_formats(*path))
+        offer(record, *formats);
+    else
+        ui_error(dialog, txt::kann_datei_nicht_laden);
+}
+
+bool save_exchange_file(HWND dialog, const OwnFormats& gathered)
+{
+    FileChoice choice = exchange_file(txt::export_formate);
+    const auto path = ui_choose_save_file(dialog, choice);
+    return !path || fmt_write_own_formats(*path, gathered);
+}
+
+bool save_in_library(HWND, const OwnFormats& gathered) { return fmt_add_new_own_formats(gathered); }
+
+void save(HWND dialog, ExchangeDialog& record)
+{
+    OwnFormats gathered;
+    for (const FormatListItem& item : record.gathered.items)
+        if (record.is_gathered[item.record.number])
+            gathered.push_back(item.record);
+    if (!record.save(dialog, gathered))
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    else if (record.save == save_in_library)
+        gather_all(record, false);  // they are there now
+}
+
+// All columns are seen at once. All formats are of one type: its picture is enough.
+void set_up_list(HWND dialog, int control, FormatListView& list)
+{
+    constexpr int widths_px[] = {24, 46, 46, 52, 70, 80, 60, 140, 0, 0, 0};
+    fmt_set_up_list(list, GetDlgItem(dialog, control));
+    for (int i = 0; i < format_column_count; ++i)
+        ListView_SetColumnWidth(list.window, i, widths_px[i]);
+    ui_add_tooltip(dialog, control, "");
+}
+
+void set_up(HWND dialog, ExchangeDialog& record)
+{
+    set_up_list(dialog, id_offered, record.offered);
+    set_up_list(dialog, id_gathered, record.gathered);
+    offer(record, record.save == save_in_library ? OwnFormats() : own_formats());
+}
+
+INT_PTR on_command(HWND dialog, ExchangeDialog& record, int command)
+{
+    switch (command) {
+    case id_add:
+        gather_selected(dialog, record, record.offered, true);
+        return TRUE;
+    case id_add_all:
+    case id_remove_all:
+        gather_all(record, command == id_add_all);
+        return TRUE;
+    case id_remove:
+        gather_selected(dialog, record, record.gathered, false);
+        return TRUE;
+    case id_open:
+        open_file(dialog, record);
+        return TRUE;
+    case id_save:
+        save(dialog, record);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+INT_PTR CALLBACK OwnFormatExchangeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& record = dialog_record<ExchangeDialog>(dialog);
+    if (auto done = dialog_look(dialog, record.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog, record), TRUE;
+    if (message == WM_COMMAND)
+        return on_command(dialog, record, LOWORD(wparam));
+    if (message != WM_NOTIFY)
+        return FALSE;
+
+    NMHDR& notice = *reinterpret_cast<NMHDR*>(lparam);
+    if (notice.idFrom != id_offered && notice.idFrom != id_gathered)
+        return FALSE;
+    FormatListView& list = notice.idFrom == id_offered ? record.offered : record.gathered;
+    if (const auto answer = fmt_list_notify(list, notice)) {
+        SetWindowLongPtrA(dialog, DWLP_MSGRESULT, *answer);
+        return TRUE;
+    }
+    return FALSE;
+}
+}  // namespace
+
+void fmt_show_own_format_export(HWND owner)
+{
+    ExchangeDialog record = {export_look, save_exchange_file, {}, {}, {}};
+    run_dialog(owner, "Export", OwnFormatExchangeProc, &record);
+}
+
+void fmt_show_own_format_import(HWND owner)
+{
+    ExchangeDialog record = {import_look, save_in_library, {}, {}, {}};
+    run_dialog(owner, "Import", OwnFormatExchangeProc, &record);
+}
