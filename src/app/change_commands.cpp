@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
+#include "canvas/size_dialogs.h"
 #include "canvas/stretch_dialog.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
@@ -18,6 +19,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "text/spacing_sheet.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -82,6 +84,57 @@ void app_stretch_by_dialog(int)
     tb_open_tool_window("_TOOLBAR_AUSR_ZUM_AUFKLEBER");
     const CommandDialog dialog;
     text_show_zoom_dialog(g_hwnd_main);
+}
+
+// ---- Measures
+
+// The dialogs show those of the first selected element.
+static bool first_suits(std::initializer_list<ElementKind> refused)
+{
+    if (g_open.selection.empty()) {
+        refuse(txt::bitte_markieren_sie_mindestens_ein_32882);
+        return false;
+    }
+    if (std::ranges::find(refused, app_selected_elements()[0]->kind) == refused.end())
+        return true;
+    app_tell_unsuitable();
+    return false;
+}
+
+void app_show_size(int)
+{
+    if (!first_suits({ElementKind::polygon_picture, ElementKind::text_shape, ElementKind::db_field}))
+        return;
+    const CommandDialog dialog;
+    pic_show_size_dialog(g_hwnd_main);
+}
+
+void app_show_placement(int)
+{
+    if (!first_suits({ElementKind::polygon_picture, ElementKind::cut_picture, ElementKind::polygon,
+                      ElementKind::text_shape, ElementKind::db_field}))
+        return;
+    const CommandDialog dialog;
+    geo_show_placement_dialog(g_hwnd_main);
+}
+
+void app_show_spacing(int command)
+{
+    const bool to_edges = command == 420;
+    if (to_edges && !app_something_selected())
+        return;
+    if (!to_edges && g_open.selection.size() < 2) {
+        ui_error(g_canvas.canvas, txt::bitte_markieren_sie_mindestens_zwei_2970);
+        SetFocus(g_canvas.canvas);
+        return;
+    }
+    const auto is_straight = [](const ElementRecord& element) { return element.arc_amount == 0; };
+    if (!to_edges && !app_selection_suits(is_straight))
+        return;
+    const CommandDialog dialog;
+    text_show_spacing_sheet(g_hwnd_main, to_edges         ? SpacingPage::edges
+                                         : command == 890 ? SpacingPage::lines
+                                                          : SpacingPage::gap);
 }
 
 // ---- What may be done with an element

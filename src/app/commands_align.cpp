@@ -1,11 +1,13 @@
 #include "app/commands.h"
 
+#include "app/change_commands.h"
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/orientation_dialog.h"
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
 #include "doc/linked_elements.h"
@@ -208,26 +210,37 @@ static int new_orientation(int command, int present)
     }
 }
 
+static void turn_work_surface_to(int orientation)
+{
+    change_elements([=](Elements&) { g_open.document.orientation = orientation; });
+    g_open.view.orientation = orientation;
+    g_document_events.layout();
+}
+
 static void turn_work_surface(int command)
 {
-    change_elements(
-        [&](Elements&) { g_open.document.orientation = new_orientation(command, g_open.view.orientation); });
-    g_open.view.orientation = g_open.document.orientation;
-    g_document_events.layout();
+    turn_work_surface_to(new_orientation(command, g_open.view.orientation));
+}
+
+static void choose_orientation(int)
+{
+    const CommandDialog dialog;
+    if (const auto chosen = geo_show_orientation_dialog(g_hwnd_main, g_open.view.orientation))
+        turn_work_surface_to(*chosen);
 }
 
 static constexpr Command commands[] = {
     {730, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre},
     {720, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre},
-    {420, "Text_zum_Aufkleberrand.htm", "IM050103.SCM"},
+    {420, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing},
     {750, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block},
     {740, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block},
     {382, "Text_festsetzen.htm", "IM050106.SCM", lock},
     {383, "Text_lösen.htm", "IM050107.SCM", unlock_by_click},
     {152, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
     {359, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred},
-    {890, "Zeilenabstand.htm", "IM050201.SCM"},
-    {269, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM"},
+    {890, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing},
+    {269, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing},
     {660, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align},
     {670, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align},
     {680, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align},
@@ -242,7 +255,7 @@ static constexpr Command commands[] = {
     {590, "Text_spiegeln.htm", "IM0703.SCM", mirror},
     {701, "SPIEGELN_180.htm", "IM0704.SCM"},
     {710, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM"},
-    {621, "Arbeitsfläche_drehen.htm", "IM070502.SCM"},
+    {621, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
     {347, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
     {348, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},
     {349, "Arbeitsfläche_drehen.htm", "IM070505.SCM", turn_work_surface},

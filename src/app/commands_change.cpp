@@ -44,7 +44,7 @@ static void switch_bold(int) { tb_switch_bold(); }
 
 static constexpr Command commands[] = {
     {492, "Farbe_ändern.htm", "IM0601.SCM", change_colour},
-    {980, "Größe_ändern.htm", "IM0602.SCM"},
+    {980, "Größe_ändern.htm", "IM0602.SCM", app_show_size},
     {791, "Gleiche_Größe.htm", "IM060903.SCM", app_make_same_size},
     {236, "Gleiche_Höhe.htm", "IM060904.SCM", app_make_same_size},
     {274, "Gleiche_Breite.htm", "IM060905.SCM", app_make_same_size},
@@ -52,7 +52,7 @@ static constexpr Command commands[] = {
     {224, "Grafik_vollflächig_auf_den_Aufkleber_zoomen.htm", "IM060901.SCM", app_maximize},
     {252, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", app_stretch, by_page | by_movie},
     {225, "VariableElement_maximale_Breite.htm", "IM060204.SCM", app_stretch, by_page | by_movie},
-    {325, "platzieren.htm", "IM0610.SCM"},
+    {325, "platzieren.htm", "IM0610.SCM", app_show_placement},
     {268, "Hilfslinien_bearbeiten.htm", "IM0603.SCM"},
     {920, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_text_sheet},
     {629, "nicht_drucken.htm", "IM0605.SCM", app_choose_printed},

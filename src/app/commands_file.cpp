@@ -4,6 +4,7 @@
 #include "app/printing.h"
 #include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
+#include "doc/description_dialog.h"
 #include "doc/designs.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -115,6 +116,12 @@ static void search_files(int)
     file_show_search_dialog(g_hwnd_main);
 }
 
+static void describe_document(int)
+{
+    const CommandDialog dialog;
+    doc_show_description_dialog(g_hwnd_main);
+}
+
 static void delete_label_file(int)
 {
     const CommandDialog dialog;
@@ -128,7 +135,7 @@ static constexpr Command commands[] = {
     {210, "Banner.htm", "IM010104.SCM", begin_with_banner},
     {255, "Eigenes_Format_auswählen.htm", "IM010101.SCM", begin_with_format},
     {147, "Datei_neu.htm", "IM0102.SCM", new_document},
-    {445, "Beschreibungsdaten.htm", "IM01017.SCM"},
+    {445, "Beschreibungsdaten.htm", "IM01017.SCM", describe_document},
     {289, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {288, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
     {161, "Datei_suchen.htm", "IM0105.SCM", search_files, by_page | by_movie},

@@ -10,7 +10,7 @@
 #include "support/clock.h"
 #include "support/message.h"
 
-static std::string today()
+std::string doc_today()
 {
     const SYSTEMTIME now = local_time();
     char text[16];
@@ -24,7 +24,7 @@ Document doc_new_on_format(const SheetFormat& format, int doc_kind)
     document.doc_kind = static_cast<int16_t>(doc_kind);
     document.orientation = format.orientation;
     document.zoom_percent = zoom_step_of_command(format.zoom_command).percent;
-    document.description.created = today();
+    document.description.created = doc_today();
     document.description.print_footer = true;
     doc_set_format(document, format);
     return document;

@@ -4,6 +4,7 @@
 
 // An empty document on that sheet: its labels and, for a multi-part format, its parts.
 Document doc_new_on_format(const SheetFormat& format, int doc_kind);
+std::string doc_today();  // as descriptions have it: 24.12.2025
 
 // Gives a document another sheet. Labels keep their elements by row and column, parts by number; what lies on neither
 // is dropped.

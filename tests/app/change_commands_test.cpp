@@ -135,3 +135,54 @@ TEST_F(ChangeCommands, LeaveElementsOutOfPrintsOnlyWithOk)
         EXPECT_EQ(button == IDOK, elements()[0].has_state(state_not_printed));
     }
 }
+
+static bool type(HWND dialog, int control, const char* text)
+{
+    SetDlgItemTextA(dialog, control, text);
+    return true;
+}
+
+TEST_F(ChangeCommands, TakeOverTypedMeasures)
+{
+    measure_unit = MeasureUnit::mm;
+    add_line({60, 70}, {91, 70});
+    const ElementRecord before = elements()[0];
+    g_open.selection = {0};
+    const auto confirm = [](HWND dialog) { return press(dialog, IDOK), true; };
+    for (const int command : {980, 325}) {
+        UiScript user({confirm});
+        app_run_command(command);
+        EXPECT_TRUE(user.finished());
+        EXPECT_EQ(before, elements()[0]) << command << ": less is shown than is kept";
+    }
+    UiScript user({[&](HWND dialog) { return type(dialog, 200, "500"), confirm(dialog); },
+                   [&](HWND dialog) { return type(dialog, 200, "0"), confirm(dialog); },
+                   [&](HWND dialog) { return type(dialog, 200, "20"), type(dialog, 203, "5"), confirm(dialog); }});
+    app_run_command(325);
+    EXPECT_TRUE(user.finished());
+    EXPECT_NEAR(mm_to_units(20), seen(0).right - seen(0).left, 1);
+    EXPECT_NEAR(mm_to_units(5), seen(0).top, 1);
+    EXPECT_EQ(60, seen(0).left);
+    undo_step_back();
+    EXPECT_EQ(before, elements()[0]);
+}
+
+TEST_F(ChangeCommands, SpaceElementsFromTheSheet)
+{
+    add_text("Wein");
+    add_text("Bier");
+    g_open.selection = {0, 1};
+    UiScript user({[](HWND sheet) {
+        HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
+        SendDlgItemMessageA(page, 400, BM_CLICK, 0, 0);
+        type(page, 101, "50");
+        SendMessageA(page, WM_COMMAND, IDOK, 0);
+        return press(sheet, IDCANCEL), true;
+    }});
+    app_run_command(890);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(10, elements()[0].top);
+    EXPECT_EQ(60, elements()[1].top);
+    undo_step_back();
+    EXPECT_EQ(10, elements()[1].top);
+}

@@ -1,0 +1,275 @@
+#include "canvas/size_dialogs.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "render/centring.h"
+#include "render/orientation.h"
+#include "render/seen_place.h"
+#include "support/message.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+#include "ui/unit_choice.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_apply = 3, id_width = 200, id_height = 201, id_left = 202, id_top = 203, id_width_label = 300,
+              id_height_label = 301, id_centred = 900, id_centre_across = 1031, id_centre_down = 1032;
+
+static ElementRecord& first_selected() { return g_open.document.elements()[g_open.selection.front()]; }
+
+// ---- Size
+
+static void attach_fields(HWND dialog, std::initializer_list<int> fields)
+{
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    for (const int field : fields) {
+        const bool is_across = field == id_width || field == id_left;
+        ui_attach_numeric_edit(dialog, field,
+                               {.most_characters = 8,
+                                .with_arrows = true,
+                                .lowest = field == id_width || field == id_height,
+                                .highest = is_across ? units.shown_width_px() : units.shown_height_px()});
+    }
+}
+
+static void show_size(HWND dialog, MeasureFields& fields)
+{
+    const SeenSize size = geo_get_seen_size(g_open.scene(), first_selected());
+    fields.show(dialog, id_width, size.width);
+    if (geo_what_is_measured(first_selected()) == Measured::width_and_height)
+        fields.show(dialog, id_height, size.height);
+}
+
+static void set_up_size(HWND dialog, MeasureFields& fields)
+{
+    const Measured measured = geo_what_is_measured(first_selected());
+    if (measured == Measured::width_and_height) {
+        attach_fields(dialog, {id_width, id_height});
+    } else {
+        attach_fields(dialog, {id_width});
+        ui_show(dialog, id_height, false);
+        ui_show(dialog, id_height_label, false);
+    }
+    if (measured == Measured::length)
+        ui_set_text(dialog, id_width_label, txt::laenge_31150);
+    ui_enable(dialog, id_width, measured != Measured::none);
+    fields.set_up(dialog);
+    show_size(dialog, fields);
+}
+
+static std::optional<SeenSize> read_size(HWND dialog, const MeasureFields& fields)
+{
+    const Measured measured = geo_what_is_measured(first_selected());
+    if (measured == Measured::none)
+        return SeenSize{};
+    const auto width = fields.read(dialog, id_width, 1);
+    if (!width || measured != Measured::width_and_height)
+        return width ? std::optional(SeenSize{*width, *width}) : std::nullopt;
+    const auto height = fields.read(dialog, id_height, 1);
+    return height ? std::optional(SeenSize{*width, *height}) : std::nullopt;
+}
+
+static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRecord& after)
+{
+    const bool is_barcode =
+        before.kind == ElementKind::barcode || (before.kind == ElementKind::running_number && !before.is_plain_text());
+    if (is_barcode && after.box_width < before.box_width)
+        ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
+}
+
+// Changes the selected elements one by one until one does not fit: that stays as it was, and it beeps.
+template <class Change>
+static bool change_selected(Change change)
+{
+    const WaitCursor wait;
+    bool all_fit = true;
+    for (const int index : g_open.selection) {
+        ElementRecord& element = g_open.document.elements()[index];
+        ElementRecord changed = element;
+        change(changed);
+        all_fit = geo_lies_on_label(g_open.scene(), changed);
+        if (!all_fit)
+            break;
+        warn_of_narrow_barcode(element, changed);
+        element = std::move(changed);
+        if (element.is_series() && element.kind != ElementKind::year)
+            canvas_propagate_position(g_open.document, element);
+    }
+    g_document_events.repaint();
+    if (!all_fit)
+        MessageBeep(0);
+    return all_fit;
+}
+
+// What has no room at its place moves to the left or top edge.
+static void resize(ElementRecord& element, SeenSize size)
+{
+    const Scene scene = g_open.scene();
+    const LabelPoint place = geo_get_seen_place(scene, element);
+    geo_set_seen_size(scene, element, size);
+    for (const LabelPoint other : {LabelPoint{place.x, 0}, LabelPoint{0, place.y}, LabelPoint{0, 0}})
+        if (!geo_lies_on_label(scene, element))
+            geo_set_seen_place(scene, element, other);
+}
+
+static bool apply_size(HWND dialog, const MeasureFields& fields)
+{
+    const auto size = read_size(dialog, fields);
+    return size && change_selected([&](ElementRecord& element) { resize(element, *size); });
+}
+
+static INT_PTR CALLBACK SizeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr auto controls = with_unit_choice({{IDCANCEL, txt::schliessen},
+                                                       {id_apply, txt::uebernehmen_32658},
+                                                       {id_width_label, txt::breite_8300},
+                                                       {id_height_label, txt::hoehe_2400}});
+    static constexpr DialogLook look = {.position_key = "SizeDialog",
+                                        .title = txt::grafik_groesse,
+                                        .banner = txt::groesse_1441,
+                                        .help_page = "Größe_ändern.htm",
+                                        .movie = "IM0602.SCM",
+                                        .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (message == WM_INITDIALOG)
+        return set_up_size(dialog, fields), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int command = LOWORD(wparam);
+    if ((command == IDOK || command == id_apply) && apply_size(dialog, fields)) {
+        show_size(dialog, fields);
+        if (command == IDOK)
+            EndDialog(dialog, IDOK);
+    } else if (command == IDCANCEL) {
+        EndDialog(dialog, IDCANCEL);
+    }
+    fields.choose_unit(dialog, command);
+    return TRUE;
+}
+
+void pic_show_size_dialog(HWND owner)
+{
+    LiveChange change;
+    MeasureFields fields;
+    run_dialog(owner, "ELEMENTSizeDlg", SizeDialogProc, &fields);
+    change.keep();
+}
+
+// ---- Size and place
+
+static void geo_show_placement_position(HWND dialog, MeasureFields& fields)
+{
+    const LabelPoint place = geo_get_seen_place(g_open.scene(), first_selected());
+    fields.show(dialog, id_left, place.x);
+    fields.show(dialog, id_top, place.y);
+}
+
+static void show_centred(HWND dialog)
+{
+    const auto centred = std::ranges::count_if(
+        g_open.selection, [](int index) { return g_open.document.elements()[index].has_state(state_centred); });
+    const bool all = centred == static_cast<int>(g_open.selection.size());
+    CheckDlgButton(dialog, id_centred, all ? BST_CHECKED : centred ? BST_INDETERMINATE : BST_UNCHECKED);
+    ui_enable(dialog, id_centred, first_selected().kind != ElementKind::shape);
+    ui_enable(dialog, id_left, !all);
+}
+
+static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
+{
+    const auto size = read_size(dialog, fields);
+    const auto left = size ? fields.read(dialog, id_left) : std::nullopt;
+    const auto top = left ? fields.read(dialog, id_top) : std::nullopt;
+    return top && change_selected([&](ElementRecord& element) {
+               const Scene scene = g_open.scene();
+               geo_set_seen_size(scene, element, *size);
+               geo_set_seen_place(scene, element, {rounded(*left), rounded(*top)});
+           });
+}
+
+static void switch_centred(HWND dialog, MeasureFields& fields)
+{
+    const bool on = IsDlgButtonChecked(dialog, id_centred) != BST_CHECKED;
+    for (const int index : g_open.selection) {
+        ElementRecord& element = g_open.document.elements()[index];
+        element.set_state(state_centred | state_centred_vertically, false);
+        if (on)
+            element.set_state(g_open.view.is_upright() ? state_centred : state_centred | state_centred_vertically,
+                              true);
+        if (element.kind == ElementKind::running_number)
+            canvas_propagate_flags(g_open.document, element);
+        if (on)
+            geo_recentre_element(g_open.document, element);
+    }
+    g_document_events.repaint();
+    show_centred(dialog);
+    geo_show_placement_position(dialog, fields);
+}
+
+static void on_placement_command(HWND dialog, MeasureFields& fields, int command)
+{
+    switch (command) {
+    case IDOK:
+    case id_apply:
+        if (!geo_apply_placement(dialog, fields))
+            return;
+        show_size(dialog, fields);
+        geo_show_placement_position(dialog, fields);
+        if (command == IDOK)
+            EndDialog(dialog, IDOK);
+        return;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+        return;
+    case id_centred:
+        return switch_centred(dialog, fields);
+    case id_centre_across:
+    case id_centre_down:
+        ui_run_command(command == id_centre_across ? 730 : 720);
+        return geo_show_placement_position(dialog, fields);
+    }
+    fields.choose_unit(dialog, command);
+}
+
+static INT_PTR CALLBACK PlacementDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr auto controls = with_unit_choice({{IDCANCEL, txt::schliessen},
+                                                       {id_apply, txt::uebernehmen_32658},
+                                                       {id_width_label, txt::breite_8300},
+                                                       {id_height_label, txt::hoehe_2400},
+                                                       {id_centred, txt::immer_mittig},
+                                                       {id_centre_across, 0, 730, "BT_FUD"},
+                                                       {id_centre_down, 0, 720, "BT_FLR"}});
+    static constexpr DialogLook look = {.position_key = "PlatzDialog",
+                                        .title = txt::platzieren,
+                                        .banner = txt::platzieren,
+                                        .help_page = "platzieren.htm",
+                                        .movie = "IM0610.SCM",
+                                        .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (message == WM_INITDIALOG) {
+        set_up_size(dialog, fields);
+        attach_fields(dialog, {id_left, id_top});
+        geo_show_placement_position(dialog, fields);
+        show_centred(dialog);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (HIWORD(wparam) == BN_CLICKED)
+        on_placement_command(dialog, fields, LOWORD(wparam));
+    return TRUE;
+}
+
+void geo_show_placement_dialog(HWND owner)
+{
+    LiveChange change;
+    MeasureFields fields;
+    run_dialog(owner, "ELEMENTPlatzDlg", PlacementDialogProc, &fields);
+    change.keep();
+}

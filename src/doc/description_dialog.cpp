@@ -1,0 +1,95 @@
+#include "doc/description_dialog.h"
+
+#include "doc/document_operations.h"
+#include "doc/live_change.h"
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_title = 100, id_author = 101, id_file_name = 102, id_created = 103, id_today = 104, id_remark = 105,
+              id_print_date = 300, id_print_file_name = 301, id_header = 500, id_footer = 501;
+constexpr int date_item = 2, file_name_item = 5;  // of Description::print_items
+constexpr int most_characters = 512;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "BeschreibungDialog",
+                             .banner = txt::beschreibung,
+                             .help_page = "Beschreibungsdaten.htm",
+                             .movie = "IM01017.SCM",
+                             .controls = controls};
+
+// The line is printed beside the labels; with less room the printer would cut it off.
+static void enable_lines(HWND dialog, const SheetFormat& format)
+{
+    constexpr double least_margin_mm = 15;
+    const double labels =
+        (format.pitch_y - format.label_height) * (format.rows - 1) + format.label_height * format.rows;
+    const bool has_top = format.top_offset > least_margin_mm;
+    const bool has_bottom = format.sheet_height - labels - format.top_offset > least_margin_mm;
+    const bool has_line[] = {has_top, has_bottom};
+    for (int i = 0; i < 2; ++i) {
+        ui_enable(dialog, id_header + i, has_line[i]);
+        if (!has_line[i])
+            ui_set_checked(dialog, id_header + i, false);
+    }
+    ui_enable(dialog, id_print_date, has_top && has_bottom);
+    ui_enable(dialog, id_print_file_name, has_top && has_bottom);
+}
+
+static void set_up(HWND dialog)
+{
+    const Description& description = g_open.document.description;
+    for (const int field : {id_title, id_author, id_remark})
+        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, most_characters, 0);
+    ui_set_text(dialog, id_title, description.title);
+    ui_set_text(dialog, id_author, description.author);
+    ui_set_text(dialog, id_file_name, app_get_file_name(g_open.path));
+    ui_set_text(dialog, id_created, description.created);
+    ui_set_text(dialog, id_today, doc_today());
+    ui_set_text(dialog, id_remark, description.remark);
+    ui_set_checked(dialog, id_print_date, description.print_items[date_item]);
+    ui_set_checked(dialog, id_print_file_name, description.print_items[file_name_item]);
+    ui_set_checked(dialog, description.print_footer ? id_footer : id_header, true);
+    enable_lines(dialog, g_open.document.format);
+}
+
+static void store(HWND dialog)
+{
+    Description& description = g_open.document.description;
+    description.title = ui_get_text(dialog, id_title);
+    description.author = ui_get_text(dialog, id_author);
+    description.remark = ui_get_text(dialog, id_remark);
+    description.print_items[date_item] = ui_is_checked(dialog, id_print_date);
+    description.print_items[file_name_item] = ui_is_checked(dialog, id_print_file_name);
+}
+
+static INT_PTR CALLBACK doc_description_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_header:
+    case id_footer:  // holds at once
+        g_open.document.description.print_footer = LOWORD(wparam) == id_footer;
+        return TRUE;
+    case IDOK:
+        store(dialog);
+        [[fallthrough]];
+    case IDCANCEL:
+        EndDialog(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void doc_show_description_dialog(HWND owner)
+{
+    LiveChange change;
+    run_dialog(owner, "Doc_Dlg", doc_description_dialog_proc);
+    change.keep();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <windows.h>
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "strings_main.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+
+// Fields for measures in a dialog that lets the user choose their unit (group 123 with the buttons 400 to 402). What he
+// leaves as it is keeps its exact value, though less of it may be shown.
+class MeasureFields {
+public:
+    void set_up(HWND dialog) const;  // checks the button of the unit
+    void show(HWND dialog, int control, double units);
+    // Label units; nothing, with a beep and the focus in the field, when that is less than the least.
+    std::optional<double> read(HWND dialog, int control, double least_units = 0) const;
+    bool choose_unit(HWND dialog, int command);  // true when the command came from one of those buttons
+
+private:
+    struct Field {
+        int control;
+        double units;
+        std::string shown;
+    };
+    MeasureUnit unit_ = measure_unit;
+    std::vector<Field> fields_;
+};
+
+// The controls of such a dialog with those that choose the unit
+template <size_t Count>
+constexpr std::array<DialogControl, Count + 4> with_unit_choice(const DialogControl (&own)[Count])
+{
+    std::array<DialogControl, Count + 4> all = {
+        {{123, txt::einheit}, {400, txt::pixel_32578}, {401, txt::mm_32576}, {402, txt::inch_32574}}};
+    std::copy(std::begin(own), std::end(own), all.begin() + 4);
+    return all;
+}
