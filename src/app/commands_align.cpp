@@ -217,10 +217,7 @@ static void turn_work_surface_to(int orientation)
     g_document_events.layout();
 }
 
-static void turn_work_surface(int command)
-{
-    turn_work_surface_to(new_orientation(command, g_open.view.orientation));
-}
+static void turn_work_surface(int command) { turn_work_surface_to(new_orientation(command, g_open.view.orientation)); }
 
 static void choose_orientation(int)
 {
