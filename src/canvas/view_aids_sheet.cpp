@@ -55,7 +55,7 @@ static constexpr GridPage points_page = {&CanvasState::dots,
 static void show_grid(HWND page, const HelpGrid& grid)
 {
     const MeasureUnit unit = dialog_record<ViewAidsSheet>(page).unit;
-    ui_show_unit_fields(page, {id_step}, {static_cast<double>(grid.step)}, unit);
+    ui_show_unit_fields_1dp(page, {id_step}, {static_cast<double>(grid.step)}, unit);
     CheckRadioButton(page, id_pixel, id_inch, id_pixel + static_cast<int>(unit));
     ui_set_checked(page, id_centred, grid.centred);
     ui_enable(page, id_remove, grid.shown);

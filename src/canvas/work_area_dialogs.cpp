@@ -36,7 +36,8 @@ static bool take_size(HWND dialog, MeasureUnit unit)
     const auto place = size ? ui_read_unit_fields(dialog, place_fields, unit) : std::nullopt;
     if (!place)
         return false;
-    const int x = cut(place->first), y = cut(place->second), width = cut(size->first), height = cut(size->second);
+    const int x = rounded(place->first), y = rounded(place->second), width = rounded(size->first),
+              height = rounded(size->second);
     if (width < 1 || height < 1 || x + width > g_open.view.label_width() - free_units ||
         y + height > g_open.view.label_height() - free_units) {
         MessageBeep(0);
@@ -59,8 +60,8 @@ static INT_PTR CALLBACK WorkAreaSizeProc(HWND dialog, UINT message, WPARAM wpara
     MeasureUnit& unit = dialog_record<MeasureUnit>(dialog);
     if (message == WM_INITDIALOG) {
         const WorkArea& area = area_in_use();
-        ui_show_unit_fields(dialog, size_fields, {double(area.width), double(area.height)}, unit);
-        ui_show_unit_fields(dialog, place_fields, {double(area.x), double(area.y)}, unit);
+        ui_show_unit_fields_1dp(dialog, size_fields, {double(area.width), double(area.height)}, unit);
+        ui_show_unit_fields_1dp(dialog, place_fields, {double(area.x), double(area.y)}, unit);
         CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
         return TRUE;
     }

@@ -74,7 +74,7 @@ static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM
     switch (message) {
     case WM_INITDIALOG: {
         const Document& document = g_open.document;
-        ui_show_unit_fields(dialog, fields, shown_margins(document.format), unit);
+        ui_show_unit_fields_1dp(dialog, fields, shown_margins(document.format), unit);
         CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
         ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
         return TRUE;
@@ -88,7 +88,7 @@ static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM
         if (HIWORD(wparam) != BN_CLICKED)
             return FALSE;
         if (control == id_standard)
-            ui_show_unit_fields(dialog, fields, {0, 0}, unit);
+            ui_show_unit_fields_1dp(dialog, fields, {0, 0}, unit);
         else if (control >= id_pixel && control <= id_pixel + 2)
             ui_change_unit(dialog, id_pixel, {fields}, unit, static_cast<MeasureUnit>(control - id_pixel));
         else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, unit)))

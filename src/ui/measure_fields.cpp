@@ -69,11 +69,13 @@ void ui_change_unit(HWND dialog, int first_button, std::initializer_list<FieldPa
     std::vector<UnitPair> values;
     for (const FieldPair pair : fields)
         if (const auto value = ui_read_unit_fields(dialog, pair, unit))
-            values.push_back(*value);
+            values.push_back(chosen == MeasureUnit::pixel
+                                 ? UnitPair{double(rounded(value->first)), double(rounded(value->second))}
+                                 : *value);
     if (values.size() == fields.size()) {
         unit = chosen;
         for (size_t i = 0; i < values.size(); ++i)
-            ui_show_unit_fields(dialog, fields.begin()[i], values[i], unit);
+            ui_show_unit_fields_1dp(dialog, fields.begin()[i], values[i], unit);
     }
     CheckRadioButton(dialog, first_button, first_button + 2, first_button + static_cast<int>(unit));
 }

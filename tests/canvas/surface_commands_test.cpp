@@ -1,0 +1,316 @@
+#include <gtest/gtest.h>
+
+#include "../render/fixed_font.h"
+#include "../render/sample_label.h"
+#include "canvas/element_clipboard.h"
+#include "canvas/element_commands.h"
+#include "canvas/label_choice_dialog.h"
+#include "canvas/rulers.h"
+#include "canvas/selecting.h"
+#include "canvas/turning.h"
+#include "canvas/view_aids.h"
+#include "canvas/view_aids_sheet.h"
+#include "canvas/work_areas.h"
+#include "doc/document_operations.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/text.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+#include "work_surface.h"
+
+class SurfaceCommands : public testing::Test {
+protected:
+    static ElementRecord block(int left, int top) { return element_at(ElementKind::barcode, left, top, 40, 20); }
+    static Elements& elements() { return g_open.document.elements(); }
+    void key(int key) { SendMessageA(g_canvas.canvas, WM_KEYDOWN, key, 1); }
+
+    FixedFont font;
+    Answers answers;
+    WorkSurface surface;
+};
+
+TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
+{
+    surface.add(block(20, 20));
+    const Document before = g_open.document;
+    canvas_select({0});
+    for (int i = 0; i < 30; ++i)
+        key(VK_RIGHT);
+    key(VK_DOWN);
+    EXPECT_EQ(elements()[0].left, 50);
+    EXPECT_EQ(elements()[0].top, 21);
+    canvas_select({0});
+    key(VK_LEFT);
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_EQ(undo_step_count(), 0);
+}
+
+TEST_F(SurfaceCommands, DeletedSeriesGoesFromAllLabelsAndLockedElementsStay)
+{
+    ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+    number.link_number = 7;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number, block(60, 60)};
+    elements().push_back(block(100, 20));
+    elements().back().set_state(state_locked, true);
+    canvas_select({0, 2});
+    key(VK_DELETE);
+    EXPECT_EQ(elements().size(), 2u);
+    for (const LabelPosition& label : g_open.document.labels)
+        EXPECT_EQ(label.elements[0].kind, ElementKind::barcode);
+    undo_step_back();
+    EXPECT_EQ(g_open.document.labels[3].elements.size(), 2u);
+}
+
+TEST_F(SurfaceCommands, CopiesArePutDownOnTheLabel)
+{
+    g_element_clipboard = {{block(10, 10), block(30, 40)}, {10, 10, 70, 60}, {}};
+    canvas_set_tool(ToolMode::put_clipboard_down);
+    surface.click({5000, 100});  // ends inside the edge
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].left - elements()[0].left, 20);
+    EXPECT_EQ(elements()[0].top, 100);
+    EXPECT_LE(surface.box(1).right, g_open.view.shown_width_px());
+    EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+
+    g_element_clipboard.box = {0, 0, 5000, 10};
+    EXPECT_FALSE(canvas_paste_at_point({10, 10}));
+    EXPECT_EQ(answers.last(), ui_string(txt::mindestens_ein_element_passt_nicht_in));
+    EXPECT_EQ(elements().size(), 2u);
+}
+
+TEST_F(SurfaceCommands, CaptionsBecomeTextsWhereTheyStand)
+{
+    ElementRecord box = element_at(ElementKind::edit_box, 20, 30, 80, 40);
+    box.source = "Name";
+    box.set_style(style_framed, true);
+    surface.add(box);
+    const RECT frame = geo_get_bounds(geo_get_edit_frame(g_open.scene(), elements()[0]));
+    canvas_select({0});
+    ASSERT_TRUE(canvas_split_editbox_texts());
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].text, "Name");
+    EXPECT_EQ(elements()[1].left, 20);
+    EXPECT_EQ(geo_get_bounds(geo_get_edit_frame(g_open.scene(), elements()[0])).left, frame.left);
+    canvas_select({1});
+    EXPECT_FALSE(canvas_split_editbox_texts());
+}
+
+TEST_F(SurfaceCommands, TextThatWouldLeaveTheLabelIsMovedWhenTurned)
+{
+    surface.add(element_at(ElementKind::text, 200, 2));
+    elements()[0].text = "abcdefgh";
+    canvas_select({0});
+    answers.buttons = {IDYES};
+    {
+        UiScript user({[](HWND picker) {
+            SetDlgItemInt(picker, GetDlgCtrlID(GetFocus()), 90, FALSE);
+            return press(picker, IDOK), true;
+        }});
+        canvas_rotate_selection_by_angle(g_canvas.canvas);
+    }
+    EXPECT_EQ(elements()[0].angle, 90);
+    const RECT box = surface.box(0);
+    EXPECT_GE(box.top, 0);
+    EXPECT_LE(box.bottom, g_open.view.shown_height_px());
+    undo_step_back();
+    EXPECT_EQ(elements()[0].angle, 0);
+}
+
+// ---- The sheet
+// -------------------------------------------------------------------------------------------------------
+
+class Sheet : public SurfaceCommands {
+protected:
+    Sheet()
+    {
+        SheetFormat& format = g_open.document.format;
+        format.sheet_width = 210, format.sheet_height = 297;
+        format.left_offset = 5, format.top_offset = 20, format.pitch_x = 100, format.pitch_y = 70;
+        g_open.sheet_view = true;
+        canvas_update_layout();
+    }
+    static void click_panel(int x_mm, int y_mm)
+    {
+        constexpr POINT sheet = {15, 20};
+        SendMessageA(g_canvas.sheet_panel, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
+        SendMessageA(g_canvas.sheet_panel, WM_LBUTTONUP, 0, MAKELPARAM(sheet.x + x_mm, sheet.y + y_mm));
+    }
+};
+
+TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
+{
+    surface.add(block(20, 20));
+    click_panel(150, 100);
+    EXPECT_EQ(g_open.document.current_label, 3);
+    click_panel(2, 2);  // beside the labels
+    EXPECT_EQ(g_open.document.current_label, 3);
+    canvas_set_tool(ToolMode::put_clipboard_down);  // waits for a click on the label
+    click_panel(20, 30);
+    EXPECT_EQ(g_open.document.current_label, 3);
+    canvas_set_tool(ToolMode::select);
+    click_panel(20, 30);
+    EXPECT_EQ(g_open.document.current_label, 0);
+
+    const COLORREF green = RGB(0, 255, 0), red = RGB(255, 0, 0);
+    click_panel(150, 30);
+    const WindowPicture map(g_canvas.sheet_panel);
+    EXPECT_EQ(map.at(15 + 5, 20 + 50), green);  // holds something
+    EXPECT_EQ(map.at(15 + 105, 20 + 50), red);  // is edited
+}
+
+TEST_F(Sheet, CopiesGoToTheMarkedLabels)
+{
+    g_element_clipboard.elements = {block(10, 10)};
+    g_open.document.labels[2].elements.resize(max_elements / 4);  // full
+    {
+        UiScript user({[](HWND dialog) { return press(dialog, 102), true; },  // all
+                       [](HWND dialog) { return press(dialog, IDOK), true; },
+                       [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
+    }
+    const auto& labels = g_open.document.labels;
+    EXPECT_EQ(labels[0].elements.size(), 0u);  // there are the originals
+    EXPECT_EQ(labels[1].elements.size(), 1u);
+    EXPECT_EQ(labels[3].elements.size(), 1u);
+    EXPECT_EQ(answers.last(), ui_string(txt::maximale_anzahl_von_elementen));
+
+    UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    doc_switch_label(3);
+    doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::clear);
+    EXPECT_EQ(labels[3].elements.size(), 0u);
+    EXPECT_EQ(labels[1].elements.size(), 1u);
+}
+
+TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
+{
+    Document& document = g_open.document;
+    surface.add(block(20, 20));
+    document.labels[2].elements = {element_at(ElementKind::shape, 5, 5)};
+    document.help_lines = {{.position = 10, .length = 20}};
+    const Document before = document;
+    canvas_set_work_surface_margins(document, 20, 20, true);
+    EXPECT_EQ(elements()[0].left, 30);
+    canvas_set_work_surface_margins(document, 30, 30, true);
+    EXPECT_EQ(elements()[0].left, 35);
+    EXPECT_EQ(document.labels[2].elements[0].x2, 15);
+    EXPECT_NEAR(document.help_lines[0].position, 10 + units_to_mm(15), 0.01);
+    EXPECT_EQ(document.work_area_count, 1);
+    EXPECT_EQ(document.work_area().x, 15);
+
+    canvas_update_layout();
+    EXPECT_FALSE(canvas_point_in_work_area({14, 100}));
+    EXPECT_TRUE(canvas_point_in_work_area({15, 100}));
+    EXPECT_FALSE(canvas_point_in_work_area({15 + cut(mm_to_units(100)), 100}));  // its right edge is outside
+
+    canvas_set_work_surface_margins(document, 0, 0, false);
+    EXPECT_EQ(elements(), before.elements());
+    EXPECT_TRUE(canvas_point_in_work_area({0, 0}));
+}
+
+// ---- View aids
+// -------------------------------------------------------------------------------------------------------
+
+TEST(ViewAids, GridsBeginAtTheEdgeOrInTheMiddle)
+{
+    using Places = std::vector<int>;
+    constexpr HelpGrid plain = {true, 20, false}, centred = {true, 20, true};
+    EXPECT_EQ(view_grid_places(plain, GridMarks::lines, 61), (Places{0, 20, 40, 60}));
+    EXPECT_EQ(view_grid_places(centred, GridMarks::lines, 100), (Places{-1, 19, 39, 59, 79, 99}));
+    EXPECT_EQ(view_grid_places(centred, GridMarks::points, 100), (Places{20, 40, 60, 80}));
+    EXPECT_EQ(view_grid_places(centred, GridMarks::points, 65), (Places{1, 21, 41, 61}));
+}
+
+TEST(ViewAids, RulersCountCentimetresOrInches)
+{
+    const auto ticks = view_ruler_ticks(MeasureUnit::mm, 1, 100);
+    EXPECT_EQ(ticks.size(), 27u);  // up to 2 pixels beyond
+    EXPECT_EQ(ticks[10].number, 1);
+    EXPECT_EQ(ticks[10].at_px, 38);
+    EXPECT_GT(ticks[5].length_px, ticks[4].length_px);
+    const auto inches = view_ruler_ticks(MeasureUnit::inch, 0.5, 400);
+    EXPECT_EQ(inches[5].number, 1);
+    EXPECT_EQ(inches[5].at_px, 192);
+}
+
+class TurnedLines : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(, TurnedLines, testing::Values(0, 90, 180, 270));
+
+TEST_P(TurnedLines, CarryTheirElements)
+{
+    const FixedFont font;
+    WorkSurface surface(GetParam());
+    Document& document = g_open.document;
+    const bool upright = g_open.view.is_upright();
+    document.help_lines = {{.vertical = !upright, .position = 20, .start = 10, .length = 30}};
+    surface.add(element_at(ElementKind::text, 50, 50));
+    ElementRecord& text = surface.elements()[0];
+    text.help_line_align = on_help_line | on_help_line_only;
+    view_align_element_to_help_line(document, text);
+    const RECT above = geo_get_exact_box(g_open.scene(), text);
+    text.help_line_align |= below_help_line | at_line_start;
+    view_align_element_to_help_line(document, text);
+    const RECT below = geo_get_exact_box(g_open.scene(), text);
+    EXPECT_EQ(below.top, above.bottom + 1);
+    EXPECT_EQ(width_of(below), width_of(above));
+    text.help_line_align = static_cast<int16_t>((text.help_line_align & ~at_line_start) | at_line_end);
+    view_align_element_to_help_line(document, text);
+    const RECT at_end = geo_get_exact_box(g_open.scene(), text);
+    EXPECT_NEAR(at_end.right - below.left, mm_to_units(30), 1.5);
+}
+
+TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
+{
+    {
+        UiScript user({[](HWND sheet) {
+                           ui_set_text(FindWindowExA(sheet, nullptr, "#32770", nullptr), 101, "1");  // mm
+                           return press(FindWindowExA(sheet, nullptr, "#32770", nullptr), 1), true;
+                       },
+                       [](HWND sheet) {
+                           ui_set_text(FindWindowExA(sheet, nullptr, "#32770", nullptr), 101, "10");
+                           return press(FindWindowExA(sheet, nullptr, "#32770", nullptr), 1), true;
+                       },
+                       [](HWND sheet) { return g_canvas.dots.shown && (press(sheet, IDCANCEL), true); }});
+        g_canvas.grid.shown = true;
+        view_show_view_aids_sheet(g_canvas.canvas, ViewAidsPage::points);
+    }
+    EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_klein)});
+    EXPECT_EQ(g_canvas.dots.step, 37);
+    EXPECT_FALSE(g_canvas.grid.shown);
+}
+
+TEST_F(SurfaceCommands, WorkAreasAreChangedAndDeletedInTheirDialogs)
+{
+    Document& document = g_open.document;
+    document.work_areas[0] = {true, 1, 10, 20, 100, 50};
+    document.work_areas[1] = {false, 1, 30, 30, 60, 60};
+    document.work_area_count = 2;
+    document.labels[3].work_area_kind = 1;
+    {
+        UiScript user({[](HWND dialog) {
+                           press(dialog, 400);  // pixels
+                           return true;
+                       },
+                       [](HWND dialog) {
+                           if (ui_get_text(dialog, 200) != "100")
+                               return false;
+                           ui_set_text(dialog, 200, "5000");  // too wide
+                           return press(dialog, IDOK), true;
+                       },
+                       [](HWND dialog) {
+                           ui_set_text(dialog, 200, "120");
+                           return press(dialog, IDOK), true;
+                       }});
+        canvas_show_work_area_size_dialog(g_canvas.canvas);
+    }
+    EXPECT_EQ(document.work_areas[0].width, 120);
+    EXPECT_EQ(document.work_areas[0].x, 10);
+    UiScript user({[](HWND dialog) { return press(dialog, 5), true; },  // deletes the one in force
+                   [&](HWND dialog) { return document.work_area_count == 1 && (press(dialog, IDOK), true); }});
+    canvas_show_work_area_activation_dialog(g_canvas.canvas);
+    EXPECT_EQ(document.work_areas[0].x, 30);
+    EXPECT_EQ(document.labels[3].work_area_kind, 0);
+    EXPECT_FALSE(document.work_area().defined);
+}

@@ -1,0 +1,108 @@
+#include "canvas/text_input.h"
+
+#include <gtest/gtest.h>
+
+#include "../render/fixed_font.h"
+#include "../render/sample_label.h"
+#include "canvas/selecting.h"
+#include "doc/undo.h"
+#include "strings_main.h"
+#include "support/text.h"
+#include "work_surface.h"
+
+class TypedText : public testing::TestWithParam<int> {
+protected:
+    void type(const char* text)
+    {
+        for (; *text; ++text)
+            SendMessageA(g_canvas.canvas, WM_CHAR, static_cast<unsigned char>(*text), 1);
+    }
+    void keys(std::initializer_list<int> keys)
+    {
+        for (const int key : keys)
+            SendMessageA(g_canvas.canvas, WM_KEYDOWN, key, 1);
+    }
+    std::string text(int element) { return surface.elements()[element].text; }
+
+    FixedFont font;  // 40 dots: letters of 6.4 units, lines of 12
+    Answers answers;
+    WorkSurface surface{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(, TypedText, testing::Values(0, 90, 180, 270));
+
+TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
+{
+    const Document before = g_open.document;
+    surface.click({30, 40});
+    type("Größe\rÄpfel 3 €");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(0), "Größe");
+    EXPECT_EQ(text(1), "Äpfel 3 €");
+    EXPECT_NEAR(surface.box(1).left, surface.box(0).left, 1);
+    EXPECT_GT(surface.box(1).top, surface.box(0).top + 5);
+
+    canvas_set_tool(ToolMode::select);
+    const Document typed = g_open.document;
+    undo_step_back();
+    EXPECT_EQ(surface.elements().size(), 1u);  // a line is a step
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before);
+    undo_step_forward();
+    undo_step_forward();
+    EXPECT_EQ(g_open.document, typed);
+}
+
+TEST_P(TypedText, IsChangedAtTheCaret)
+{
+    surface.click({30, 40});
+    type("abcd");
+    keys({VK_LEFT, VK_LEFT});
+    type("\bX");
+    EXPECT_EQ(text(0), "aXcd");
+    keys({VK_HOME, VK_DELETE, VK_END});
+    type("!");
+    keys({VK_RIGHT, VK_DELETE});  // nothing is there
+    EXPECT_EQ(text(0), "Xcd!");
+    type("\x1B\x01");  // no letters
+    EXPECT_EQ(text(0), "Xcd!");
+
+    canvas_select({0});
+    type("Neu");
+    EXPECT_EQ(text(0), "Neu");
+    undo_step_back();
+    EXPECT_EQ(text(0), "Xcd!");
+}
+
+TEST_P(TypedText, EndsAtTheEdgeOfTheLabel)
+{
+    surface.click({g_open.view.shown_width_px() - 40, g_open.view.shown_height_px() - 5});
+    type("abcdefghijklmnop\rq");
+    EXPECT_EQ(text(0).substr(0, 4), "abcd");
+    EXPECT_LE(surface.box(0).right, g_open.view.shown_width_px());
+    EXPECT_EQ(surface.elements().size(), 1u);  // there is no room for another line either
+}
+
+TEST_P(TypedText, TabGoesFromTextToText)
+{
+    surface.add(element_at(ElementKind::text, 30, 80));
+    surface.add(element_at(ElementKind::barcode, 20, 60, 30, 10));
+    surface.add(element_at(ElementKind::text, 30, 20));
+    g_open.current_element = 2;
+    type("\t1\t2\t3");
+    EXPECT_EQ(text(0), "abcd13");
+    EXPECT_EQ(text(2), "abcd2");
+}
+
+TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
+{
+    for (const int left : {20, 100}) {
+        ElementRecord& box = surface.add(element_at(ElementKind::edit_box, left, 20, 60, 20));
+        box.text = "";
+    }
+    surface.add(element_at(ElementKind::text, 20, 80));
+    g_canvas.filling_in = true;
+    type("\tMeier\rOrt\tA");
+    EXPECT_EQ(text(0), "MeierA");  // from the last box to the first
+    EXPECT_EQ(text(1), "Ort");
+    EXPECT_EQ(text(2), "abcd");
+}
