@@ -5,17 +5,17 @@
 #include "canvas/canvas_state.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
+#include "render/aligning.h"
 #include "render/centring.h"
 #include "render/orientation.h"
 #include "render/seen_place.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
-#include "ui/main_window.h"
 #include "ui/unit_choice.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_apply = 3, id_width = 200, id_height = 201, id_left = 202, id_top = 203, id_width_label = 300,
-              id_height_label = 301, id_centred = 900, id_centre_across = 1031, id_centre_down = 1032;
+              id_height_label = 301, id_centred = 900, id_centre_down = 1031, id_centre_across = 1032;
 
 static ElementRecord& first_selected() { return g_open.document.elements()[g_open.selection.front()]; }
 
@@ -228,7 +228,9 @@ static void on_placement_command(HWND dialog, MeasureFields& fields, int command
         return switch_centred(dialog, fields);
     case id_centre_across:
     case id_centre_down:
-        ui_run_command(command == id_centre_across ? 730 : 720);
+        geo_centre_selection(g_open.document, g_open.view, g_open.selection,
+                             command == id_centre_down ? SeenAxis::vertical : SeenAxis::horizontal);
+        g_document_events.repaint();
         return geo_show_placement_position(dialog, fields);
     }
     fields.choose_unit(dialog, command);
@@ -241,8 +243,8 @@ static INT_PTR CALLBACK PlacementDialogProc(HWND dialog, UINT message, WPARAM wp
                                                        {id_width_label, txt::breite_8300},
                                                        {id_height_label, txt::hoehe_2400},
                                                        {id_centred, txt::immer_mittig},
-                                                       {id_centre_across, 0, 730, "BT_FUD"},
-                                                       {id_centre_down, 0, 720, "BT_FLR"}});
+                                                       {id_centre_down, 0, 730, "BT_FUD"},
+                                                       {id_centre_across, 0, 720, "BT_FLR"}});
     static constexpr DialogLook look = {.position_key = "PlatzDialog",
                                         .title = txt::platzieren,
                                         .banner = txt::platzieren,

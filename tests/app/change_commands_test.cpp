@@ -167,6 +167,23 @@ TEST_F(ChangeCommands, TakeOverTypedMeasures)
     EXPECT_EQ(before, elements()[0]);
 }
 
+TEST_F(ChangeCommands, CentreElementsWhileTheyArePlaced)
+{
+    add_text("Wein");
+    const ElementRecord before = elements()[0];
+    g_open.selection = {0};
+    UiScript user({[](HWND dialog) {
+        for (const int button : {1031, 1032})
+            SendMessageA(dialog, WM_COMMAND, button, 0);
+        return press(dialog, IDCANCEL), true;
+    }});
+    app_run_command(325);
+    EXPECT_NEAR(label().cx, seen(0).left + seen(0).right, 3);
+    EXPECT_NEAR(label().cy, seen(0).top + seen(0).bottom, 3);
+    undo_step_back();
+    EXPECT_EQ(before, elements()[0]);
+}
+
 TEST_F(ChangeCommands, SpaceElementsFromTheSheet)
 {
     add_text("Wein");
