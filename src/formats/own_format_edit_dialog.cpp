@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "canvas/work_areas.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "formats/own_formats.h"
@@ -154,12 +155,15 @@ bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetForm
 
 bool change_open_document(SheetFormat format)
 {
-    format.surface_margin_x = format.surface_margin_y = 0;
     if (format.sheet_width == 210 && format.sheet_height == 297)
         format.paper_code = DMPAPER_A4;
     undo_push_before_change();
     fmt_write_own_format_ini(format);
-    doc_set_format(g_open.document, format);
+    Document& document = g_open.document;
+    doc_set_format(document, format);
+    if (format.surface_margin_x > 0 || format.surface_margin_y > 0)  // the label is marked on a larger work surface
+        canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
+                                        mm_to_units(format.surface_margin_y), document.work_area().defined);
     g_open.modified = true;
     g_document_events.layout();
     g_document_events.update_menus();

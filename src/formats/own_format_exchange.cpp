@@ -120,10 +120,14 @@ void save(HWND dialog, ExchangeDialog& record)
 // All columns are seen at once. All formats are of one type: its picture is enough.
 void set_up_list(HWND dialog, int control, FormatListView& list)
 {
-    constexpr int widths_px[] = {24, 46, 46, 52, 70, 80, 60, 140, 0, 0, 0};
+    constexpr int widths_px[] = {20, 46, 46, 92, 72, 86, 80, 148, 0, 0, 0};
     fmt_set_up_list(list, GetDlgItem(dialog, control));
     for (int i = 0; i < format_column_count; ++i)
         ListView_SetColumnWidth(list.window, i, widths_px[i]);
+    LVCOLUMNA untitled = {};
+    untitled.mask = LVCF_TEXT;
+    untitled.pszText = const_cast<char*>("");
+    SendMessageA(list.window, LVM_SETCOLUMNA, column_type, reinterpret_cast<LPARAM>(&untitled));
     ui_add_tooltip(dialog, control, "");
 }
 

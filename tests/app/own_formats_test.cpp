@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "formats/candidate_format.h"
 #include "formats/own_format_edit_dialog.h"
 #include "formats/own_format_exchange.h"
 #include "formats/own_formats_dialog.h"
@@ -131,12 +132,13 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     format.code = own_format_code;
     format.name = "alt";
     format.columns = 2, format.rows = 2;
-    format.label_width = format.pitch_x = 50, format.label_height = format.pitch_y = 50;
+    format.label_width = format.label_height = 50, format.pitch_x = format.pitch_y = 55;
     format.left_offset = format.top_offset = 0;
     format.sheet_width = 210, format.sheet_height = 297;
-    doc_open(doc_new_on_format(format, 1), "");
+    doc_open(fmt_make_document({format, 1}, true), "");
     doc_switch_label(2);  // the second row
     add_text("unten");
+    const int left = g_open.document.elements()[0].left;
 
     const Answers answers;
     const UiScript user({[](HWND dialog) {
@@ -145,10 +147,13 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
         SendMessageA(dialog, WM_COMMAND, IDOK, 0);
         EXPECT_TRUE(IsWindow(dialog));
         SetDlgItemTextA(dialog, 305, "3");
+        SetDlgItemTextA(dialog, 307, "60");
         return press(dialog, IDOK), true;
     }});
     EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.format.name, "neu");
     ASSERT_EQ(g_open.document.labels.size(), 6u);
-    EXPECT_EQ(g_open.document.labels[3].elements.size(), 1u);
+    ASSERT_EQ(g_open.document.labels[3].elements.size(), 1u);
+    EXPECT_EQ(g_open.document.labels[3].elements[0].left, left);
+    EXPECT_EQ(g_open.document.work_areas[0].width, cut(mm_to_units(60)));
 }
