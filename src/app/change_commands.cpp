@@ -21,27 +21,13 @@
 #include "support/message.h"
 #include "text/spacing_sheet.h"
 #include "ui/main_window.h"
-#include "ui/questions.h"
-
-static void refuse(int text)
-{
-    const ToolWindowPause pause;
-    ui_message(g_canvas.canvas, text);
-    SetFocus(g_canvas.canvas);
-}
-
-static void notice(int text)
-{
-    const ToolWindowPause pause;
-    ui_show_notice(text);
-}
 
 // ---- Size
 
 void app_maximize(int)
 {
     if (g_open.selection.size() != 1)
-        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     canvas_maximize_element();
     app_finish_command();
 }
@@ -66,7 +52,7 @@ static std::vector<SeenSide> edges_of(int command)
 void app_stretch(int command)
 {
     if (g_open.selection.empty())
-        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     if (!canvas_stretch_selection(edges_of(command)))
         return app_tell_unsuitable();
     app_finish_command();
@@ -78,7 +64,7 @@ void app_stretch_by_dialog(int)
         return element.is_picture() || element.kind == ElementKind::shape || element.kind == ElementKind::text;
     };
     if (g_open.selection.size() != 1)
-        return refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     if (!app_selection_suits(can_be_stretched))
         return;
     tb_open_tool_window("_TOOLBAR_AUSR_ZUM_AUFKLEBER");
@@ -92,7 +78,7 @@ void app_stretch_by_dialog(int)
 static bool first_suits(std::initializer_list<ElementKind> refused)
 {
     if (g_open.selection.empty()) {
-        refuse(txt::bitte_markieren_sie_mindestens_ein_32882);
+        app_refuse(txt::bitte_markieren_sie_mindestens_ein_32882);
         return false;
     }
     if (std::ranges::find(refused, app_selected_elements()[0]->kind) == refused.end())
@@ -180,7 +166,7 @@ void app_let_leave_label(int command)
     }
     if (command == 343) {
         set_state_of_selection(state_may_leave_label, true);
-        return notice(txt::element_laest_such_nun_ausserhalb_der);
+        return app_notice(txt::element_laest_such_nun_ausserhalb_der);
     }
     LiveChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
@@ -204,7 +190,7 @@ void app_keep_in_place(int command)
         app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
     set_state_of_selection(state_kept_in_place, keep);
     if (keep || was_kept)
-        notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);
+        app_notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);
     canvas_select({});
     app_finish_command();
 }
@@ -234,11 +220,11 @@ void app_join_texts(int)
     tb_open_tool_window("_TOOLBAR_TEXTZEILE");
     g_document_events.leave_tool_mode();
     if (g_open.selection.size() < 2)
-        return refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
+        return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
     if (!app_selection_suits([](const ElementRecord& element) { return element.kind == ElementKind::text; }))
         return;
     if (g_open.selection.size() > 2)
-        return refuse(txt::bitte_markieren_sie_zwei_elemente);
+        return app_refuse(txt::bitte_markieren_sie_zwei_elemente);
 
     Elements& elements = g_open.document.elements();
     const auto seen_left = [&](int text) { return geo_get_element_view_box(g_open.scene(), elements[text]).left; };

@@ -9,6 +9,7 @@
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/questions.h"
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
@@ -41,20 +42,28 @@ std::vector<ElementRecord*> app_selected_elements()
     return elements;
 }
 
+void app_refuse(int text)
+{
+    const ToolWindowPause pause;
+    ui_message(g_canvas.canvas, text);
+    SetFocus(g_canvas.canvas);
+}
+
+void app_notice(int text)
+{
+    const ToolWindowPause pause;
+    ui_show_notice(text);
+}
+
 bool app_something_selected()
 {
     if (!g_open.selection.empty())
         return true;
-    ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
-    SetFocus(g_canvas.canvas);
+    app_refuse(txt::bitte_markieren_sie_ein_element);
     return false;
 }
 
-void app_tell_unsuitable()
-{
-    ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
-    SetFocus(g_canvas.canvas);
-}
+void app_tell_unsuitable() { app_refuse(txt::diese_funktion_wird_fuer_dieses_32508); }
 
 bool app_selection_suits(bool (*suits)(const ElementRecord&))
 {

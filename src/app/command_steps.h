@@ -22,6 +22,9 @@ void app_finish_command();  // the same without a dialog: repaints, updates the 
 // The selected elements of what is being edited, in the order of the selection
 std::vector<ElementRecord*> app_selected_elements();
 
+void app_refuse(int text);  // tells the user why a command does nothing
+void app_notice(int text);  // tells what a command has done, in the small window that closes itself
+
 // Refusals: they tell the user and give false.
 bool app_something_selected();
 bool app_selection_suits(bool (*suits)(const ElementRecord&));

@@ -19,7 +19,6 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/main_window.h"
-#include "ui/questions.h"
 
 // One step of undo, when anything changes
 template <class Change>
@@ -29,12 +28,6 @@ static void change_elements(Change change)
     change(g_open.document.elements());
     step.keep();
     app_finish_command();
-}
-
-static void tell(const UiText& notice)
-{
-    const ToolWindowPause pause;
-    ui_show_notice(notice);
 }
 
 static bool two_selected()
@@ -114,7 +107,7 @@ static void lock(int)
         for (ElementRecord* element : app_selected_elements())
             element->set_state(state_locked, true);
     });
-    tell(txt::markierte_elemente_wurden_festgesetzt);
+    app_notice(txt::markierte_elemente_wurden_festgesetzt);
     canvas_select({});
 }
 
@@ -145,7 +138,7 @@ static void unlock_all(int)
         }
     });
     if (any)
-        tell(txt::festgesetzte_elemente_wurden);
+        app_notice(txt::festgesetzte_elemente_wurden);
     canvas_set_tool(ToolMode::select);
     canvas_select({});
 }
@@ -159,7 +152,7 @@ static void group(int command)
     change_elements([&](Elements& elements) {
         join ? geo_group_elements(elements, g_open.selection) : geo_ungroup_elements(elements, g_open.selection);
     });
-    tell(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
+    app_notice(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
 }
 
 // ---- Turning and mirroring

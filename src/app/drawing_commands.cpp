@@ -27,12 +27,6 @@ static void go_on_with(ToolMode tool)
     app_finish_command();
 }
 
-static void refuse(int text)
-{
-    ui_message(g_canvas.canvas, text);
-    SetFocus(g_canvas.canvas);
-}
-
 void app_show_line_sheet(int command)
 {
     if (g_open.selection.empty() ? !doc_has_room_for()
@@ -97,7 +91,7 @@ static void cut_out_along(int outline, int picture)
     if (elements[outline].kind == ElementKind::polygon)
         cut = shape_make_cutout_element(elements[outline], cut);
     else if (!shape_crop_picture(g_open.view, cut, elements[outline]))
-        return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+        return app_refuse(txt::diese_funktion_wird_fuer_dieses_32508);
     undo_push_before_change();
     elements[picture] = std::move(cut);
     doc_remove_element(elements, outline);
@@ -130,7 +124,7 @@ void app_cut_out_picture(int)
         return;
     }
     if (geo_add_orientation(g_open.view, elements[picture].angle) % 360 != 0)
-        return refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+        return app_refuse(txt::diese_funktion_wird_fuer_dieses_32508);
     cut_out_along(outline, picture);
 }
 
@@ -138,7 +132,7 @@ void app_crop_picture(int)
 {
     const auto elements = app_selected_elements();
     if (elements.size() != 1 || !(elements[0]->is_picture() || elements[0]->kind == ElementKind::cut_picture))
-        return refuse(txt::bitte_markieren_sie_mindestens_ein_32936);
+        return app_refuse(txt::bitte_markieren_sie_mindestens_ein_32936);
     const int picture = g_open.selection[0];
     canvas_select({});
     go_on_with(ToolMode::crop_picture);
@@ -157,7 +151,7 @@ void app_make_same_size(int command)
 {
     const Elements& elements = g_open.document.elements();
     if (g_open.selection.size() < 2)
-        return refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
+        return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
     const auto has_own_size = [&](int index) {
         const ElementKind kind = elements[index].kind;
         return kind == ElementKind::db_field || kind == ElementKind::text || kind == ElementKind::barcode ||
@@ -181,7 +175,7 @@ void app_rotate_freely(int command)
     g_document_events.leave_tool_mode();
     tb_open_tool_window("_ToolBar_Drehen");
     if (g_open.selection.size() != 1)
-        return refuse(txt::bitte_markieren_sie_ein_element);
+        return app_refuse(txt::bitte_markieren_sie_ein_element);
     const bool about_middle = command == 282, about_far_corner = command == 283;
     const ElementRecord& element = *app_selected_elements()[0];
     const bool is_text =
