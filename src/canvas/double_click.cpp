@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/selecting.h"
 #include "canvas/work_areas.h"
 #include "ui/main_window.h"
 
@@ -44,17 +45,31 @@ int canvas_edit_command(const ElementRecord& element)
     return row != std::end(edit_commands) ? row->number : 0;
 }
 
+// Whoever leaves the dialog without a text leaves no invisible element behind.
+static void drop_blank_text(int index)
+{
+    Elements& elements = g_open.document.elements();
+    if (index != static_cast<int>(elements.size()) - 1 || elements[index].text != " ")
+        return;
+    elements[index].text.clear();
+    canvas_drop_empty_text();
+    canvas_select({});
+}
+
 static void edit_element(int index)
 {
     ElementRecord& element = g_open.document.elements()[index];
     const int command = canvas_edit_command(element);
     if (command == 0)
         return;
-    if (element.kind == ElementKind::text && element.text.empty())
+    const bool was_empty = element.kind == ElementKind::text && element.text.empty();
+    if (was_empty)
         element.text = " ";  // an empty one would go with the caret
     canvas_set_tool(ToolMode::select);
     g_open.selection = {index};
     ui_run_command(command);
+    if (was_empty)
+        drop_blank_text(index);
 }
 
 void canvas_mouse_double_click(POINT pointer)
