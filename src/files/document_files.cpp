@@ -8,6 +8,7 @@
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
 #include "files/label_file_kinds.h"
+#include "formats/zoom_steps.h"
 #include "support/message.h"
 #include "support/settings.h"
 
@@ -70,6 +71,10 @@ static bool is_label_of_sheet(const std::string& path)
 
 bool file_save_document(const std::string& path)
 {
+    Document& document = g_open.document;
+    const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
+    if (becomes_sheet)  // shown whole, its label would leave no room for the overview of the sheet
+        document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
     if (!doc_save_file(path))
         return false;
     if (is_label_of_sheet(path))

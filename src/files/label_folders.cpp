@@ -76,9 +76,11 @@ std::optional<std::string> file_show_new_folder_dialog(HWND owner)
     return name;
 }
 
-static bool wants_to_delete(HWND owner, int question, UINT icon)
+// Names what goes: the marked line is hard to see while the question is open.
+static bool wants_to_delete(HWND owner, int question, const std::string& name, UINT icon)
 {
-    return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_DEFBUTTON2 | icon) == IDYES;
+    return ui_message(owner, ui_string(question) + "\n\n" + name, txt::hinweis, MB_YESNO | MB_DEFBUTTON2 | icon) ==
+           IDYES;
 }
 
 bool file_delete_selected_folder(HWND owner, const std::string& name)
@@ -87,7 +89,7 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
         ui_message(owner, txt::bitte_markieren_sie_einen_ordner);
         return false;
     }
-    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012, MB_ICONWARNING))
+    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11012, name, MB_ICONWARNING))
         return false;
     if (!delete_folder(join_path(folders.data, name)))
         ui_message(owner, txt::kann_ordner_nicht_loeschen);
@@ -97,7 +99,7 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
 
 bool file_delete_selected(HWND owner, const FileListEntry& file)
 {
-    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11010, MB_ICONQUESTION))
+    if (!wants_to_delete(owner, txt::moechten_sie_wirklich_loeschen_11010, file.name, MB_ICONQUESTION))
         return false;
     return file_delete(owner, file.path());
 }
