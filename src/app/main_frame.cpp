@@ -199,13 +199,29 @@ void app_register_frame_class(HINSTANCE instance)
     RegisterClassA(&frame);
 }
 
+// Where the window was last; all of the screen when it would not be seen there, as after a screen was taken away.
+static RECT stored_place()
+{
+    static constexpr int farthest = 30000, least_seen_px = 200;
+    const auto stored = [](const char* key) { return std::clamp(ini_read_int("Main", key), -farthest, farthest); };
+    const int left = stored("X"), top = stored("Y");
+    const RECT place = {left, top, left + stored("W"), top + stored("H")};
+
+    MONITORINFO screen = {};
+    screen.cbSize = sizeof screen;
+    GetMonitorInfoA(MonitorFromRect(&place, MONITOR_DEFAULTTONEAREST), &screen);
+    RECT seen;
+    IntersectRect(&seen, &place, &screen.rcWork);
+    const bool is_seen =
+        width_of(seen) >= least_seen_px && height_of(seen) >= least_seen_px && place.top >= screen.rcWork.top;
+    return is_seen ? place : screen.rcWork;
+}
+
 HWND app_create_main_frame(HINSTANCE instance)
 {
-    const int width = ini_read_int("Main", "W"), height = ini_read_int("Main", "H");
-    g_hwnd_main = CreateWindowExA(
-        0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, std::max(ini_read_int("Main", "X"), 0),
-        std::max(ini_read_int("Main", "Y"), 0), width > 0 ? width : GetSystemMetrics(SM_CXSCREEN),
-        height > 0 ? height : GetSystemMetrics(SM_CYFULLSCREEN), nullptr, nullptr, instance, nullptr);
+    const RECT place = stored_place();
+    g_hwnd_main = CreateWindowExA(0, frame_class, "", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place.left, place.top,
+                                  width_of(place), height_of(place), nullptr, nullptr, instance, nullptr);
     toolbar = tb_create_main_toolbar(g_hwnd_main);
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
