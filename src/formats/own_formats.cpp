@@ -165,6 +165,11 @@ void fmt_write_own_format_ini(const SheetFormat& format)
 
 void fmt_read_own_diameters(SheetFormat& format)
 {
+    // The settings are those of one computer; formats of colleagues are in the library, to the millimetre.
+    const auto known = std::find_if(library.begin(), library.end(),
+                                    [&](const FormatRecord& record) { return record.name == format.name; });
+    if (known != library.end())
+        format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;
     format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
     format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
 }

@@ -87,9 +87,10 @@ void take_over_current(OwnFormatsDialog& record)
     }
     if (ovl_refuse_count_for_special_sheet(current.code, current.rows))
         return;
-    if (fmt_show_own_format_take_over(record.chooser.dialog, current, [](const SheetFormat& format) {
-            return fmt_add_own_format(on_own_paper(format));
-        }))
+    SheetFormat taken = current;
+    taken.code = own_format_code;  // its labels now lie in plain rows
+    const auto save = [](const SheetFormat& format) { return fmt_add_own_format(on_own_paper(format)); };
+    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, save))
         refresh(record, 1);
 }
 

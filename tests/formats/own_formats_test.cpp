@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "formats/format_list.h"
 #include "formats/format_record.h"
 #include "formats/recent_formats.h"
 #include "program.h"
@@ -123,4 +124,22 @@ TEST(OwnFormats, ImportTakesOnlyWhatTheLibraryHasNotYet)
             order += record.description;
         EXPECT_EQ(order, "acb");
     }
+}
+
+TEST(OwnFormats, DiametersKeepTheirFraction)
+{
+    const TestFolder folder;
+    SheetFormat format = own_format("CD");
+    format.shape_code = 35;
+    format.inner_diameter = 41.5;
+    ASSERT_TRUE(fmt_add_own_format(format));
+    const SheetFormat chosen = fmt_make_list_item(own_formats()[0], own_list_group).sheet_format();
+    EXPECT_EQ(chosen.inner_diameter, 41.5);
+    SheetFormat loaded = chosen;  // as from a label file, which holds the name alone
+    loaded.inner_diameter = 0;
+    fmt_read_own_diameters(loaded);
+    EXPECT_EQ(loaded.inner_diameter, 41.5);
+    ASSERT_TRUE(DeleteFileA(ini_path("zorform.ini").c_str()));  // on the computer of a colleague
+    fmt_read_own_diameters(loaded);
+    EXPECT_EQ(loaded.inner_diameter, 41);
 }
