@@ -173,6 +173,16 @@ void end_if(FormatChooser& chooser, bool chosen)
     EndDialog(chooser.dialog, IDOK);
 }
 
+void list_formats_again(SelectionDialog& record)  // own ones may have been added or changed
+{
+    FormatListView& list = record.chooser.list;
+    list.items = fmt_list_all_formats();
+    fmt_fill_format_list(list, record.choices[record.chosen_category].filter);
+    fmt_preview_list_item(record.chooser, nullptr);
+    const SheetFormat& open = g_open.document.format;
+    fmt_select_in_list(list, open.code, open.number);
+}
+
 INT_PTR on_command(SelectionDialog& record, int command)
 {
     constexpr int open_file = 289, find_file = 161, print_stored = 258;
@@ -192,7 +202,10 @@ INT_PTR on_command(SelectionDialog& record, int command)
             end_and_run(record, command == id_print ? print_stored : find_file);
         return TRUE;
     case id_own:
-        end_if(chooser, fmt_show_own_formats_dialog(chooser.dialog));
+        if (fmt_show_own_formats_dialog(chooser.dialog))
+            end_if(chooser, true);
+        else
+            list_formats_again(record);
         return TRUE;
     case id_banner:
         end_if(chooser, fmt_show_banner_dialog(chooser.dialog));
