@@ -73,8 +73,11 @@ bool file_save_document(const std::string& path)
 {
     Document& document = g_open.document;
     const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
-    if (becomes_sheet)  // shown whole, its label would leave no room for the overview of the sheet
+    if (becomes_sheet) {
+        ser_refresh_sheet_series(document);
+        // Shown whole, its label would leave no room for the overview of the sheet.
         document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
+    }
     if (!doc_save_file(path))
         return false;
     if (is_label_of_sheet(path))
