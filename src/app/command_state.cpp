@@ -15,6 +15,7 @@
 static constexpr int for_elements[] = {940, 460, 600, 230, 550, 701, 710, 520, 510, 382,
                                        383, 238, 590, 169, 224, 440, 570, 890, 420, 269};
 static constexpr int for_databases[] = {290, 370, 360, 450};
+static constexpr int not_for_parts[] = {940, 12347, 960, 407, 226, 165, 250};  // which do not repeat on the sheet
 
 template <size_t Count>
 static bool is_one_of(const int (&commands)[Count], int number)
@@ -25,6 +26,8 @@ static bool is_one_of(const int (&commands)[Count], int number)
 static bool suits_document(int number)
 {
     const Document& document = g_open.document;
+    if (document.current_part >= 0 && is_one_of(not_for_parts, number))
+        return false;
     if (is_one_of(for_elements, number))
         return !document.elements().empty();
     if (is_one_of(for_databases, number))
