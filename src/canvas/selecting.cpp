@@ -3,6 +3,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/text_input.h"
+#include "doc/linked_elements.h"
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/orientation.h"
@@ -56,13 +57,19 @@ bool canvas_is_on_selection(POINT point)
 void canvas_drop_empty_text()
 {
     Elements& elements = g_open.document.elements();
-    if (elements.empty() || elements.back().kind != ElementKind::text || !elements.back().text.empty())
-        return;
-    elements.pop_back();
     const int count = static_cast<int>(elements.size());
-    std::erase_if(g_open.selection, [&](int element) { return element >= count; });
-    if (g_open.current_element >= count)
-        g_open.current_element = count > 0 ? count - 1 : 0;
+    const auto is_empty_text = [&](int index) {
+        return index >= 0 && index < count && elements[index].kind == ElementKind::text && elements[index].text.empty();
+    };
+    const int empty = is_empty_text(g_open.current_element) ? g_open.current_element : count - 1;
+    if (!is_empty_text(empty))
+        return;
+    doc_remove_element(elements, empty);
+    std::erase(g_open.selection, empty);
+    for (int& selected : g_open.selection)
+        selected -= selected > empty;
+    if (g_open.current_element >= empty && g_open.current_element > 0)
+        --g_open.current_element;
 }
 
 void canvas_scale_selection(double factor, POINT pivot, int group)

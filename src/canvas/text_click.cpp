@@ -54,7 +54,6 @@ static int characters_before(const ElementRecord& element, int point_px)
 
 static std::optional<int> begin_new_text(POINT point)
 {
-    canvas_drop_empty_text();
     if (!doc_has_room_for())
         return std::nullopt;
     constexpr int free_px = 3;  // below the line
@@ -74,6 +73,8 @@ static std::optional<int> begin_new_text(POINT point)
 void canvas_text_click(POINT point)
 {
     g_canvas.mode = ToolMode::type_text;
+    if (!g_canvas.filling_in)
+        canvas_drop_empty_text();
     const std::optional<int> clicked = find_clicked(point);
     if (!clicked && g_canvas.filling_in)
         return;

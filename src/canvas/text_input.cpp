@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/selecting.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
@@ -252,15 +253,30 @@ static void begin_next_line(const ElementRecord& text)
 // ---- Keys
 // ------------------------------------------------------------------------------------------------------------
 
-static void go_to_next_text()
+static std::optional<int> next_text()
 {
     const Elements& elements = g_open.document.elements();
     int next = g_open.current_element;
     for (size_t i = 0; i < elements.size(); ++i) {
         next = geo_next_text_like_element(g_open.scene(), next);
         if (next < static_cast<int>(elements.size()) && takes_letters(elements[next]))
-            return edit(next, static_cast<int>(elements[next].text.size()));
+            return next;
     }
+    return std::nullopt;
+}
+
+static void go_to_next_text()
+{
+    const Elements& elements = g_open.document.elements();
+    const size_t count = elements.size();
+    const int left = g_open.current_element;
+    auto next = next_text();
+    if (!next || *next == left)
+        return;
+    canvas_drop_empty_text();
+    if (elements.size() < count && *next > left)
+        --*next;
+    edit(*next, static_cast<int>(elements[*next].text.size()));
 }
 
 static void go_to_next_edit_box(int step)

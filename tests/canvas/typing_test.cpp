@@ -93,6 +93,18 @@ TEST_P(TypedText, TabGoesFromTextToText)
     EXPECT_EQ(text(2), "abcd2");
 }
 
+TEST_P(TypedText, LeavesNothingWhenAllIsDeleted)
+{
+    surface.click({30, 20});
+    type("a");
+    surface.click({30, 60});
+    type("b");
+    surface.click({30, 90});  // begins another
+    type("\t\b\t");
+    ASSERT_EQ(surface.elements().size(), 1u);
+    EXPECT_EQ(text(g_open.current_element), "b");
+}
+
 TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
 {
     for (const int left : {20, 100}) {
