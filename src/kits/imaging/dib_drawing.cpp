@@ -193,8 +193,12 @@ static PreparedPicture prepare(const Dib& dib, SIZE size, const PictureLook& loo
         }
         return prepared;
     }
-    if (look.transparent || look.angle % 90)  // the corners that a turned picture leaves free shine through too
-        prepared.layers.push_back({{}, ink_boxes(laid_out(opaque_mask(part, look.transparent), look, size), 0, size)});
+    if (look.transparent || look.angle % 90) {  // the corners that a turned picture leaves free shine through too
+        const SIZE useful = useful_size(part, look.angle, size);
+        const Dib exact = pic_resize_dib(part, useful.cx, useful.cy, Scaling::exact);
+        const Dib mask = laid_out(opaque_mask(exact, look.transparent), look, size);
+        prepared.layers.push_back({{}, ink_boxes(mask, 0, size)});
+    }
     if (const Dib picture = laid_out(part, look, size); !(picture == dib))
         prepared.picture = picture;
     return prepared;

@@ -91,17 +91,20 @@ static Dib turned_exactly(const Dib& dib, const Turn& turn)
     return draft.finish();
 }
 
-// The colour between four pixels of a picture of 24 bits; beyond its edges all is white.
+// The colour between four pixels of a picture of 24 bits, white beside it. Its edge is not mixed with the white: on
+// coloured ground that would show as a bright line.
 static uint32_t mixed(const Dib& dib, Turn::Place place)
 {
+    if (!lies_in(dib, static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.y))))
+        return rgb_value(white);
     const int left = static_cast<int>(std::floor(place.x)), top = static_cast<int>(std::floor(place.y));
-    const int right_part = static_cast<int>((place.x - left) * 256),
-              lower_part = static_cast<int>((place.y - top) * 256);
+    const int right_part = static_cast<int>((place.x - left) * 256);
+    const int lower_part = static_cast<int>((place.y - top) * 256);
     uint32_t red = 0, green = 0, blue = 0;
     for (int i = 0; i < 4; i++) {
-        const int x = left + i % 2, y = top + i / 2;
+        const int x = std::clamp(left + i % 2, 0, dib.width() - 1), y = std::clamp(top + i / 2, 0, dib.height() - 1);
         const uint32_t part = (i % 2 ? right_part : 256 - right_part) * (i / 2 ? lower_part : 256 - lower_part);
-        const uint32_t value = lies_in(dib, x, y) ? dib.value(x, y) : rgb_value(white);
+        const uint32_t value = dib.value(x, y);
         red += part * (value >> 16);
         green += part * (value >> 8 & 255);
         blue += part * (value & 255);

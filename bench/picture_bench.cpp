@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/dib_transform.h"
+#include "support/gdi.h"
+#include "timing.h"
+
+static Dib photo()  // 12 megapixels
+{
+    std::mt19937 random(1);
+    DibDraft draft(40, 30, 24);
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y, random() & 0xFFFFFF);
+    return pic_resize_dib(draft.finish(), 4000, 3000, Scaling::smooth);
+}
+
+// The work surface paints all pictures again with each change.
+TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
+{
+    const Dib large = photo(), small = pic_resize_dib(large, 400, 300, Scaling::smooth);
+    const WindowDc screen(nullptr);
+    const MemoryDc canvas(screen, 800, 600);
+    const RECT place = {10, 10, 410, 310};
+    const double copied = fastest_ms("copy of 400 x 300 pixels, bare call, 100 x", 10, [&] {
+        for (int i = 0; i < 100; i++)
+            StretchDIBits(canvas, 10, 10, 400, 300, 0, 0, 400, 300, small.rows(), small.info(), DIB_RGB_COLORS,
+                          SRCCOPY);
+    });
+    const double first = fastest_ms("photo in that place, first time", 3, [&] {
+        large.kept_for_drawing().reset();
+        draw_picture(canvas, large, place);
+    });
+    const double again = fastest_ms("photo in that place, again, 100 x", 10, [&] {
+        for (int i = 0; i < 100; i++)
+            draw_picture(canvas, large, place);
+    });
+    EXPECT_LT(first, 300);
+    EXPECT_LT(again, 1.5 * copied);
+    large.kept_for_drawing().reset();
+    fastest_ms("the same turned by 30 degrees, first time", 3, [&] {
+        large.kept_for_drawing().reset();
+        draw_picture(canvas, large, place, {.angle = 30});
+    });
+    fastest_ms("the same with a transparent colour, first time", 3, [&] {
+        large.kept_for_drawing().reset();
+        draw_picture(canvas, large, place, {.transparent = RGB(255, 255, 255)});
+    });
+}
+
+TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
+{
+    const Bytes file = write_system_picture(photo(), PictureKind::jpeg, 30);
+    fastest_ms("load a JPEG of 12 megapixels", 3, [&] { EXPECT_TRUE(parse_picture(file, "a.jpg")); });
+}
