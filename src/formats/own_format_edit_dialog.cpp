@@ -5,6 +5,7 @@
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "formats/own_measure_fields.h"
 #include "support/message.h"
@@ -68,12 +69,12 @@ void set_up(HWND dialog, EditDialog& record)
     const struct {
         int control, length;
         const std::string& text;
-    } texts[] = {{id_brand, 12, format.brand},
-                 {id_article_number, 16, format.article_number},
-                 {id_description, 41, format.description}};
+    } texts[] = {{id_brand, own_brand_length, format.brand},
+                 {id_article_number, own_article_number_length, format.article_number},
+                 {id_description, own_description_length, format.description}};
     for (const auto& [control, length, text] : texts) {
         SendDlgItemMessageA(dialog, control, EM_LIMITTEXT, length, 0);
-        ui_set_text(dialog, control, text);
+        ui_set_text(dialog, control, text.substr(0, length));
     }
     if (GetDlgItem(dialog, id_new_name))
         SendDlgItemMessageA(dialog, id_new_name, EM_LIMITTEXT, 50, 0);

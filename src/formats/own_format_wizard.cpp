@@ -5,6 +5,7 @@
 
 #include <iterator>
 
+#include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "formats/own_measure_fields.h"
 #include "support/message.h"
@@ -68,7 +69,9 @@ INT_PTR CALLBACK OwnWizardNameProc(HWND page, UINT message, WPARAM wparam, LPARA
     if (auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        for (const auto& [control, length] : {std::pair(id_brand, 12), {id_article_number, 16}, {id_description, 41}})
+        for (const auto& [control, length] : {std::pair(id_brand, own_brand_length),
+                                              {id_article_number, own_article_number_length},
+                                              {id_description, own_description_length}})
             SendDlgItemMessageA(page, control, EM_LIMITTEXT, length, 0);
         return TRUE;
     }
