@@ -205,7 +205,6 @@ bool fmt_run_own_format_wizard(HWND owner)
         wizard.fields.measures[i] = i == own_inner_diameter ? 0 : -1;
     wizard.fields.format.code = own_format_code;
     wizard.fields.format.columns = wizard.fields.format.rows = 1;
-    wizard.fields.format.paper_code = DMPAPER_A4;
     run_wizard(owner, txt::eigenes_format, pages, 0, &wizard);
     return wizard.saved;
 }

@@ -1,5 +1,7 @@
 #include "formats/own_formats.h"
 
+#include <windows.h>
+
 #include <algorithm>
 #include <iterator>
 
@@ -28,7 +30,8 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     record.brand = format.brand, record.article_number = format.article_number;
     record.description = format.description;
     record.category = category_own;
-    record.paper_code = format.paper_code;
+    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
+    record.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;  // own formats are printed on DIN paper
     record.shape_code = format.shape_code;
     record.corner_style = format.corner_style;
     record.inner_diameter = static_cast<int>(format.inner_diameter);

@@ -70,14 +70,6 @@ void set_up(OwnFormatsDialog& record, HWND dialog)
     SetFocus(chooser.list.window);
 }
 
-// Own formats are printed on DIN paper.
-SheetFormat on_own_paper(SheetFormat format)
-{
-    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
-    format.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;
-    return format;
-}
-
 void take_over_current(OwnFormatsDialog& record)
 {
     const SheetFormat& current = record.current;
@@ -89,8 +81,7 @@ void take_over_current(OwnFormatsDialog& record)
         return;
     SheetFormat taken = current;
     taken.code = own_format_code;  // its labels now lie in plain rows
-    const auto save = [](const SheetFormat& format) { return fmt_add_own_format(on_own_paper(format)); };
-    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, save))
+    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, fmt_add_own_format))
         refresh(record, 1);
 }
 
@@ -99,9 +90,7 @@ void change_selected(OwnFormatsDialog& record)
     const FormatListItem* item = fmt_selected_item(record.chooser.list);
     if (!item)
         return;
-    const auto save = [seen = item->record](const SheetFormat& format) {
-        return fmt_replace_own_format(seen, on_own_paper(format));
-    };
+    const auto save = [seen = item->record](const SheetFormat& format) { return fmt_replace_own_format(seen, format); };
     if (fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), save))
         refresh(record, 1);
 }

@@ -143,3 +143,11 @@ TEST(OwnFormats, DiametersKeepTheirFraction)
     fmt_read_own_diameters(loaded);
     EXPECT_EQ(loaded.inner_diameter, 41);
 }
+
+TEST(OwnFormats, LieOnDinPaper)
+{
+    SheetFormat format = own_format("a");
+    EXPECT_EQ(fmt_own_record(format).paper_code, DMPAPER_A4);
+    format.sheet_width = 297, format.sheet_height = 420;
+    EXPECT_EQ(fmt_own_record(format).paper_code, DMPAPER_A3);
+}
