@@ -166,7 +166,7 @@ static Dib laid_out(Dib dib, const PictureLook& look, SIZE place)
 {
     const SIZE size = useful_size(dib, look.angle, place);
     dib = pic_resize_dib(dib, size.cx, size.cy, dib.bits_per_pixel() == 1 ? Scaling::exact : Scaling::smooth);
-    return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle);
+    return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle, Corners::like_edge);
 }
 
 // Black where the picture has another colour than that.
@@ -177,6 +177,30 @@ static Dib opaque_mask(const Dib& dib, std::optional<COLORREF> transparent)
         for (int x = 0; x < dib.width(); x++)
             mask.set(x, y, transparent && dib.color(x, y) == *transparent);
     return mask.finish();
+}
+
+// A picture made smaller mixes the transparent colour into its edges, which would show as a bright line on coloured
+// ground. There the exact colours stay, and one pixel further for what turning still mixes.
+static Dib without_fringe(const Dib& smooth, const Dib& exact, COLORREF transparent)
+{
+    const uint32_t hidden = rgb_value(transparent);
+    DibDraft draft(pic_convert_dib(smooth, 24));
+    const Dib colors = pic_convert_dib(exact, 24);
+    if (!draft || !colors)
+        return smooth;
+    constexpr POINT neighbours[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++) {
+            const uint32_t own = colors.value(x, y);
+            for (const POINT way : neighbours) {
+                const int beside_x = std::clamp<int>(x + way.x, 0, draft.width() - 1);
+                const int beside_y = std::clamp<int>(y + way.y, 0, draft.height() - 1);
+                const uint32_t beside = colors.value(beside_x, beside_y);
+                if ((own == hidden) != (beside == hidden))
+                    draft.set(x, y, own == hidden ? beside : own);
+            }
+        }
+    return draft.finish();
 }
 
 static PreparedPicture prepare(const Dib& dib, SIZE size, const PictureLook& look)
@@ -193,13 +217,17 @@ static PreparedPicture prepare(const Dib& dib, SIZE size, const PictureLook& loo
         }
         return prepared;
     }
+    Dib shown = part;
     if (look.transparent || look.angle % 90) {  // the corners that a turned picture leaves free shine through too
         const SIZE useful = useful_size(part, look.angle, size);
         const Dib exact = pic_resize_dib(part, useful.cx, useful.cy, Scaling::exact);
         const Dib mask = laid_out(opaque_mask(exact, look.transparent), look, size);
         prepared.layers.push_back({{}, ink_boxes(mask, 0, size)});
+        if (look.transparent)
+            shown =
+                without_fringe(pic_resize_dib(part, useful.cx, useful.cy, Scaling::smooth), exact, *look.transparent);
     }
-    if (const Dib picture = laid_out(part, look, size); !(picture == dib))
+    if (const Dib picture = laid_out(shown, look, size); !(picture == dib))
         prepared.picture = picture;
     return prepared;
 }

@@ -3,9 +3,13 @@
 
 // Each gives a new picture and leaves its own as it is; no picture when there is none or no memory.
 
-// Turned counter-clockwise by any angle and as large as it then needs; the corners that it does not cover are white.
-// Other than quarter turns give colour pictures 24 bits.
-Dib pic_rotate_dib(const Dib& dib, int degrees);
+// Turned counter-clockwise by any angle and as large as it then needs. Other than quarter turns give colour pictures 24
+// bits and leave corners free.
+enum class Corners {
+    white,
+    like_edge  // for those that are hidden: nothing of them is seen along the edge
+};
+Dib pic_rotate_dib(const Dib& dib, int degrees, Corners corners = Corners::white);
 SIZE pic_rotated_size(const Dib& dib, int degrees);
 Dib pic_mirror_dib(const Dib& dib);                  // left to right
 Dib pic_flip_dib(const Dib& dib);                    // top to bottom

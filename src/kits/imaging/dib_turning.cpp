@@ -74,7 +74,10 @@ struct Turn {
     int old_width, old_height, width, height;
 };
 
-static bool lies_in(const Dib& dib, int x, int y) { return x >= 0 && y >= 0 && x < dib.width() && y < dib.height(); }
+static bool lies_in(const Dib& dib, Turn::Place place)
+{
+    return place.x >= -0.5 && place.y >= -0.5 && place.x < dib.width() - 0.5 && place.y < dib.height() - 0.5;
+}
 
 static Dib turned_exactly(const Dib& dib, const Turn& turn)
 {
@@ -84,19 +87,17 @@ static Dib turned_exactly(const Dib& dib, const Turn& turn)
     const uint32_t white_value = draft.nearest(white);
     for (int y = 0; y < turn.height; y++)
         for (int x = 0; x < turn.width; x++) {
-            const auto [from_x, from_y] = turn.source(x, y);
-            const int old_x = static_cast<int>(std::lround(from_x)), old_y = static_cast<int>(std::lround(from_y));
-            draft.set(x, y, lies_in(dib, old_x, old_y) ? dib.value(old_x, old_y) : white_value);
+            const Turn::Place place = turn.source(x, y);
+            draft.set(x, y,
+                      lies_in(dib, place) ? dib.value(static_cast<int>(place.x + 0.5), static_cast<int>(place.y + 0.5))
+                                          : white_value);
         }
     return draft.finish();
 }
 
-// The colour between four pixels of a picture of 24 bits, white beside it. Its edge is not mixed with the white: on
-// coloured ground that would show as a bright line.
+// The colour between four pixels of a picture of 24 bits
 static uint32_t mixed(const Dib& dib, Turn::Place place)
 {
-    if (!lies_in(dib, static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.y))))
-        return rgb_value(white);
     const int left = static_cast<int>(std::floor(place.x)), top = static_cast<int>(std::floor(place.y));
     const int right_part = static_cast<int>((place.x - left) * 256);
     const int lower_part = static_cast<int>((place.y - top) * 256);
@@ -112,25 +113,28 @@ static uint32_t mixed(const Dib& dib, Turn::Place place)
     return red >> 16 << 16 | green >> 16 << 8 | blue >> 16;
 }
 
-static Dib turned_smoothly(const Dib& dib, const Turn& turn)
+static Dib turned_smoothly(const Dib& dib, const Turn& turn, Corners corners)
 {
     const Dib colored = pic_convert_dib(dib, 24);
     DibDraft draft(turn.width, turn.height, 24);
     if (!colored || !draft)
         return {};
     for (int y = 0; y < turn.height; y++)
-        for (int x = 0; x < turn.width; x++)
-            draft.set(x, y, mixed(colored, turn.source(x, y)));
+        for (int x = 0; x < turn.width; x++) {
+            const Turn::Place place = turn.source(x, y);
+            const bool is_corner = corners == Corners::white && !lies_in(dib, place);
+            draft.set(x, y, is_corner ? rgb_value(white) : mixed(colored, place));
+        }
     return draft.finish();
 }
 
-Dib pic_rotate_dib(const Dib& dib, int degrees)
+Dib pic_rotate_dib(const Dib& dib, int degrees, Corners corners)
 {
     degrees = (degrees % 360 + 360) % 360;
     if (!dib || degrees % 90 == 0)
         return dib ? quarter_turned(dib, degrees / 90) : dib;
     const Turn turn(dib, degrees);
-    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn) : turned_smoothly(dib, turn);
+    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn) : turned_smoothly(dib, turn, corners);
 }
 
 SIZE pic_rotated_size(const Dib& dib, int degrees)
