@@ -1,0 +1,156 @@
+#include <windows.h>
+#include <commctrl.h>
+
+#include "picture/line_sheet_pages.h"
+#include "picture/shape_style.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_freehand = 299, id_corner = 403, id_horizontal = 3000, id_vertical = 3001;
+
+struct FormBox {
+    int control;
+    ShapeForm form;
+    int command;  // that chooses it
+};
+constexpr FormBox form_boxes[] = {
+    {id_freehand, form_freehand, 432},  {300, form_line, 385},   {301, form_ellipse, 645}, {302, form_rectangle, 435},
+    {303, form_rounded_rectangle, 444}, {304, form_circle, 433}, {305, form_square, 646}};
+
+std::optional<ShapeForm> form_of_command(int command)
+{
+    const auto box = std::ranges::find(form_boxes, command, &FormBox::command);
+    return box == std::end(form_boxes) ? std::nullopt : std::optional(box->form);
+}
+
+static void set_form(ElementRecord& shape, ShapeForm form, int corner_mm)
+{
+    const ShapeCode before = ShapeCode::of(shape);
+    ShapeCode{form, form == form_line ? fill_none : before.fill}.put_into(shape);
+    if (form != before.form)  // the field holds a corner or a lock
+        shape.letter_spacing = static_cast<int16_t>(form == form_rounded_rectangle ? corner_mm : 0);
+}
+
+static void draw_form_next(LineSheet& sheet)
+{
+    if (sheet.has_selection)
+        return;
+    const bool is_freehand = sheet.form == form_freehand;
+    g_next_shape.kind = is_freehand ? ElementKind::polygon : ElementKind::shape;
+    g_next_shape.sub_kind = 0;
+    g_next_shape.style_flags = 0;
+    set_form(g_next_shape, sheet.form, sheet.corner_mm);
+    sheet.tool = is_freehand ? ToolMode::freehand : ToolMode::draw_shape;
+}
+
+static void show_forms(HWND page)
+{
+    const bool only_shapes = common_value([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
+    const bool has_selection = dialog_record<LineSheet>(page).has_selection;
+    for (const FormBox& box : form_boxes) {
+        show_check(page, box.control, [&](const ElementRecord& e) { return ShapeCode::of(e).form == box.form; });
+        ui_enable(page, box.control, !has_selection || (only_shapes && box.form != form_freehand));
+    }
+    const auto form = common_value([](const ElementRecord& e) { return ShapeCode::of(e).form; });
+    ui_enable(page, id_corner, form == form_rounded_rectangle);
+    show_check(page, id_horizontal,
+               [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 1; });
+    show_check(page, id_vertical,
+               [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 2; });
+    for (int control : {id_horizontal, id_vertical})
+        ui_enable(page, control, form == form_line);
+    shape_show_style(page);
+}
+
+static void make_square(ElementRecord& shape)
+{
+    const LabelPoint a = shape.first_end(), b = shape.second_end();
+    const LabelPoint corner = {std::min(a.x, b.x), std::min(a.y, b.y)};
+    const int side = std::min(std::abs(a.x - b.x), std::abs(a.y - b.y));
+    shape.set_ends({corner.x + side, corner.y + side}, corner);
+}
+
+static void choose_form(HWND page, ShapeForm form)
+{
+    LineSheet& sheet = dialog_record<LineSheet>(page);
+    sheet.form = form;
+    if (!sheet.has_selection)
+        draw_form_next(sheet);
+    change_shapes([&](ElementRecord& target) {
+        set_form(target, form, sheet.corner_mm);
+        if (form == form_circle || form == form_square)
+            make_square(target);
+    });
+}
+
+static void read_corner(HWND page)
+{
+    LineSheet& sheet = dialog_record<LineSheet>(page);
+    sheet.corner_mm = static_cast<int>(GetDlgItemInt(page, id_corner, nullptr, FALSE));
+    change_shapes([&](ElementRecord& target) {
+        if (ShapeCode::of(target).form == form_rounded_rectangle)
+            target.letter_spacing = static_cast<int16_t>(sheet.corner_mm);
+    });
+}
+
+static void lock_direction(HWND page, int control)
+{
+    const int lock = control == id_horizontal ? 1 : 2;
+    const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
+    change_shapes([=](ElementRecord& target) { target.letter_spacing = static_cast<int16_t>(was_on ? 0 : lock); });
+}
+
+constexpr auto line_controls = with_shape_style(std::to_array<DialogControl>({{id_freehand, txt::freihand_32504},
+                                                                              {300, txt::linie_8550},
+                                                                              {301, txt::ellipse},
+                                                                              {302, txt::rechteck},
+                                                                              {304, txt::kreis},
+                                                                              {305, txt::quadrat}}));
+constexpr DialogLook line_look = {.position_key = "LinieDialog",
+                                  .banner = txt::linie_32815,
+                                  .help_page = "Linie.htm",
+                                  .movie = "IM040301.SCM",
+                                  .controls = line_controls};
+
+static void line_command(HWND page, int control, int notice)
+{
+    if (shape_change_style(page, control, notice))
+        return show_forms(page);
+    if (control == id_corner && notice == EN_CHANGE)
+        return read_corner(page);
+    if (notice != BN_CLICKED)
+        return;
+    for (const FormBox& box : form_boxes)
+        if (box.control == control)
+            choose_form(page, box.form);
+    if (control == id_horizontal || control == id_vertical)
+        lock_direction(page, control);
+    show_forms(page);
+}
+
+INT_PTR CALLBACK LinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_DRAWITEM && shape_draw_style_item(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam)))
+        return TRUE;
+    if (const auto result = dialog_look(page, line_look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG: {
+        shape_set_up_style(page);
+        SendDlgItemMessageA(page, id_corner, EM_LIMITTEXT, 2, 0);
+        const LineSheet& sheet = dialog_record<LineSheet>(page);
+        SetDlgItemInt(page, id_corner, sheet.corner_mm, FALSE);
+        return TRUE;
+    }
+    case WM_NOTIFY:
+        if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
+            sheet_offer_cancel(page);
+            draw_form_next(dialog_record<LineSheet>(page));
+            show_forms(page);
+        }
+        return FALSE;
+    case WM_COMMAND:
+        return line_command(page, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    }
+    return FALSE;
+}
