@@ -14,6 +14,7 @@
 #include "render/label_painter.h"
 #include "render/orientation.h"
 #include "strings_main.h"
+#include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
@@ -84,20 +85,34 @@ static Dib selection_picture()
     Document document = g_open.document;
     document.elements() = g_element_clipboard.elements;
     document.background = {};
-    View view = geo_unit_view(document);
+    View view;
+    view.zoom = 1 / dots_per_unit;  // so that it comes back from the clipboard in its size
     view.target = View::preview;
-    return painted({document, view}, g_element_clipboard.box);
+    geo_apply_label_size(document, view);
+    const RECT& box = g_element_clipboard.box;
+    const auto dots = [](LONG units) { return cut(units * dots_per_unit); };
+    return painted({document, view}, {dots(box.left), dots(box.top), dots(box.right), dots(box.bottom)});
 }
 
-void app_fill_system_clipboard(HWND owner)
+// Nothing unless all that is selected is text
+static std::string selected_text()
 {
     std::string text;
     for (const ElementRecord* element : app_selected_elements()) {
+        if (!element->is_plain_text() && element->kind != ElementKind::text_box)
+            return {};
         const std::string& part = element->kind == ElementKind::text_box ? element->source : element->text;
-        if ((element->is_plain_text() || element->kind == ElementKind::text_box) && !part.empty())
+        if (!part.empty())
             text += (text.empty() ? "" : "\r\n") + part;
     }
-    const Dib picture = selection_picture();
+    return text;
+}
+
+// Never both: pasting takes all there is, and the label would hold the text twice.
+void app_fill_system_clipboard(HWND owner)
+{
+    const std::string text = selected_text();
+    const Dib picture = text.empty() ? selection_picture() : Dib();
     if (!OpenClipboard(owner))
         return;
     EmptyClipboard();

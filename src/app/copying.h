@@ -9,5 +9,5 @@ void app_duplicate_selection();                        // over their originals; 
 bool app_can_be_copied(const ElementRecord& element);  // what hangs on a database or a whole sheet cannot
 void app_take_selection();                             // into the element clipboard
 
-void app_fill_system_clipboard(HWND owner);  // texts as text, and everything as a picture
+void app_fill_system_clipboard(HWND owner);  // texts as text, all else as a picture
 void app_save_label_picture(HWND owner);     // asks for the file
