@@ -11,7 +11,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
-#include "canvas/keyboard.h"
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -40,8 +39,8 @@ static void delete_selection(int)
 
 static void select_everything(int)
 {
-    canvas_select({});  // else what is selected would be released
-    canvas_toggle_select_all();
+    canvas_set_tool(ToolMode::select);
+    canvas_select(canvas_all_elements());
     SetFocus(g_canvas.canvas);
 }
 static void select_nothing(int) { canvas_select({}); }

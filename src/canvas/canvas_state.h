@@ -29,7 +29,7 @@ struct FrameLayout {
 // Lines or points over the label that elements can be placed on. They last until the program ends.
 struct HelpGrid {
     bool shown = false;
-    int step = 20;  // label units
+    double step = 20;  // label units
     bool centred = false;
 };
 

@@ -1,7 +1,7 @@
 #include "canvas/view_aids.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <cmath>
 #include <optional>
 
 #include "canvas/canvas_state.h"
@@ -13,13 +13,13 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-std::vector<int> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length)
+std::vector<double> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length)
 {
-    int first = grid.centred ? label_length % grid.step / 2 - 1 : 0;
+    double first = grid.centred ? cut(std::fmod(label_length, grid.step) / 2) - 1 : 0;
     if (grid.centred && marks == GridMarks::points && first <= 0)
         first = grid.step;  // none on the label's edge
-    std::vector<int> places;
-    for (int place = first; place < label_length; place += grid.step)
+    std::vector<double> places;
+    for (double place = first; place < label_length; place = first + grid.step * static_cast<double>(places.size()))
         places.push_back(place);
     return places;
 }
@@ -34,23 +34,25 @@ static void draw_aids(HDC dc, const View& view)
 {
     constexpr COLORREF blue = RGB(0, 0, 255), green = RGB(0, 255, 0);
     const int width = view.shown_width_px(), height = view.shown_height_px();
-    const auto columns = [&](const HelpGrid& grid, GridMarks marks) {
-        return view_grid_places(grid, marks, cut(width * view.zoom));
+    const auto pixels = [&](const HelpGrid& grid, GridMarks marks, int length) {
+        std::vector<int> places;
+        for (const double place : view_grid_places(grid, marks, cut(length * view.zoom)))
+            places.push_back(rounded(place / view.zoom));
+        return places;
     };
-    const auto rows = [&](const HelpGrid& grid, GridMarks marks) {
-        return view_grid_places(grid, marks, cut(height * view.zoom));
-    };
+    const auto columns = [&](const HelpGrid& grid, GridMarks marks) { return pixels(grid, marks, width); };
+    const auto rows = [&](const HelpGrid& grid, GridMarks marks) { return pixels(grid, marks, height); };
     if (g_canvas.grid.shown) {
         const UniquePen pen(CreatePen(PS_SOLID, 1, blue));
         const Selected selected(dc, pen.get());
         for (const int x : columns(g_canvas.grid, GridMarks::lines))
-            draw_line(dc, cut(x / view.zoom), 0, cut(x / view.zoom), height);
+            draw_line(dc, x, 0, x, height);
         for (const int y : rows(g_canvas.grid, GridMarks::lines))
-            draw_line(dc, 0, cut(y / view.zoom), width, cut(y / view.zoom));
+            draw_line(dc, 0, y, width, y);
     } else if (g_canvas.dots.shown) {
         for (const int x : columns(g_canvas.dots, GridMarks::points))
             for (const int y : rows(g_canvas.dots, GridMarks::points))
-                SetPixel(dc, cut(x / view.zoom), cut(y / view.zoom), blue);
+                SetPixel(dc, x, y, blue);
     }
     if (g_canvas.card_centre) {
         const UniquePen pen(CreatePen(PS_SOLID, 1, green));
@@ -130,11 +132,11 @@ static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRe
     return sorted(shown(line.x1, line.y1), shown(line.x2, line.y2));
 }
 
-static LONG nearest(const std::vector<int>& places, LONG present)
+static LONG nearest(const std::vector<double>& places, LONG present)
 {
-    const auto distance = [present](int place) { return std::abs(place - present); };
+    const auto distance = [present](double place) { return std::abs(place - present); };
     const auto found = std::ranges::min_element(places, {}, distance);
-    return found == places.end() ? present : *found;
+    return found == places.end() ? present : rounded(*found);
 }
 
 static void put_on_grid(const Scene& scene, ElementRecord& element, const HelpGrid& grid, GridMarks marks)

@@ -12,7 +12,7 @@ void view_draw_aids(HDC dc, const Scene& scene);
 // Where the lines or points of a help grid lie along a side of the label; label units
 struct HelpGrid;
 enum class GridMarks { lines, points };
-std::vector<int> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length);
+std::vector<double> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length);
 
 // Places an element by its `help_line_align`: on its help line, on grid or help points, or on the line between the
 // strips of a binder spine. Elements without one stay.

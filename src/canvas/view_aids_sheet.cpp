@@ -55,7 +55,7 @@ static constexpr GridPage points_page = {&CanvasState::dots,
 static void show_grid(HWND page, const HelpGrid& grid)
 {
     const MeasureUnit unit = dialog_record<ViewAidsSheet>(page).unit;
-    ui_show_unit_fields_1dp(page, {id_step}, {static_cast<double>(grid.step)}, unit);
+    ui_show_unit_fields_1dp(page, {id_step}, {grid.step}, unit);
     CheckRadioButton(page, id_pixel, id_inch, id_pixel + static_cast<int>(unit));
     ui_set_checked(page, id_centred, grid.centred);
     ui_enable(page, id_remove, grid.shown);
@@ -67,7 +67,7 @@ static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
     const auto typed = ui_read_unit_fields(page, {id_step}, dialog_record<ViewAidsSheet>(page).unit);
     if (!typed)
         return;
-    const int step = cut(typed->first);
+    const double step = typed->first;
     if (step < smallest || step > largest) {
         ui_error(page, step < smallest ? txt::zahl_ist_zu_klein : txt::zahl_ist_zu_gross);
         ui_focus(page, id_step);
