@@ -1,24 +1,32 @@
 #include "app/commands.h"
 
+#include <algorithm>
+
 #include "app/change_commands.h"
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/orientation_dialog.h"
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
+#include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "render/aligning.h"
 #include "render/drawing_order.h"
+#include "render/element_sets.h"
 #include "render/groups.h"
 #include "render/mirroring.h"
+#include "render/orientation.h"
+#include "render/quarter_turn.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 // One step of undo, when anything changes
 template <class Change>
@@ -185,6 +193,52 @@ static void mirror(int)
         });
 }
 
+static void mirror_work_surface(int)
+{
+    const Elements& all = g_open.document.elements();
+    if (const auto refused = std::ranges::find_if_not(all, geo_can_be_mirrored); refused != all.end()) {
+        canvas_select({static_cast<int>(refused - all.begin())});
+        return app_tell_unsuitable();
+    }
+    change_elements([](Elements& elements) {
+        const View units = geo_unit_view(g_open.document);
+        for (ElementRecord& element : elements)
+            geo_mirror_on_label({g_open.document, units}, element);
+        geo_update_group_offsets(elements);
+    });
+}
+
+static bool can_be_turned_half(const ElementRecord& element)
+{
+    return !element.is_edit_box() && element.kind != ElementKind::polygon_picture &&
+           element.kind != ElementKind::cut_picture && element.kind != ElementKind::text_shape &&
+           element.kind != ElementKind::text_box;
+}
+
+static void insert_turned_copies(int)
+{
+    if (g_open.selection.empty()) {
+        if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_spiegelnden_elemente_muessen, "Quorvantel"))
+            return;
+        canvas_select(canvas_all_elements());
+    }
+    if (!app_selection_suits(can_be_turned_half) || !doc_has_room_for(static_cast<int>(g_open.selection.size())))
+        return;
+    Selection copies;
+    change_elements([&](Elements& elements) {
+        Document& document = g_open.document;
+        const View units = geo_unit_view(document);
+        copies = geo_add_copies(elements, geo_copy_elements(elements, g_open.selection));
+        for (const int copy : copies) {
+            geo_turn_half({document, units}, elements[copy]);
+            if (elements[copy].is_series())
+                ser_redistribute_series(document, copy);
+        }
+        geo_update_group_offsets(elements);
+    });
+    canvas_select(copies);
+}
+
 static int new_orientation(int command, int present)
 {
     switch (command) {
@@ -243,8 +297,8 @@ static constexpr Command commands[] = {
     {282, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
     {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle},
     {590, "Text_spiegeln.htm", "IM0703.SCM", mirror},
-    {701, "SPIEGELN_180.htm", "IM0704.SCM"},
-    {710, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM"},
+    {701, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies},
+    {710, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface},
     {621, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
     {347, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
     {348, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},

@@ -3,6 +3,9 @@
 #include <utility>
 
 #include "picture/shapes.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/quarter_turn.h"
 #include "support/measure.h"
 
 bool geo_can_be_mirrored(const ElementRecord& element)
@@ -42,4 +45,17 @@ void geo_mirror_element(ElementRecord& element)
         break;
     }
     element.set_style(style_mirrored, !element.has_style(style_mirrored));
+}
+
+void geo_mirror_on_label(const Scene& scene, ElementRecord& element)
+{
+    if (element.kind == ElementKind::shape)
+        geo_make_ends_square(element);
+    const RECT before = geo_get_element_view_box(scene, element);
+    geo_mirror_element(element);
+    const bool is_arc = element.is_plain_text() && element.arc_amount != 0;  // its angle is where it begins
+    if (!is_arc)
+        element.angle = static_cast<int16_t>((360 - element.angle) % 360);
+    const RECT after = geo_get_element_view_box(scene, element);
+    geo_move_element(element, scene.view.label_width_px - before.right - after.left, before.top - after.top);
 }

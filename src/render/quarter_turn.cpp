@@ -40,8 +40,7 @@ static void turn_arc_text(const Scene& scene, const View& turned, ElementRecord&
     text.angle = angle_after(text.angle, -by);
 }
 
-// Squares and circles lie in the upper left corner of their ends.
-static void make_ends_square(ElementRecord& shape)
+void geo_make_ends_square(ElementRecord& shape)
 {
     const int form = ShapeCode::of(shape).form;
     if (form != form_circle && form != form_square)
@@ -55,7 +54,7 @@ static void make_ends_square(ElementRecord& shape)
 static void turn_shape(View turned, ElementRecord& shape, int by)
 {
     --turned.label_width_px, --turned.label_height_px;  // ends are pixels, not edges between them
-    make_ends_square(shape);
+    geo_make_ends_square(shape);
     const auto end_after = [&turned](LabelPoint end) {
         const POINT point = geo_orient_point(turned, {end.x, end.y});
         return LabelPoint{point.x, point.y};
@@ -104,6 +103,14 @@ void geo_reorient_element(const Scene& scene, ElementRecord& element, QuarterTur
     if (element.kind == ElementKind::cut_picture || element.kind == ElementKind::polygon_picture)
         turn_uncut_picture(turned, element);
     element.angle = angle_after(element.angle, by);
+}
+
+void geo_turn_half(const Scene& scene, ElementRecord& element)
+{
+    View between = scene.view;
+    std::swap(between.label_width_px, between.label_height_px);
+    geo_reorient_element(scene, element, QuarterTurn::clockwise);
+    geo_reorient_element({scene.document, between}, element, QuarterTurn::clockwise);
 }
 
 void geo_reorient_all_labels(Document& document, QuarterTurn turn)

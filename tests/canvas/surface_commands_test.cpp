@@ -215,12 +215,22 @@ TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 
 TEST(ViewAids, GridsBeginAtTheEdgeOrInTheMiddle)
 {
-    using Places = std::vector<int>;
+    using Places = std::vector<double>;
     constexpr HelpGrid plain = {true, 20, false}, centred = {true, 20, true};
     EXPECT_EQ(view_grid_places(plain, GridMarks::lines, 61), (Places{0, 20, 40, 60}));
     EXPECT_EQ(view_grid_places(centred, GridMarks::lines, 100), (Places{-1, 19, 39, 59, 79, 99}));
     EXPECT_EQ(view_grid_places(centred, GridMarks::points, 100), (Places{20, 40, 60, 80}));
     EXPECT_EQ(view_grid_places(centred, GridMarks::points, 65), (Places{1, 21, 41, 61}));
+}
+
+TEST(ViewAids, AGridOfCentimetresLiesOnTheRulersNumbers)
+{
+    const HelpGrid grid = {true, mm_to_units(10), false};
+    const auto lines = view_grid_places(grid, GridMarks::lines, 1000);
+    const auto ticks = view_ruler_ticks(MeasureUnit::mm, 1, 1000);
+    ASSERT_EQ(lines.size(), 27u);
+    for (size_t i = 0; i < lines.size(); ++i)
+        EXPECT_EQ(rounded(lines[i]), ticks[i * 10].at_px) << i;
 }
 
 TEST(ViewAids, RulersCountCentimetresOrInches)
@@ -277,7 +287,7 @@ TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
         view_show_view_aids_sheet(g_canvas.canvas, ViewAidsPage::points);
     }
     EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_klein)});
-    EXPECT_EQ(g_canvas.dots.step, 37);
+    EXPECT_DOUBLE_EQ(g_canvas.dots.step, mm_to_units(10));
     EXPECT_FALSE(g_canvas.grid.shown);
 }
 
