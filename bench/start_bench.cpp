@@ -10,6 +10,7 @@
 #include "app/main_frame.h"
 #include "app/startup.h"
 #include "canvas/canvas_state.h"
+#include "canvas/work_windows.h"
 #include "program.h"
 #include "program_folder.h"
 #include "support/instance_folder.h"
@@ -25,25 +26,28 @@ static double now_ms()
     return 1000.0 * now.QuadPart / frequency.QuadPart;
 }
 
-// When the last run had everything on the screen; what follows is its end
-static double painted_at_ms;
+static double painted_at_ms;  // in the last run; what follows is its end
 
-// Timers wait until nothing is left to paint.
-static void CALLBACK close_when_painted(HWND, UINT, UINT_PTR timer, DWORD)
+static LRESULT CALLBACK watch_canvas(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (!IsWindowVisible(g_canvas.canvas) || !IsWindowEnabled(g_hwnd_main))
-        return;
-    painted_at_ms = now_ms();
-    KillTimer(nullptr, timer);
-    EXPECT_GT(g_open.document.elements().size(), 1u);
-    PostMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+    const LRESULT result = TextChildProc(canvas, message, wparam, lparam);
+    if (message == WM_PAINT && g_open.document.elements().size() > 1) {
+        painted_at_ms = now_ms();
+        PostMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+    }
+    return result;
 }
 
-static void start_program_once()
+static void watch_all_canvases()
 {
-    SetTimer(nullptr, 0, 1, close_when_painted);
-    app_win_main(GetModuleHandleA(nullptr), "", SW_SHOWNORMAL);
+    const HINSTANCE instance = GetModuleHandleA(nullptr);
+    app_register_windows(instance);
+    HWND window = CreateWindowA("Text:CHILD", "", WS_POPUP, 0, 0, 1, 1, nullptr, nullptr, instance, nullptr);
+    SetClassLongPtrA(window, GCLP_WNDPROC, reinterpret_cast<LONG_PTR>(watch_canvas));
+    DestroyWindow(window);
 }
+
+static void start_program_once() { app_win_main(GetModuleHandleA(nullptr), "", SW_SHOWNORMAL); }
 
 // ---- The same controls by the plain calls of Windows
 
@@ -87,16 +91,11 @@ static void show_bare_window_once()
     DestroyWindow(frame);
 }
 
-static double fastest_start(const char* what, void (*start)())
+static double start_ms(void (*start)())
 {
-    double fastest = 1e9;
-    for (int i = 0; i < 10; ++i) {
-        const double begin = now_ms();
-        start();
-        fastest = std::min(fastest, painted_at_ms - begin);
-    }
-    printf("%-40s %9.2f ms\n", what, fastest);
-    return fastest;
+    const double begin = now_ms();
+    start();
+    return painted_at_ms - begin;
 }
 
 TEST(Start, IsNotMuchSlowerThanItsWindow)
@@ -110,7 +109,13 @@ TEST(Start, IsNotMuchSlowerThanItsWindow)
     WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", (settings + program_ini).c_str());
 
     InitCommonControls();
-    const double bare = fastest_start("a window with the same controls", show_bare_window_once);
-    const double program = fastest_start("start to the painted label", start_program_once);
+    watch_all_canvases();
+    double bare = 1e9, program = 1e9;
+    for (int i = 0; i < 15; ++i) {  // in turns, so that other programs disturb both alike
+        bare = std::min(bare, start_ms(show_bare_window_once));
+        program = std::min(program, start_ms(start_program_once));
+    }
+    printf("%-40s %9.2f ms\n%-40s %9.2f ms\n", "a window with the same controls", bare, "start to the painted label",
+           program);
     EXPECT_LT(program, 1.5 * bare);
 }

@@ -226,7 +226,6 @@ static HWND create_box(HWND toolbar, int left, int width, DWORD style)
         CreateWindowExA(0, "COMBOBOX", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | CBS_DROPDOWNLIST | style, left, 1,
                         width, list_height_px, toolbar, nullptr, GetModuleHandleA(nullptr), nullptr);
     SendMessageA(box, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), 0);
-    SetWindowSubclass(box, box_input, 1, 0);
     return box;
 }
 
@@ -240,6 +239,8 @@ void tb_create_font_boxes(HWND toolbar)
     for (int points = smallest_points; points <= largest_points; ++points)
         SendMessageA(size_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
     select_text(size_box, "8", 0);
+    for (HWND box : {font_box, size_box})  // only now: filling the lists is then much faster
+        SetWindowSubclass(box, box_input, 1, 0);
     SetWindowSubclass(toolbar, box_choices, 2, 0);
 }
 

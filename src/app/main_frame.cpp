@@ -18,6 +18,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/dialog_parts.h"
 #include "ui/help.h"
 #include "ui/questions.h"
 
@@ -36,7 +37,8 @@ static std::string title()
 
 void app_update_menus()
 {
-    SetWindowTextA(g_hwnd_main, title().c_str());
+    if (const std::string text = title(); text != ui_get_window_text(g_hwnd_main))  // painting it again would flicker
+        SetWindowTextA(g_hwnd_main, text.c_str());
     tb_show_selection_font();
     app_refresh_status_bar();
 }

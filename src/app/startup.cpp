@@ -49,7 +49,8 @@ static bool load_formats(const std::string& command_line)
 {
     const std::string path = folders.program + format_database, earlier = ini_read("Path", "LIB");
     if (fmt_load_database(path)) {
-        ini_write("Path", "LIB", folders.program);
+        if (earlier != folders.program)
+            ini_write("Path", "LIB", folders.program);
     } else if (earlier.empty() || !fmt_load_database(join_path(earlier, format_database))) {
         if (command_line.size() > 3)
             ui_error(nullptr, txt::programm_bitte_ueber_programmgruppe);

@@ -4,8 +4,8 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "overlays/special_background.h"
 #include "canvas/work_windows.h"
+#include "overlays/special_background.h"
 #include "text/text_metrics.h"
 
 static void leave_fitted_views()
