@@ -85,8 +85,10 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         if (!is_busy())
             canvas_type_character(static_cast<char>(wparam));
         return 0;
-    case WM_SETFOCUS:
     case WM_KILLFOCUS:
+        DestroyCaret();  // before the next window makes its own
+        return 0;
+    case WM_SETFOCUS:
     case WM_SIZE:
         canvas_update_caret();
         return 0;

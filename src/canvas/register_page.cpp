@@ -97,6 +97,8 @@ static void change(HWND page, int control)
     default:
         return;
     }
+    if (!has_letters(tabs))
+        division.letters = division.style = false;
     show(page);
     g_document_events.repaint();
 }

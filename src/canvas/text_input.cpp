@@ -328,35 +328,38 @@ void canvas_type_character(char character)
         MessageBeep(MB_OK);
 }
 
+static std::optional<int> caret_target(WPARAM key, int at, int length)
+{
+    switch (key) {
+    case VK_HOME:
+        return 0;
+    case VK_END:
+        return length;
+    case VK_LEFT:
+        return at - 1;
+    case VK_RIGHT:
+        return at + 1;
+    default:
+        return std::nullopt;
+    }
+}
+
 bool canvas_caret_key(WPARAM key)
 {
     ElementRecord* text = edited_text();
     if (!text)
         return false;
     const int at = g_canvas.caret_index, length = static_cast<int>(text->text.size());
-    int target = at;
-    switch (key) {
-    case VK_HOME:
-        target = 0;
-        break;
-    case VK_END:
-        target = length;
-        break;
-    case VK_LEFT:
-        target = at - 1;
-        break;
-    case VK_RIGHT:
-        target = at + 1;
-        break;
-    case VK_DELETE:
+    if (key == VK_DELETE) {
         remove_letter(*text, at);
         return true;
-    default:
-        return false;
     }
-    if (target < 0 || target > length)
+    const auto target = caret_target(key, at, length);
+    if (!target)
+        return false;
+    if (*target < 0 || *target > length)
         MessageBeep(MB_OK);
     else
-        show_caret_at(target);
+        show_caret_at(*target);
     return true;
 }

@@ -291,6 +291,40 @@ TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
     EXPECT_FALSE(g_canvas.grid.shown);
 }
 
+TEST_F(SurfaceCommands, RegisterSheetsAreDividedAsChosen)
+{
+    constexpr int shown = 1226, printed = 1227, with_letters = 1229, international = 1230;
+    SheetFormat& format = g_open.document.format;
+    format.columns = format.rows = 1;
+    format.label_width = 210, format.label_height = 297;
+    const RegisterDivision& division = g_open.document.division;
+    const auto page_of = [](HWND sheet) { return FindWindowExA(sheet, nullptr, "#32770", nullptr); };
+    const auto choose_tabs = [&](HWND sheet, int row) {
+        SendDlgItemMessageA(page_of(sheet), 1224, CB_SETCURSEL, row, 0);
+        SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(1224, CBN_SELCHANGE), 0);
+    };
+    const auto click = [&](HWND sheet, std::initializer_list<int> controls) {
+        for (const int control : controls)
+            SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(control, BN_CLICKED), 0);
+    };
+    {
+        UiScript user({[&](HWND sheet) {
+            choose_tabs(sheet, 5);
+            EXPECT_EQ(division.tabs, -1);  // a number alone does not switch it on
+            click(sheet, {international, printed});
+            EXPECT_EQ(division, (RegisterDivision{20, true, true, false, true}));
+            choose_tabs(sheet, 0);  // five rows have no letters
+            EXPECT_EQ(division, (RegisterDivision{5, false, false, false, true}));
+            click(sheet, {with_letters, shown});
+            return press(sheet, IDCANCEL), true;
+        }});
+        view_show_view_aids_sheet(g_canvas.canvas, ViewAidsPage::register_division);
+    }
+    EXPECT_EQ(division, (RegisterDivision{5, false, false, false, false}));
+    undo_step_back();
+    EXPECT_EQ(division.tabs, -1);
+}
+
 TEST_F(SurfaceCommands, WorkAreasAreChangedAndDeletedInTheirDialogs)
 {
     Document& document = g_open.document;
