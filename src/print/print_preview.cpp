@@ -202,7 +202,7 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
 
 bool prt_show_preview_of(HWND owner, const PreviewPages& pages)
 {
-    Preview preview = {pages, pages.compose(0)};
+    Preview preview = {pages, {}};
     return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_print;
 }
 
