@@ -39,4 +39,4 @@ dist: build-32
 	@echo "build/dist/Quorvantel-64 and Quorvantel-32 are ready to be copied to Windows"
 
 bench: build/release/build.ninja
-	@cmake --build build/release --target program_bench && tools/winerun build/release/program_bench.exe
+	@cmake --build build/release --target $(PROGRAM) program_bench && tools/winerun build/release/program_bench.exe
