@@ -11,11 +11,9 @@ void draw_format_overlays(HDC dc, const Scene& scene, OverlayLayer layer)
     const Document& document = scene.document;
     const bool on_screen = scene.view.target == View::screen;
     if (layer == OverlayLayer::below_elements)
-        ovl_draw_register_division(dc, scene);
+        return ovl_draw_register_division(dc, scene);
     if (on_screen)
-        draw_guide_marks(dc, scene, layer == OverlayLayer::below_elements);
-    if (layer == OverlayLayer::below_elements)
-        return;
+        draw_guide_marks(dc, scene, false);
     const SheetFormat& format = document.format;
     if (format.category == category_binder && (on_screen || document.guide_option))
         ovl_draw_spine_guides(dc, scene);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "kits/imaging/dib_drawing.h"
+#include "overlays/guide_marks.h"
 #include "picture/gradient.h"
 #include "render/clip.h"
 #include "render/orientation.h"
@@ -178,6 +179,7 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
     draw_work_area(dc, scene);
     if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
         fill(dc, label, paper);
+    draw_guide_marks(dc, scene, true);
     draw_label_background(dc, scene);
 }
 
