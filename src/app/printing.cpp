@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/commands.h"
+#include "database/record_sheet.h"
 #include "print/adjust_dialogs.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
@@ -24,7 +25,7 @@ void app_print_document(int)
     if (document.format.is_banner())
         not_built_yet("Banner drucken");
     else if (has_database_fields(document))
-        not_built_yet("Datensätze drucken");
+        dbs_show_db_print_sheet(g_hwnd_main);
     else
         prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
 }

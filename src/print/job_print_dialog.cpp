@@ -3,3 +3,4 @@
 #include "support/message.h"
 
 void prt_show_job_print_dialog(HWND, HWND) { not_built_yet("Gespeicherte Aufkleber drucken"); }
+void prt_show_job_preview(HWND, HWND) { not_built_yet("Vorschau gespeicherter Aufkleber"); }

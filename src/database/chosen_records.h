@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+// The label file that is printed on the back; empty = none
+struct BackSide {
+    std::string folder, file;
+    bool operator==(const BackSide&) const = default;
+};
+
+// A record that is to be printed
+struct ChosenRecord {
+    int record = 1;
+    int copies = 1;
+    BackSide back = {};
+};

@@ -1,0 +1,7 @@
+#pragma once
+#include "doc/document.h"
+#include "kits/tables/tables.h"
+
+// Puts the values of a record (from 1) into the database fields of what the document is editing. The fields must be
+// those of the design: fill a copy of it for each record. False when there is no such record.
+bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);
