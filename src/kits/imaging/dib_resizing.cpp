@@ -12,10 +12,24 @@ struct Shares {
 };
 constexpr int share_bits = 14;
 
-// A tent over each new pixel, as wide as the distance of the old or the new pixels, whichever is larger.
-static std::vector<Shares> shares_along(int old_length, int new_length)
+static uint8_t byte_of(int sum) { return static_cast<uint8_t>(std::clamp(sum >> share_bits, 0, 255)); }
+
+// How much a pixel counts by its distance from the new one
+static double tent(double distance) { return std::max(1 - distance, 0.0); }
+
+static double cubic(double distance)
 {
-    const double step = static_cast<double>(old_length) / new_length, reach = std::max(step, 1.0);
+    if (distance < 1)
+        return (1.5 * distance - 2.5) * distance * distance + 1;
+    return distance < 2 ? ((-0.5 * distance + 2.5) * distance - 4) * distance + 2 : 0;
+}
+
+// The curve is as wide as the distance of the old or the new pixels, whichever is larger.
+static std::vector<Shares> shares_along(int old_length, int new_length, Scaling scaling)
+{
+    const bool is_cubic = scaling == Scaling::bicubic;
+    const double step = static_cast<double>(old_length) / new_length, unit = std::max(step, 1.0);
+    const double reach = is_cubic ? 2 * unit : unit;
     std::vector<Shares> shares(new_length);
     for (int i = 0; i < new_length; i++) {
         const double middle = (i + 0.5) * step - 0.5;
@@ -24,7 +38,7 @@ static std::vector<Shares> shares_along(int old_length, int new_length)
         std::vector<double> weights;
         double total = 0;
         for (int from = first; from <= last; from++)
-            total += weights.emplace_back(std::max(1 - std::abs(from - middle) / reach, 0.0));
+            total += weights.emplace_back((is_cubic ? cubic : tent)(std::abs(from - middle) / unit));
         shares[i].first = first;
         int left = 1 << share_bits;
         for (double weight : weights)
@@ -34,14 +48,15 @@ static std::vector<Shares> shares_along(int old_length, int new_length)
     return shares;
 }
 
-static Dib resized_smoothly(const Dib& dib, int width, int height)
+static Dib resized_smoothly(const Dib& dib, int width, int height, Scaling scaling)
 {
     const Dib colored = pic_convert_dib(dib, 24);
     DibDraft narrow(width, dib.height(), 24), draft(width, height, 24);
     if (!colored || !narrow || !draft)
         return {};
     constexpr int half = 1 << (share_bits - 1);
-    const std::vector<Shares> columns = shares_along(dib.width(), width), rows = shares_along(dib.height(), height);
+    const std::vector<Shares> columns = shares_along(dib.width(), width, scaling);
+    const std::vector<Shares> rows = shares_along(dib.height(), height, scaling);
     for (int y = 0; y < dib.height(); y++) {
         const uint8_t* from = colored.row(y);
         uint8_t* to = narrow.row(y);
@@ -52,7 +67,7 @@ static Dib resized_smoothly(const Dib& dib, int width, int height)
                 for (int& sum : sums)
                     sum += part * *pixel++;
             for (int sum : sums)
-                *to++ = static_cast<uint8_t>(sum >> share_bits);
+                *to++ = byte_of(sum);
         }
     }
     std::vector<int> sums(static_cast<size_t>(width) * 3);
@@ -64,8 +79,7 @@ static Dib resized_smoothly(const Dib& dib, int width, int height)
             for (int& sum : sums)
                 sum += part * *from++;
         }
-        std::transform(sums.begin(), sums.end(), draft.row(y),
-                       [](int sum) { return static_cast<uint8_t>(sum >> share_bits); });
+        std::transform(sums.begin(), sums.end(), draft.row(y), byte_of);
     }
     return draft.finish();
 }
@@ -76,8 +90,8 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
         return {};
     if (width == dib.width() && height == dib.height())
         return dib;
-    if (scaling == Scaling::smooth)
-        return resized_smoothly(dib, width, height);
+    if (scaling != Scaling::exact)
+        return resized_smoothly(dib, width, height, scaling);
     const int64_t old_width = dib.width(), old_height = dib.height();
     return remapped(dib, width, height, [=](int x, int y) {
         return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};

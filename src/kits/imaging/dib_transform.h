@@ -16,8 +16,9 @@ Dib pic_flip_dib(const Dib& dib);                    // top to bottom
 Dib pic_crop_dib(const Dib& dib, const RECT& part);  // what of the part lies in the picture
 
 enum class Scaling {
-    exact,  // only colours of the picture, same depth
-    smooth  // 24 bits
+    exact,   // only colours of the picture, same depth
+    smooth,  // 24 bits, as the next
+    bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
 
