@@ -2,5 +2,5 @@
 
 #include "support/message.h"
 
-void prt_show_job_print_dialog(HWND, HWND) { not_built_yet("Gespeicherte Aufkleber drucken"); }
-void prt_show_job_preview(HWND, HWND) { not_built_yet("Vorschau gespeicherter Aufkleber"); }
+void prt_show_job_print_dialog(HWND, HWND, const TextReplacement&) { not_built_yet("Gespeicherte Aufkleber drucken"); }
+void prt_show_job_preview(HWND, HWND, const TextReplacement&) { not_built_yet("Vorschau gespeicherter Aufkleber"); }
