@@ -11,6 +11,8 @@
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
+#include "database/data_source.h"
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/replace_document.h"
 #include "doc/undo.h"
@@ -227,6 +229,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     toolbar = tb_create_main_toolbar(g_hwnd_main);
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
+    g_element_engines.read_fields = dbs_read_fields;
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;
     doc_may_be_replaced = [] { return app_confirm_discard(); };

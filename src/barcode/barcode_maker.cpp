@@ -40,6 +40,13 @@ static std::string code128_text(const std::string& data)
     return digits;
 }
 
+// Texts of database fields may bring their own start and stop letter.
+static std::string codabar_data(const std::string& text, char start_stop)
+{
+    const auto is_end = [](char c) { return c >= 'A' && c <= 'D'; };
+    return text.size() > 2 && is_end(text.front()) && is_end(text.back()) ? text : start_stop + text + start_stop;
+}
+
 static size_t digits_of(Symbology symbology)  // 0 = any number
 {
     switch (symbology) {
@@ -69,7 +76,7 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
 
     std::string data = text;
     if (symbology == Symbology::codabar)
-        data = request.start_stop + text + request.start_stop;
+        data = codabar_data(text, request.start_stop);
     else if (symbology == Symbology::code128)
         data = code128_data(text, request.start_stop);
     else if (symbology == Symbology::upc_e)

@@ -1,26 +1,40 @@
 #include "database/data_source.h"
 
-#include <filesystem>
+#include <windows.h>
 
-bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= 6; }
+bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
+
+struct KeptRows {
+    DatabaseLink link;
+    WIN32_FILE_ATTRIBUTE_DATA file;
+    std::shared_ptr<const TableRows> rows;
+};
+
+static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
+{
+    return CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) == 0 && a.nFileSizeLow == b.nFileSizeLow;
+}
 
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
 {
-    static std::shared_ptr<const TableRows> last;
-    static DatabaseLink last_link;
-    static std::filesystem::file_time_type last_change;
-
-    std::error_code error;
-    const auto changed = std::filesystem::last_write_time(link.path, error);
-    if (error)
+    static KeptRows last;
+    WIN32_FILE_ATTRIBUTE_DATA file;
+    if (!GetFileAttributesExA(link.path.c_str(), GetFileExInfoStandard, &file))
         return nullptr;
-    if (last && last_link == link && last_change == changed)
-        return last;
-    auto rows = dbs_is_dbase(link) ? dbf_get_rows(link.path) : Tablora_GetDB(link.path, link.table, true);
+    if (last.rows && last.link == link && is_same_file(last.file, file))
+        return last.rows;
+    auto rows = dbs_is_dbase(link) ? dbf_get_rows(link.path)
+                                   : Tablora_GetDB(link.path, link.table, !(link.table_pick & table_without_names));
     if (!rows)
         return nullptr;
-    last = std::make_shared<const TableRows>(std::move(*rows));
-    last_link = link;
-    last_change = changed;
-    return last;
+    last = {link, file, std::make_shared<const TableRows>(std::move(*rows))};
+    return last.rows;
+}
+
+void dbs_read_fields(DatabaseLink& link)
+{
+    link.fields.clear();
+    if (!link.path.empty() && dbs_is_dbase(link))
+        for (const DbFieldEntry& field : dbf_get_fields(link.path))
+            link.fields.push_back({field.name, field.type, field.length, field.decimals});
 }

@@ -8,4 +8,11 @@
 // stays in memory until its file changes, so asking again for each record is cheap.
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link);
 
+constexpr int last_dbase_kind = 6;            // `source_kind`: how the user chose the file, see open_database.cpp
 bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
+
+// In `table_pick` beside the table's place in its file: its first row holds a record, not the names of the fields.
+constexpr int16_t table_without_names = 0x4000;
+
+// Of a dBase table; those of others have no types, and none of them is special.
+void dbs_read_fields(DatabaseLink& link);

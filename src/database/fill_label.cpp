@@ -1,13 +1,142 @@
 #include "database/fill_label.h"
 
+#include <set>
+
+#include "barcode/barcode_maker.h"
+#include "barcode/pdf417_element.h"
+#include "database/data_source.h"
+#include "database/special_fields.h"
+#include "picture/picture_element.h"
+#include "picture/picture_loading.h"
+#include "render/centring.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "support/paths.h"
+
+// A run through thousands of records must not ask thousands of times where their pictures are: once the user does not
+// know it, a folder is not asked for again.
+static Dib load_picture(std::string& path, const std::string& table_path)
+{
+    static std::set<std::string> lost_folders;
+    if (const std::string beside = join_path(app_get_folder(table_path), app_get_file_name(path));
+        !file_exists(path) && file_exists(beside))
+        path = beside;
+    const std::string folder = app_get_folder(path);
+    if (!file_exists(path) && lost_folders.contains(folder))
+        return {};
+    Dib picture = pic_load_file_dib(path);
+    if (!picture && !file_exists(path))
+        lost_folders.insert(folder);
+    return picture;
+}
+
+static void turn_box(ElementRecord& element)
+{
+    if (element.angle == 90 || element.angle == 270)
+        std::swap(element.box_width, element.box_height);
+}
+
+// What cannot be loaded leaves its place empty: the user was told, and labels should not show the names of files.
+static void show_picture(const Document& label, ElementRecord& field, const std::string& value)
+{
+    std::string path = value;
+    Dib picture = load_picture(path, label.database.path);
+    const uint8_t look = field.style_flags & (style_mirrored | style_transparent);
+    if (picture && field.box_height == 0) {
+        const View view = geo_unit_view(label);
+        const ElementRecord whole = pic_make_element(picture, path, {view.label_width_px, view.label_height_px});
+        field.box_width = whole.box_width, field.box_height = whole.box_height;
+    }
+    turn_box(field);
+    pic_take_picture(field, std::move(picture), path);
+    field.kind = ElementKind::db_picture;
+    field.style_flags = look;
+    field.text.clear();
+}
+
+// Texts turn about the point where they start, barcodes lie in their box.
+static void keep_start_in_place(ElementRecord& element)
+{
+    const SIZE size = geo_get_label_size(element);
+    if (element.angle == 90 || element.angle == 180)
+        element.top = static_cast<int16_t>(element.top - size.cy);
+    if (element.angle == 180 || element.angle == 270)
+        element.left = static_cast<int16_t>(element.left - size.cx);
+}
+
+static bool show_pdf417(ElementRecord& field, const std::string& value)
+{
+    ElementRecord symbol = field;
+    symbol.kind = ElementKind::pdf417;
+    symbol.memo = value;
+    symbol.style_flags = style_pdf417_text;
+    symbol.italic = symbol.underline = symbol.strike_out = 0;
+    Dib picture = bc_render_pdf417_element(symbol);
+    if (!picture)
+        return false;
+    if (!symbol.size_kept) {
+        symbol.box_width = static_cast<int16_t>(picture.width());
+        symbol.box_height = static_cast<int16_t>(picture.height());
+    }
+    turn_box(symbol);
+    symbol.ref_a = static_cast<int16_t>(picture.width());
+    symbol.ref_b = static_cast<int16_t>(picture.height());
+    symbol.color = picture.bits_per_pixel();
+    symbol.size_kept = 1;
+    symbol.bitmap = std::move(picture);
+    keep_start_in_place(symbol);
+    field = std::move(symbol);
+    return true;
+}
+
+static bool show_barcode(const Document& label, ElementRecord& field, Symbology symbology, const std::string& value)
+{
+    BarcodeRequest request = {.symbology = symbology, .text = value, .start_stop = 'B'};
+    if (symbology == Symbology::codabar)
+        request.start_stop = 'A';
+    if (symbology == Symbology::code25) {
+        request.check_digit = false;
+        if (value.size() % 2)
+            request.text.insert(0, "0");
+    }
+    auto barcode = bc_build_element(request, field);
+    if (!barcode)
+        return false;
+    const View view = geo_unit_view(label);
+    bc_size_element({label, view}, *barcode, 0);
+    keep_start_in_place(*barcode);
+    field = std::move(*barcode);
+    return true;
+}
+
+static bool show_special(const Document& label, ElementRecord& field, const std::string& value)
+{
+    const SpecialField* special = dbs_special_field(label.database.field_name(field.db_table));
+    if (!special || value.empty())
+        return false;
+    if (special->barcode)
+        return show_barcode(label, field, *special->barcode, value);
+    if (special->name == pdf417_field.name)
+        return show_pdf417(field, value);
+    show_picture(label, field, value);
+    return true;
+}
+
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record)
 {
     if (record < 1 || record > static_cast<int>(table.records.size()))
         return false;
     const std::vector<std::string>& values = table.records[record - 1];
-    for (ElementRecord& element : label.elements())
-        if (element.kind == ElementKind::db_field && element.db_table >= 0 &&
-            element.db_table < static_cast<int>(values.size()))
-            element.text = values[element.db_table];
+    if (label.database.fields.empty())
+        dbs_read_fields(label.database);
+    for (ElementRecord& element : label.elements()) {
+        const bool is_field = element.kind == ElementKind::db_field && element.db_table >= 0 &&
+                              element.db_table < static_cast<int>(values.size());
+        if (!is_field || show_special(label, element, values[element.db_table]))
+            continue;
+        element.prefix = element.text;
+        element.text = values[element.db_table];
+    }
+    geo_settle_elements(label, label.elements());
     return true;
 }

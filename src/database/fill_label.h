@@ -4,4 +4,7 @@
 
 // Puts the values of a record (from 1) into the database fields of what the document is editing. The fields must be
 // those of the design: fill a copy of it for each record. False when there is no such record.
+//
+// Texts keep the kind of a field, with the text of the design in `prefix`, so that they stay aligned as designed.
+// Special fields become pictures and barcodes; a value that is no such barcode is shown as text.
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);

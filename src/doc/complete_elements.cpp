@@ -130,6 +130,8 @@ Completion complete_elements(Document& document, const std::string& path,
         for (ElementRecord& element : part)
             complete(element, pictures, noted);
 
+    if (engines.read_fields)
+        engines.read_fields(document.database);
     if (document.background.kind == LabelBackground::picture)
         document.background.bitmap = pictures.load(document.background.picture_file, noted);
     document.work_area_picture.bitmap = pictures.load(document.work_area_picture.file, noted);

@@ -24,6 +24,7 @@ struct ElementEngines {
     Dib (*load_picture)(std::string& path) = nullptr;  // looks for a moved file and then changes the path
     Dib (*draw_symbol)(const ElementRecord& symbol) = nullptr;
     Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
+    void (*read_fields)(DatabaseLink& link) = nullptr;             // names and types of its table's fields
     SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
     // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
     void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;

@@ -74,7 +74,7 @@ struct DbField {
 // The table whose records fill the label's database fields
 struct DatabaseLink {
     std::string path;
-    int16_t source_kind = 0;  // 0 dBase, else a foreign source
+    int16_t source_kind = 0;  // up to 6 dBase, else a foreign source
     int16_t table_pick = 0;
     std::string table;  // of a foreign source
     int16_t index_tag = 0;

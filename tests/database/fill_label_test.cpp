@@ -1,0 +1,107 @@
+#include "database/fill_label.h"
+
+#include <gtest/gtest.h>
+#include "formats/format_lookup.h"
+#include "kits/imaging/picture_file.h"
+#include "program.h"
+#include "render/element_box.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+
+// A label of 85 x 54 mm with one field, whose table has this field and one record.
+class FilledField : public testing::Test {
+protected:
+    const ElementRecord& fill(const std::string& name, const std::string& value)
+    {
+        label_.format.label_width = 85, label_.format.label_height = 54;
+        label_.database.path = folder_ / "Waren.dbf";
+        label_.database.fields = {{name}};
+        label_.elements() = {design_};
+        const TableRows table = {{name}, {{value}}};
+        EXPECT_TRUE(dbs_fill_label_from_record(label_, table, 1));
+        EXPECT_FALSE(dbs_fill_label_from_record(label_, table, 2));
+        return label_.elements()[0];
+    }
+    static ElementRecord field()
+    {
+        ElementRecord element;
+        element.kind = ElementKind::db_field;
+        element.left = element.top = 100;
+        element.face_name = "Arial", element.font_height = -50;
+        element.text = "|NAME";
+        return element;
+    }
+
+    TestFolder folder_;
+    Answers answers_;
+    Document label_;
+    ElementRecord design_ = field();
+};
+
+TEST_F(FilledField, HoldsTheTextOfTheRecordAndRemembersItsDesign)
+{
+    const ElementRecord& filled = fill("NAME", "Bäcker");
+    EXPECT_EQ(filled.kind, ElementKind::db_field);
+    EXPECT_EQ(filled.text, "Bäcker");
+    EXPECT_EQ(filled.prefix, "|NAME");
+}
+
+TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
+{
+    const struct {
+        const char *name, *value, *symbology, *data;  // no symbology: stays a text
+    } cases[] = {
+        {"EAN13", "123456789012", "EAN 13", "1234567890128"},
+        {"EAN13_2", "123456789012", "EAN 13", "1234567890128"},
+        {"EAN13", "12345678901", nullptr, "12345678901"},
+        {"EAN13", "1234567890123", nullptr, "1234567890123"},
+        {"EAN8", "1234567", "EAN 8", "12345670"},
+        {"CODE25", "123", "CODE 2/5", "0123"},
+        {"CODE39", "R", "CODE 39", "RR"},
+        {"CODABAR", "A37859B", "CODABAR", "A37859+B"},
+        {"CODABAR", "", nullptr, ""},
+        {"ean13", "123456789012", nullptr, "123456789012"},
+    };
+    for (const auto& [name, value, symbology, data] : cases) {
+        const ElementRecord& filled = fill(name, value);
+        EXPECT_EQ(filled.kind, symbology ? ElementKind::barcode : ElementKind::db_field) << name << " " << value;
+        EXPECT_EQ(filled.text, symbology ? symbology : data) << name << " " << value;
+        EXPECT_EQ(filled.source, symbology ? data : "") << name << " " << value;
+    }
+}
+
+TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)
+{
+    const struct {
+        int angle;
+        bool extends_left, extends_up;
+    } cases[] = {{0, false, false}, {90, false, true}, {180, true, true}, {270, true, false}};
+    ASSERT_EQ(save_picture_file(folder_ / "Laub.bmp", DibDraft(40, 20, 24).finish(), PictureKind::bmp, 24),
+              PictureError::none);
+    for (const char* name : {"EAN8", "PDF417", "BILD"})
+        for (const auto& [angle, extends_left, extends_up] : cases) {
+            design_.angle = static_cast<int16_t>(angle);
+            const ElementRecord& filled = fill(name, name[0] == 'B' ? "C:\\weg\\Laub.bmp" : "1234567");
+            const View view = geo_unit_view(label_);
+            const RECT box = geo_get_element_box({label_, view}, filled);
+            EXPECT_NE(filled.kind, ElementKind::db_field) << name;
+            EXPECT_NEAR(extends_left ? box.right : box.left, 100, 1) << name << " " << angle;
+            EXPECT_NEAR(extends_up ? box.bottom : box.top, 100, 1) << name << " " << angle;
+            EXPECT_EQ(box.right - box.left > box.bottom - box.top, angle % 180 == 0) << name << " " << angle;
+        }
+}
+
+TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
+{
+    static int times_asked = 0;
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) -> std::optional<std::string> {
+        times_asked++;
+        return std::nullopt;
+    };
+    for (const char* file : {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp"}) {
+        const ElementRecord& filled = fill("BILD", file);
+        EXPECT_FALSE(filled.bitmap);
+        EXPECT_EQ(filled.text, "");
+    }
+    EXPECT_EQ(times_asked, 1);
+}
