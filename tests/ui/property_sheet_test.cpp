@@ -76,3 +76,36 @@ TEST_F(SheetTest, PagesThatActAtOnceHaveNoOk)
     EXPECT_GT(run_sheet(nullptr, txt::hinweis, pages, 0, true, &record_), 0);
     EXPECT_EQ(record_.changes, 1);
 }
+
+TEST_F(SheetTest, AWizardThatGrowsGivesTheRoomToItsPage)
+{
+    constexpr int id_help = 9, by = 60;
+    const auto place = [](HWND parent, int control) {
+        RECT area;
+        GetWindowRect(GetDlgItem(parent, control), &area);
+        MapWindowPoints(nullptr, parent, reinterpret_cast<POINT*>(&area), 2);
+        return area;
+    };
+    const auto growing_proc = [](HWND page, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> INT_PTR {
+        if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
+            wizard_let_grow(page, 100);
+        return page_proc(page, message, wparam, lparam);
+    };
+    const SheetPage growing[] = {{"DBDRK2_ANZ", txt::ja, growing_proc}};
+    UiScript user({[&](HWND sheet) {
+        HWND page = reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        const RECT help = place(sheet, id_help), field = place(page, 100);
+        RECT window;
+        GetWindowRect(sheet, &window);
+        const int width = window.right - window.left, height = window.bottom - window.top;
+        SetWindowPos(sheet, nullptr, 0, 0, width + by, height + by, SWP_NOMOVE | SWP_NOZORDER);
+        EXPECT_EQ(place(sheet, id_help).left, help.left + by);
+        EXPECT_EQ(place(sheet, id_help).bottom, help.bottom + by);
+        EXPECT_EQ(place(page, 100).left, field.left);
+        EXPECT_EQ(place(page, 100).right, field.right + by);
+        EXPECT_EQ(place(page, 100).bottom, field.bottom + by);
+        return press(sheet, IDCANCEL), true;
+    }});
+    run_wizard(nullptr, txt::hinweis, growing, 0, &record_);
+    EXPECT_TRUE(user.finished());
+}

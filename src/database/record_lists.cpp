@@ -1,0 +1,280 @@
+#include "database/record_lists.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "strings_main.h"
+#include "support/text.h"
+
+// ---- Which records are listed
+
+std::vector<int> dbs_all_records(const TableRows& table)
+{
+    std::vector<int> records(table.records.size());
+    std::iota(records.begin(), records.end(), 1);
+    return records;
+}
+
+std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)
+{
+    const auto compared = [&](const std::string& text) { return search.match_case ? text : upper(text); };
+    const std::string text = compared(search.text), from = compared(search.from), to = compared(search.to);
+    const int fields = static_cast<int>(table.fields.size());
+
+    std::vector<int> found;
+    for (const int record : among) {
+        const std::vector<std::string>& values = table.records.at(record - 1);
+        if (search.field >= 0 && search.field < fields && !compared(values[search.field]).starts_with(text))
+            continue;
+        if (search.range_field >= 0 && search.range_field < fields) {
+            const std::string value = compared(values[search.range_field]);
+            if (value < from || value > to)
+                continue;
+        }
+        found.push_back(record);
+    }
+    return found;
+}
+
+// ---- Columns
+
+constexpr int number_column = 0, copies_column = 1, back_file_column = 2, back_folder_column = 3;
+
+static int first_field_column(const RecordList& list) { return list.for_print ? 4 : 1; }
+
+// The chosen field comes first, the others follow as they stand in the table.
+static int field_of_column(const RecordList& list, int column)
+{
+    const int place = column - first_field_column(list);
+    if (place == 0)
+        return list.first_field;
+    return place <= list.first_field ? place - 1 : place;
+}
+
+static std::string number_text(int number)
+{
+    const std::string text = std::to_string(number);
+    return std::string(text.size() < 5 ? 5 - text.size() : 0, ' ') + text;
+}
+
+static std::string cell_text(const RecordList& list, int row, int column)
+{
+    const ChosenRecord& record = list.records[row];
+    if (column == number_column)
+        return number_text(list.for_print ? row + 1 : record.record);
+    if (column >= first_field_column(list))
+        return list.table->records[record.record - 1][field_of_column(list, column)];
+    if (column == copies_column)
+        return std::to_string(record.copies);
+    return column == back_file_column ? record.back.file : record.back.folder;
+}
+
+static void add_column(HWND window, int column, const UiText& title, int width_px, int format = LVCFMT_LEFT)
+{
+    LVCOLUMNA added = {};
+    added.mask = LVCF_TEXT | LVCF_WIDTH | LVCF_FMT;
+    added.pszText = const_cast<char*>(title.value.c_str());
+    added.cx = width_px;
+    added.fmt = format;
+    SendMessageA(window, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&added));
+}
+
+void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print)
+{
+    list.window = window;
+    list.for_print = for_print;
+    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
+}
+
+void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field)
+{
+    dbs_show_records(list, std::vector<ChosenRecord>());
+    while (ListView_DeleteColumn(list.window, 0)) {
+    }
+    const int fields = static_cast<int>(table->fields.size());
+    list.table = std::move(table);
+    list.first_field = std::clamp(first_field, 0, std::max(fields - 1, 0));
+    list.descending.assign(first_field_column(list) + fields, false);
+
+    constexpr int text_padding_px = 14;
+    const std::string widest = number_text(static_cast<int>(list.table->records.size()));
+    const int needed_px =
+        static_cast<int>(SendMessageA(list.window, LVM_GETSTRINGWIDTHA, 0, reinterpret_cast<LPARAM>(widest.c_str())));
+    add_column(list.window, number_column, "Nr.", std::max(30, needed_px + text_padding_px));
+    if (list.for_print) {
+        add_column(list.window, copies_column, txt::anzahl_16602, 55, LVCFMT_CENTER);
+        add_column(list.window, back_file_column, txt::rueckseite, 60, LVCFMT_CENTER);
+        add_column(list.window, back_folder_column, txt::verzeichnis_rueckseite, 66, LVCFMT_CENTER);
+    }
+    for (int i = 0; i < fields; ++i) {
+        const int column = first_field_column(list) + i;
+        add_column(list.window, column, list.table->fields[field_of_column(list, column)], 90);
+    }
+}
+
+void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen)
+{
+    SendMessageA(combo_box, CB_RESETCONTENT, 0, 0);
+    for (const std::string& field : table.fields)
+        SendMessageA(combo_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.c_str()));
+    SendMessageA(combo_box, CB_SETCURSEL, chosen, 0);
+}
+
+// ---- Rows
+
+static void select_row(HWND window, int row, bool selected)  // -1 = all
+{
+    ListView_SetItemState(window, row, selected ? LVIS_SELECTED : 0, LVIS_SELECTED);
+}
+
+void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
+{
+    list.selecting = true;
+    select_row(list.window, -1, false);
+    list.selecting = false;
+    list.records = std::move(records);
+    ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
+}
+
+void dbs_show_records(RecordList& list, const std::vector<int>& records)
+{
+    std::vector<ChosenRecord> chosen;
+    for (const int record : records)
+        chosen.push_back({.record = record});
+    dbs_show_records(list, std::move(chosen));
+}
+
+std::vector<int> dbs_selected_rows(const RecordList& list)
+{
+    std::vector<int> rows;
+    for (int row = -1; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0;)
+        rows.push_back(row);
+    return rows;
+}
+
+void dbs_set_copies(RecordList& list, int copies)
+{
+    for (const int row : dbs_selected_rows(list))
+        list.records[row].copies = copies;
+    InvalidateRect(list.window, nullptr, FALSE);
+}
+
+void dbs_set_back_side(RecordList& list, const BackSide& back)
+{
+    for (const int row : dbs_selected_rows(list))
+        list.records[row].back = back;
+    InvalidateRect(list.window, nullptr, FALSE);
+}
+
+bool dbs_toggle_select_all(HWND list)
+{
+    const bool all = ListView_GetSelectedCount(list) == 0;
+    select_row(list, -1, all);
+    return all;
+}
+
+static bool stands_before(const RecordList& list, int a, int b, int column)
+{
+    if (column == copies_column && list.for_print)
+        return list.records[a].copies < list.records[b].copies;
+    return lstrcmpiA(cell_text(list, a, column).c_str(), cell_text(list, b, column).c_str()) < 0;
+}
+
+// What was selected stays selected, wherever it goes.
+static void sort_by(RecordList& list, int column)
+{
+    std::vector<int> order(list.records.size());
+    std::iota(order.begin(), order.end(), 0);
+    const bool descending = list.descending[column];
+    list.descending[column] = !descending;
+    std::stable_sort(order.begin(), order.end(), [&](int a, int b) {
+        return descending ? stands_before(list, b, a, column) : stands_before(list, a, b, column);
+    });
+
+    std::vector<bool> was_selected(list.records.size());
+    for (const int row : dbs_selected_rows(list))
+        was_selected[row] = true;
+    std::vector<ChosenRecord> sorted;
+    for (const int row : order)
+        sorted.push_back(list.records[row]);
+    dbs_show_records(list, std::move(sorted));
+    list.selecting = true;
+    for (size_t row = 0; row < order.size(); ++row)
+        if (was_selected[order[row]])
+            select_row(list.window, static_cast<int>(row), true);
+    list.selecting = false;
+}
+
+// ---- Notifications
+
+static void give_text(const RecordList& list, LVITEMA& asked)
+{
+    const bool is_there = asked.iItem >= 0 && asked.iItem < static_cast<int>(list.records.size());
+    if (is_there && (asked.mask & LVIF_TEXT))
+        lstrcpynA(asked.pszText, cell_text(list, asked.iItem, asked.iSubItem).c_str(), asked.cchTextMax);
+}
+
+static LRESULT colour_cell(const RecordList& list, NMLVCUSTOMDRAW& drawn)
+{
+    if (drawn.nmcd.dwDrawStage == CDDS_PREPAINT)
+        return CDRF_NOTIFYITEMDRAW;
+    if (drawn.nmcd.dwDrawStage == CDDS_ITEMPREPAINT)
+        return CDRF_NOTIFYSUBITEMDRAW;
+    if (drawn.nmcd.dwDrawStage != (CDDS_ITEMPREPAINT | CDDS_SUBITEM))
+        return CDRF_DODEFAULT;
+    const bool is_copies = list.for_print && drawn.iSubItem == copies_column;
+    drawn.clrText = is_copies ? RGB(255, 255, 255) : RGB(0, 0, 0);
+    drawn.clrTextBk = is_copies                         ? RGB(155, 0, 200)
+                      : drawn.iSubItem == number_column ? RGB(192, 192, 192)
+                                                        : RGB(255, 255, 255);
+    return CDRF_NEWFONT;
+}
+
+static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
+{
+    constexpr LRESULT not_found = -1;
+    switch (notice.code) {
+    case LVN_GETDISPINFOA:
+        give_text(list, reinterpret_cast<NMLVDISPINFOA&>(notice).item);
+        return 0;
+    case LVN_ODFINDITEMA:
+    case LVN_ODFINDITEMW:
+        return not_found;
+    case LVN_ITEMCHANGED:
+        if (list.selecting)
+            return 0;
+        return std::nullopt;
+    case NM_CUSTOMDRAW:
+        return colour_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
+    case LVN_COLUMNCLICK:
+        if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
+            dbs_toggle_select_all(list.window);
+        else
+            sort_by(list, column);
+        return 0;
+    }
+    return std::nullopt;
+}
+
+bool dbs_answer_list(RecordList& list, NMHDR& notice)
+{
+    if (!list.window || notice.hwndFrom != list.window)
+        return false;
+    const auto result = answer(list, notice);
+    if (result)
+        SetWindowLongPtrA(GetParent(list.window), DWLP_MSGRESULT, *result);
+    return result.has_value();
+}
+
+std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice)
+{
+    if (notice.hwndFrom != list.window || notice.code != LVN_ITEMCHANGED || list.selecting)
+        return std::nullopt;
+    const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
+    const bool is_there = change.iItem >= 0 && change.iItem < static_cast<int>(list.records.size());
+    if (!is_there || !(change.uNewState & ~change.uOldState & LVIS_SELECTED))
+        return std::nullopt;
+    return list.records[change.iItem].record;
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include <windows.h>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "database/chosen_records.h"
+#include "kits/tables/tables.h"
+
+// Lists of a table's records in dialogs: all of them, from which the user chooses, and the chosen ones that are
+// printed.
+
+// ---- Which records are listed
+
+struct RecordSearch {
+    int field = -1;  // begins with the text; -1 = none is searched
+    std::string text = {};
+    int range_field = -1;  // from the one text to the other, both included; -1 = none
+    std::string from = {}, to = {};
+    bool match_case = false;
+};
+// Those of the given records that are found, in the same order. Records count from 1.
+std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among);
+std::vector<int> dbs_all_records(const TableRows& table);
+
+// ---- The list, a report with LVS_OWNERDATA: it asks for the rows that it shows, so a long table opens at once
+
+struct RecordList {
+    HWND window = nullptr;
+    bool for_print = false;  // has columns for copies and back side
+    std::shared_ptr<const TableRows> table = {};
+    int first_field = 0;                     // stands before the others
+    std::vector<ChosenRecord> records = {};  // in the order of the rows
+    std::vector<bool> descending = {};       // how the next click sorts by a column
+    bool selecting = false;                  // the list selects rows by itself
+};
+void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print);
+void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field);  // keeps no rows
+void dbs_show_records(RecordList& list, const std::vector<int>& records);                        // one copy of each
+void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records);
+
+std::vector<int> dbs_selected_rows(const RecordList& list);
+void dbs_set_copies(RecordList& list, int copies);               // of the selected rows
+void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
+bool dbs_toggle_select_all(HWND list);  // selects none when any row is selected; true = all are now
+
+// Called with each notification of the page that has the list. True: the list has answered it, return TRUE.
+bool dbs_answer_list(RecordList& list, NMHDR& notice);
+// The record whose row the user has just selected
+std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice);
+
+void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen);

@@ -1,0 +1,108 @@
+#include "database/record_lists.h"
+
+#include <gtest/gtest.h>
+
+#include <commctrl.h>
+
+static const TableRows guests = {
+    {"Name", "Ort", "Platz"},
+    {{"Pa", "Ulm", "10"}, {"Mueller", "Aalen", "9"}, {"P", "Berlin", "7"}, {"abel", "ulm", "8"}}};
+
+struct SearchCase {
+    const char* name;
+    RecordSearch search;
+    std::vector<int> among, found;
+};
+static const SearchCase searches[] = {
+    {"nothing searched", {}, {1, 2, 3, 4}, {1, 2, 3, 4}},
+    {"any case", {.field = 1, .text = "UL"}, {1, 2, 3, 4}, {1, 4}},
+    {"same case", {.field = 1, .text = "ul", .match_case = true}, {1, 2, 3, 4}, {4}},
+    {"only the beginning", {.field = 1, .text = "lm"}, {1, 2, 3, 4}, {}},
+    {"both ends of a range", {.range_field = 0, .from = "M", .to = "p"}, {1, 2, 3, 4}, {2, 3}},
+    {"text and range, within an earlier search",
+     {.field = 1, .text = "u", .range_field = 0, .from = "a", .to = "z"},
+     {4, 2},
+     {4}},
+};
+
+TEST(RecordSearch, FindsByBeginningAndRange)
+{
+    for (const SearchCase& c : searches)
+        EXPECT_EQ(dbs_find_records(guests, c.search, c.among), c.found) << c.name;
+}
+
+// A dialog stands between the list and the program: it hands on what the list asks.
+struct ListWindow {
+    explicit ListWindow(bool for_print)
+    {
+        InitCommonControls();
+        dialog = CreateWindowA("#32770", "", WS_OVERLAPPED, 0, 0, 600, 300, nullptr, nullptr, nullptr, nullptr);
+        SetWindowLongPtrA(dialog, DWLP_USER, reinterpret_cast<LONG_PTR>(&list));
+        const DLGPROC proc = [](HWND page, UINT message, WPARAM, LPARAM lparam) CALLBACK -> INT_PTR {
+            auto& shown = *reinterpret_cast<RecordList*>(GetWindowLongPtrA(page, DWLP_USER));
+            return message == WM_NOTIFY && dbs_answer_list(shown, *reinterpret_cast<NMHDR*>(lparam));
+        };
+        SetWindowLongPtrA(dialog, DWLP_DLGPROC, reinterpret_cast<LONG_PTR>(proc));
+        HWND window = CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | LVS_REPORT | LVS_OWNERDATA, 0, 0, 600, 300, dialog,
+                                    nullptr, nullptr, nullptr);
+        dbs_set_up_record_list(list, window, for_print);
+    }
+    ~ListWindow() { DestroyWindow(dialog); }
+
+    void click_title(int column)
+    {
+        NMLISTVIEW notice = {};
+        notice.hdr = {list.window, 0, LVN_COLUMNCLICK};
+        notice.iSubItem = column;
+        SendMessageA(dialog, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&notice));
+    }
+    std::string column(int index)
+    {
+        std::string texts;
+        for (int row = 0; row < ListView_GetItemCount(list.window); ++row) {
+            char text[64] = "";
+            LVITEMA item = {};
+            item.iSubItem = index;
+            item.pszText = text;
+            item.cchTextMax = sizeof text;
+            SendMessageA(list.window, LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
+            texts += std::string(text) + ",";
+        }
+        return texts;
+    }
+
+    HWND dialog;
+    RecordList list;
+};
+
+TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
+{
+    ListWindow window(true);
+    dbs_show_table(window.list, std::make_shared<TableRows>(guests), 2);
+    dbs_show_records(window.list, {{4, 2, {}}, {1, 10, {"C:\\Rück", "seite.ds1"}}, {2, 1, {}}});
+    EXPECT_EQ(window.column(0), "    1,    2,    3,");
+    EXPECT_EQ(window.column(2), ",seite.ds1,,");
+    EXPECT_EQ(window.column(4), "8,10,9,");
+    EXPECT_EQ(window.column(6), "ulm,Ulm,Aalen,");
+
+    ListView_SetItemState(window.list.window, 1, LVIS_SELECTED, LVIS_SELECTED);
+    window.click_title(5);  // names
+    EXPECT_EQ(window.column(5), "abel,Mueller,Pa,");
+    EXPECT_EQ(dbs_selected_rows(window.list), std::vector<int>{2});  // still "Pa"
+    window.click_title(5);
+    EXPECT_EQ(window.column(5), "Pa,Mueller,abel,");
+    window.click_title(1);  // copies are numbers
+    EXPECT_EQ(window.column(1), "1,2,10,");
+}
+
+TEST(RecordList, TheFirstTitleSelectsAllOrNone)
+{
+    ListWindow window(false);
+    dbs_show_table(window.list, std::make_shared<TableRows>(guests), 0);
+    dbs_show_records(window.list, std::vector<int>{1, 3, 4});
+    EXPECT_EQ(window.column(0), "    1,    3,    4,");
+    window.click_title(0);
+    EXPECT_EQ(dbs_selected_rows(window.list), (std::vector<int>{0, 1, 2}));
+    window.click_title(0);
+    EXPECT_TRUE(dbs_selected_rows(window.list).empty());
+}
