@@ -5,6 +5,7 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
+#include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
@@ -73,7 +74,7 @@ static constexpr Command commands[] = {
     {570, "Text_zusammensetzen.htm", "IM060710.SCM", app_join_texts},
     {322, "VariableDialogbox___Schriftart_Attribute.htm", "IM0615.SCM", app_keep_in_place, by_page | by_movie},
     {321, "VariableDialogbox___Schriftart_Attribute.htm", "IM0614.SCM", app_keep_in_place, by_page | by_movie},
-    {341, "Die_Grafikbearbeitung.htm", "IM060801.SCM"},
+    {341, "Die_Grafikbearbeitung.htm", "IM060801.SCM", app_edit_picture},
     {157, "Grafik_freistellen.htm", "IM060802.SCM", app_cut_out_picture},
     {342, "VariableBild_Beschneiden.htm", "IM0611.SCM", app_crop_picture, by_page | by_movie},
     {272, "Grafik_Farbe_transparent_schalten.htm", "IM060803.SCM", make_color_transparent},

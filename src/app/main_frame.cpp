@@ -21,12 +21,11 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
-#include "ui/help.h"
+#include "ui/frame_parts.h"
 #include "ui/questions.h"
 
 static constexpr const char* frame_class = "LURDO:MAIN";
 static HWND toolbar, status_bar;
-static int menu_command;  // under the highlight of an open menu
 
 static std::string title()
 {
@@ -105,35 +104,6 @@ void app_rebuild_toolbar()
     tb_show_selection_font();
 }
 
-// F1 and F2 in an open menu ask for help on the highlighted command. In dialogs F1 comes to them by itself.
-static void ask_help_while_waiting(WPARAM waiting, HWND window)
-{
-    static bool was_down = false;
-    const bool page = GetKeyState(VK_F1) < 0, movie = GetKeyState(VK_F2) < 0;
-    const bool pressed = (page || movie) && !was_down;
-    was_down = page || movie;
-    if (!pressed)
-        return;
-    if (waiting == MSGF_DIALOGBOX && movie)
-        PostMessageA(window, WM_COMMAND, 2038, 0);
-    if (waiting != MSGF_MENU || !menu_command)
-        return;
-    help_request.page = page;
-    help_request.movie = movie && !page;
-    PostMessageA(g_hwnd_main, WM_COMMAND, menu_command, 0);
-    EndMenu();
-}
-
-static LRESULT notify(const NMHDR& note)
-{
-    if (note.code == TTN_GETDISPINFOA) {
-        static std::string text;  // the tooltip reads it after our return
-        text = ui_string(static_cast<int>(note.idFrom));
-        reinterpret_cast<NMTTDISPINFOA&>(const_cast<NMHDR&>(note)).lpszText = text.data();
-    }
-    return 0;
-}
-
 static bool set_cursor()
 {
     if (g_canvas.mode != ToolMode::help_pointer)
@@ -158,16 +128,15 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         app_prepare_popup(reinterpret_cast<HMENU>(wparam));
         return 0;
     case WM_MENUSELECT:
-        menu_command = HIWORD(wparam) & MF_POPUP ? 0 : LOWORD(wparam);
-        return 0;
     case WM_ENTERIDLE:
-        ask_help_while_waiting(wparam, reinterpret_cast<HWND>(lparam));
+        ui_watch_menu(frame, message, wparam, lparam);
         return 0;
     case WM_COMMAND:
         app_run_command(LOWORD(wparam));
         return 0;
     case WM_NOTIFY:
-        return notify(*reinterpret_cast<const NMHDR*>(lparam));
+        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));
+        return 0;
     case WM_SETCURSOR:
         if (set_cursor())
             return TRUE;

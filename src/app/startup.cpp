@@ -19,6 +19,7 @@
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "formats/printer_margins.h"
+#include "paint/picture_editor.h"
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
 #include "print/printer.h"
@@ -140,6 +141,8 @@ static bool has_truetype_fonts()
 bool app_is_command_key(MSG& message)
 {
     static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS");
+    if (pic_editor_is_open())
+        return pic_is_editor_key(message);
     return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
 }
 

@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+#include <vector>
+
 #include "kits/imaging/dib.h"
 #include "kits/imaging/region.h"
 
@@ -6,4 +9,25 @@
 struct EditedPicture {
     Dib dib;
     Region selection = {};  // none: commands change all of the picture
+    Dib covered = {};       // what lay in the selection's box before it was moved there; none while it was not moved
+
+    std::vector<Dib> steps = {};  // back, the last one newest; they share what has not changed
+
+    Dib mask() const { return selection.mask(dib.width(), dib.height()); }
 };
+
+void pic_keep_step(EditedPicture& picture);  // before it may change
+bool pic_step_back(EditedPicture& picture);  // to how it looked last; false when nothing else is kept
+
+// The selection taken out of the picture, to be moved.
+struct LiftedSelection {
+    Dib below;     // the picture without it; a selection that was not moved before leaves a copy of itself
+    Dib contents;  // of its box
+    Region shape;
+};
+LiftedSelection pic_lift_selection(const EditedPicture& picture);
+void pic_put_down(EditedPicture& picture, const LiftedSelection& lifted, POINT distance);
+
+void pic_drop_selection(EditedPicture& picture);     // what was moved stays where it is
+void pic_release_selection(EditedPicture& picture);  // what was moved gives way to what lay there
+bool pic_cut_to_selection(EditedPicture& picture);   // nothing else remains, and no white borders

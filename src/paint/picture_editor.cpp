@@ -1,9 +1,257 @@
 #include "paint/picture_editor.h"
 
-#include "support/message.h"
+#include <commctrl.h>
 
-bool app_open_picture_editor(const std::string&, std::function<bool(const Dib&)>)
+#include <algorithm>
+
+#include "paint/line_size_dialog.h"
+#include "paint/picture_commands.h"
+#include "paint/picture_info.h"
+#include "picture/color_sheet.h"
+#include "picture/picture_loading.h"
+#include "support/handles.h"
+#include "ui/frame_parts.h"
+#include "ui/help.h"
+#include "ui/main_window.h"
+#include "ui/pictures.h"
+
+constexpr int id_client = 1, id_toolbar = 44, first_window_command = 1140;
+constexpr int command_take_over = 120, command_palette = 40023;
+constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
+
+static HWND client, toolbar;
+
+// ---- Commands of the frame
+
+static void close_editor()
 {
-    not_built_yet("Grafikbearbeitung");
+    for (HWND window : pic_windows(client))
+        SendMessageA(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
+    g_paint_tools.tool = PaintTool::none;
+    g_paint_palette.show(false);
+    ShowWindow(g_hwnd_main, SW_SHOW);  // first, so that no other program comes to the front
+    ShowWindow(g_hwnd_paint_frame, SW_HIDE);
+    SetForegroundWindow(GetLastActivePopup(g_hwnd_main));  // a dialog may have opened the editor
+}
+
+static void take_over(int)
+{
+    const PictureWindow* window = pic_active_window(client);
+    if (!window || window->hand_back(window->picture.dib))
+        close_editor();
+}
+
+static void give_up(int) { close_editor(); }
+
+static void choose_selection(int number)
+{
+    g_paint_tools.tool = number == 195   ? PaintTool::select_rectangle
+                         : number == 193 ? PaintTool::select_ellipse
+                         : number == 197 ? PaintTool::select_freehand
+                                         : PaintTool::none;
+}
+
+static void open_palette(int) { g_paint_palette.open(); }
+
+static void choose_color(int)
+{
+    const PalettePause pause;
+    g_paint_tools.color = color_show_color_sheet(g_hwnd_paint_frame, g_paint_tools.color).value_or(g_paint_tools.color);
+}
+
+static void choose_line_width(int)
+{
+    const PalettePause pause;
+    pic_show_line_size_dialog(g_hwnd_paint_frame);
+}
+
+static void show_help(int) { help_show_topic(g_hwnd_paint_frame, editor_page); }
+
+constexpr struct FrameCommand {
+    int number;
+    const char* page;
+    void (*run)(int number);
+} commands[] = {
+    {command_take_over, "Schließen.htm", take_over}, {626, "Schließen.htm", give_up},
+    {194, "Freigeben.htm", choose_selection},        {195, "Auswählen.htm", choose_selection},
+    {193, "Auswählen.htm", choose_selection},        {197, "Auswählen.htm", choose_selection},
+    {command_palette, "Toolbar.htm", open_palette},  {40024, "Malen.htm", choose_color},
+    {40025, "Malen.htm", choose_line_width},         {2041, editor_page, show_help},
+};
+
+static bool run_command(int number)
+{
+    if (PictureWindow* window = pic_active_window(client); window && pic_is_window_command(number)) {
+        pic_window_command(*window, number);
+        return true;
+    }
+    const auto* command = std::ranges::find(commands, number, &FrameCommand::number);
+    if (command == std::end(commands))
+        return false;
+    if (!pic_show_help_instead(g_hwnd_paint_frame, command->page))
+        command->run(number);
+    return true;
+}
+
+// ---- Menu: what it offers depends on the picture on top.
+
+static bool is_offered(int number, const PictureWindow* window)
+{
+    if (!pic_is_window_command(number))
+        return true;
+    return window && (number != 40032 || !window->picture.steps.empty()) &&
+           (number != 196 || window->picture.selection);
+}
+
+static bool is_checked(int number, const PictureWindow* window)
+{
+    switch (number) {
+    case 194:
+        return !selects(g_paint_tools.tool);
+    case 195:
+        return g_paint_tools.tool == PaintTool::select_rectangle;
+    case 193:
+        return g_paint_tools.tool == PaintTool::select_ellipse;
+    case 197:
+        return g_paint_tools.tool == PaintTool::select_freehand;
+    case 310:
+        return window && window->view.zoom != 100;
+    case 456:
+        return window && window->magnifies;
+    }
     return false;
+}
+
+static void prepare_popup(HMENU popup)
+{
+    const PictureWindow* window = pic_active_window(client);
+    for (int i = 0; i < GetMenuItemCount(popup); i++) {
+        const int number = static_cast<int>(GetMenuItemID(popup, i));
+        if (number <= 0 || (number >= first_window_command && number < first_window_command + 100))
+            continue;  // popups, lines and the list of windows
+        EnableMenuItem(popup, i, MF_BYPOSITION | (is_offered(number, window) ? MF_ENABLED : MF_GRAYED));
+        CheckMenuItem(popup, i, MF_BYPOSITION | (is_checked(number, window) ? MF_CHECKED : MF_UNCHECKED));
+    }
+}
+
+// ---- The frame
+
+static HWND create_toolbar(HWND frame)
+{
+    constexpr struct {
+        int picture, command;  // 0 = a line between buttons
+    } buttons[] = {{8, 310},  {},          {9, 140},  {10, 150}, {12, 329}, {},
+                   {13, 220}, {14, 40016}, {15, 350}, {16, 330}, {17, 340}};
+    static const UniqueImageList pictures = ui_load_picture_list(MAKEINTRESOURCEA(404));
+    HWND bar = CreateWindowExA(0, TOOLBARCLASSNAMEA, nullptr,
+                               WS_CHILD | WS_VISIBLE | WS_BORDER | TBSTYLE_FLAT | TBSTYLE_TOOLTIPS, 0, 0, 0, 0, frame,
+                               reinterpret_cast<HMENU>(id_toolbar), GetModuleHandleA(nullptr), nullptr);
+    SendMessageA(bar, TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), 0);
+    SendMessageA(bar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(pictures.get()));
+    for (const auto& [picture, command] : buttons) {
+        TBBUTTON button = {};
+        button.iBitmap = picture;
+        button.idCommand = command;
+        button.fsState = TBSTATE_ENABLED;
+        button.fsStyle = command ? BTNS_BUTTON : BTNS_SEP;
+        SendMessageA(bar, TB_ADDBUTTONSA, 1, reinterpret_cast<LPARAM>(&button));
+    }
+    return bar;
+}
+
+static bool create_windows(HWND frame)
+{
+    constexpr int position_of_colors = 5;
+    CLIENTCREATESTRUCT request = {GetSubMenu(GetMenu(frame), position_of_colors), first_window_command};
+    client = CreateWindowExA(WS_EX_CLIENTEDGE, "MDICLIENT", nullptr,
+                             WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | WS_HSCROLL | WS_VSCROLL, 0, 0, 0, 0, frame,
+                             reinterpret_cast<HMENU>(id_client), GetModuleHandleA(nullptr), &request);
+    toolbar = create_toolbar(frame);
+    return client && pic_create_info_panel(frame);
+}
+
+static int height_of(HWND window)
+{
+    RECT place;
+    GetWindowRect(window, &place);
+    return height_of(place);
+}
+
+static void lay_out(int width, int height)
+{
+    constexpr int gap_px = 7;
+    SendMessageA(toolbar, TB_AUTOSIZE, 0, 0);
+    const int info_height = height_of(g_pic_info_panel), top = height_of(toolbar) + gap_px;
+    MoveWindow(g_pic_info_panel, 0, height - info_height, width, info_height, TRUE);
+    MoveWindow(client, 0, top, width, std::max(height - top - info_height, 0), TRUE);
+}
+
+static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    switch (message) {
+    case WM_CREATE:
+        return create_windows(frame) ? 0 : -1;
+    case WM_SIZE:
+        if (wparam != SIZE_MINIMIZED)
+            lay_out(LOWORD(lparam), HIWORD(lparam));
+        return 0;  // else the pictures would get all of the window
+    case WM_INITMENUPOPUP:
+        if (!HIWORD(lparam))
+            prepare_popup(reinterpret_cast<HMENU>(wparam));
+        break;
+    case WM_MENUSELECT:
+    case WM_ENTERIDLE:
+        ui_watch_menu(frame, message, wparam, lparam);
+        break;
+    case WM_NOTIFY:
+        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));
+        return 0;
+    case WM_COMMAND:
+        if (run_command(LOWORD(wparam)))
+            return 0;
+        break;
+    case WM_CLOSE:
+        close_editor();
+        return 0;
+    }
+    return DefFrameProcA(frame, client, message, wparam, lparam);
+}
+
+static void create_frame()
+{
+    HINSTANCE instance = GetModuleHandleA(nullptr);
+    pic_register_window_class(instance);
+    WNDCLASSA frame = {};
+    frame.lpfnWndProc = PaintFrameProc;
+    frame.hInstance = instance;
+    frame.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(265));
+    frame.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    frame.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
+    frame.lpszMenuName = "MENU_SHOW1";
+    frame.lpszClassName = "FRAME";
+    RegisterClassA(&frame);
+    g_hwnd_paint_frame = CreateWindowExA(
+        0, frame.lpszClassName, "Show", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | WS_MAXIMIZE, CW_USEDEFAULT,
+        CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, instance, nullptr);
+}
+
+bool pic_editor_is_open() { return IsWindowVisible(g_hwnd_paint_frame); }
+
+bool pic_is_editor_key(MSG& message) { return TranslateMDISysAccel(client, &message); }
+
+bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib&)> hand_back)
+{
+    std::string found = path;
+    const Dib picture = pic_load_file_dib(found);
+    if (!picture)
+        return false;
+    if (!g_hwnd_paint_frame)
+        create_frame();
+    if (!pic_editor_is_open())
+        ShowWindow(g_hwnd_paint_frame, SW_SHOWMAXIMIZED);
+    if (!pic_create_image_window(client, found, picture, std::move(hand_back)))
+        return close_editor(), false;
+    ShowWindow(g_hwnd_main, SW_HIDE);
+    g_paint_palette.open();
+    return true;
 }

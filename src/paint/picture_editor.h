@@ -13,9 +13,11 @@
 // shown; the user was told.
 bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib& picture)> hand_back);
 
-// The palette of its tools is a floating tool window. It sends its commands to the frame.
-inline HWND g_hwnd_paint_frame = nullptr;
-inline COLORREF g_paint_color = RGB(0, 0, 0);
+bool pic_editor_is_open();             // the main window is hidden then and gets no keys
+bool pic_is_editor_key(MSG& message);  // then the key has been obeyed
+
+// The palette of its tools is a floating tool window. It sends its commands to the frame and shows g_paint_tools.color.
+inline HWND g_hwnd_paint_frame = nullptr;  // made when it is first opened
 
 // What the editor wants of the floating tool windows. They fill it in at start.
 struct PaintPalette {
@@ -23,3 +25,12 @@ struct PaintPalette {
     void (*show)(bool shown) = [](bool) {};
 };
 inline PaintPalette g_paint_palette;
+
+// Dialogs of the editor hide the palette for their time.
+class PalettePause {
+public:
+    PalettePause() { g_paint_palette.show(false); }
+    ~PalettePause() { g_paint_palette.show(true); }
+    PalettePause(const PalettePause&) = delete;
+    PalettePause& operator=(const PalettePause&) = delete;
+};

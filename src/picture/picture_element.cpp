@@ -4,12 +4,17 @@
 
 #include "support/measure.h"
 
-void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
+void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& file)
 {
     element.source = file;
     element.ref_a = static_cast<int16_t>(picture.width());
     element.ref_b = static_cast<int16_t>(picture.height());
     element.color = picture.bits_per_pixel();
+    element.bitmap = std::move(picture);
+}
+
+void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
+{
     element.italic = element.underline = element.strike_out = element.style_flags = 0;
     if (transparent && picture.bits_per_pixel() > 1) {
         element.set_style(style_transparent, true);
@@ -18,7 +23,7 @@ void pic_take_picture(ElementRecord& element, Dib picture, const std::string& fi
     element.pic_width = element.box_width;
     element.pic_height = element.box_height;
     element.size_kept = 1;
-    element.bitmap = std::move(picture);
+    pic_change_pixels(element, std::move(picture), file);
 }
 
 // Both sides made smaller alike until they end some dots before the room does.

@@ -8,6 +8,9 @@
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
                       std::optional<COLORREF> transparent = {});
 
+// The same picture after it was edited: how the element shows it stays.
+void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& file);
+
 // An element with a picture of its own size, a pixel a dot, or smaller so that it lies in a room of label units.
 ElementRecord pic_make_element(Dib picture, const std::string& file, SIZE room,
                                std::optional<COLORREF> transparent = {});

@@ -1,4 +1,7 @@
+#include <cstring>
+
 #include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_transform.h"
 
 Dib dib_from_bitmap(HBITMAP bitmap)
 {
@@ -24,4 +27,25 @@ UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib)
     if (!dib)
         return nullptr;
     return UniqueBitmap(CreateDIBitmap(dc, &dib.info()->bmiHeader, CBM_INIT, dib.rows(), dib.info(), DIB_RGB_COLORS));
+}
+
+Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw)
+{
+    DibDraft draft(dib);
+    if (!draft)
+        return {};
+    void* rows = nullptr;
+    const WindowDc screen(nullptr);
+    const UniqueBitmap bitmap(CreateDIBSection(screen, draft.info(), DIB_RGB_COLORS, &rows, nullptr, 0));
+    if (!bitmap)
+        return {};
+    const size_t size = dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height();
+    memcpy(rows, dib.rows(), size);
+    {
+        const MemoryDc dc(screen, bitmap.get());
+        draw(dc);
+    }
+    GdiFlush();
+    memcpy(draft.row(dib.height() - 1), rows, size);  // the lowest row comes first
+    return draft.finish();
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "kits/imaging/dib.h"
 
 // Each gives a new picture and leaves its own as it is; no picture when there is none or no memory.
@@ -21,6 +23,9 @@ enum class Scaling {
     bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
+
+// With what the function draws on it, a pixel a unit. Colours that the picture cannot have come out as the nearest.
+Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw);
 
 // Colours. Amounts are -500 to 500, 0 changes nothing.
 Dib pic_invert_dib(const Dib& dib);

@@ -1,0 +1,90 @@
+#include "paint/edit_picture.h"
+
+#include "kits/imaging/dib_transform.h"
+#include "kits/imaging/effects.h"
+
+void pic_keep_step(EditedPicture& picture)
+{
+    constexpr size_t most_steps = 5;
+    if (!picture.steps.empty() && picture.steps.back() == picture.dib)
+        return;
+    if (picture.steps.size() == most_steps)
+        picture.steps.erase(picture.steps.begin());
+    picture.steps.push_back(picture.dib);
+}
+
+bool pic_step_back(EditedPicture& picture)
+{
+    while (!picture.steps.empty()) {
+        const Dib before = std::move(picture.steps.back());
+        picture.steps.pop_back();
+        if (before == picture.dib)  // the command was cancelled
+            continue;
+        picture.dib = before;
+        pic_drop_selection(picture);
+        return true;
+    }
+    return false;
+}
+
+static POINT corner_of(const Region& region)
+{
+    const RECT box = region.box();
+    return {box.left, box.top};
+}
+
+// The picture as it was before the selection was moved.
+static Dib without_selection(const EditedPicture& picture)
+{
+    return picture.covered
+               ? pic_paste_region(picture.dib, picture.selection, picture.covered, corner_of(picture.selection))
+               : picture.dib;
+}
+
+LiftedSelection pic_lift_selection(const EditedPicture& picture)
+{
+    return {without_selection(picture), pic_crop_dib(picture.dib, picture.selection.box()), picture.selection};
+}
+
+void pic_put_down(EditedPicture& picture, const LiftedSelection& lifted, POINT distance)
+{
+    const POINT corner = corner_of(lifted.shape);
+    const Region moved = lifted.shape.moved(distance.x, distance.y).within(lifted.below);
+    const Dib dib =
+        pic_paste_region(lifted.below, moved, lifted.contents, {corner.x + distance.x, corner.y + distance.y});
+    if (!dib)
+        return;
+    picture.dib = dib;
+    picture.selection = moved;
+    picture.covered = moved ? pic_crop_dib(lifted.below, moved.box()) : Dib();
+}
+
+void pic_drop_selection(EditedPicture& picture)
+{
+    picture.selection = {};
+    picture.covered = {};
+}
+
+void pic_release_selection(EditedPicture& picture)
+{
+    if (const Dib below = without_selection(picture))
+        picture.dib = below;
+    pic_drop_selection(picture);
+}
+
+bool pic_cut_to_selection(EditedPicture& picture)
+{
+    DibDraft white = DibDraft::like(picture.dib, picture.dib.width(), picture.dib.height());
+    if (!white)
+        return false;
+    const uint32_t paper = white.nearest(RGB(255, 255, 255));
+    for (int y = 0; y < white.height(); y++)
+        for (int x = 0; x < white.width(); x++)
+            white.set(x, y, paper);
+    const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), picture.selection, picture.dib));
+    if (!cut)
+        return false;
+    picture.dib = cut;
+    pic_drop_selection(picture);
+    return true;
+}

@@ -1,0 +1,246 @@
+#include "paint/picture_commands.h"
+
+#include <algorithm>
+
+#include "kits/imaging/dib_transform.h"
+#include "kits/imaging/effects.h"
+#include "paint/picture_editor.h"
+#include "paint/save_dialog.h"
+#include "paint/transform_dialogs.h"
+#include "paint/value_dialogs.h"
+#include "picture/picture_errors.h"
+#include "strings_main.h"
+#include "support/handles.h"
+#include "support/message.h"
+#include "ui/help.h"
+#include "ui/wait_cursor.h"
+
+struct PictureCommand {
+    int number;
+    const char* page;  // of the help file
+    void (*run)(PictureWindow& window, const PictureCommand& command);
+    Effect effect = {};
+    PaintTool tool = {};
+};
+
+// ---- The picture as a whole
+
+static void save_copy(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    pic_save_copy(g_hwnd_paint_frame, window.picture.dib);
+}
+
+static void copy_to_clipboard(PictureWindow& window, const PictureCommand&)
+{
+    const WaitCursor wait;
+    UniqueGlobal copy = global_copy(window.picture.dib.packed());
+    bool done = copy && OpenClipboard(g_hwnd_paint_frame);
+    if (done) {
+        EmptyClipboard();
+        done = SetClipboardData(CF_DIB, copy.get());
+        if (done)
+            (void)copy.release();  // it is the clipboard's now
+        CloseClipboard();
+    }
+    if (!done)
+        pic_show_kit_error(g_hwnd_paint_frame, PictureError::no_memory, "Copy", pic_window_title(window));
+}
+
+static void step_back(PictureWindow& window, const PictureCommand&)
+{
+    if (!pic_step_back(window.picture))
+        return;
+    if (selects(g_paint_tools.tool))
+        g_paint_tools.tool = PaintTool::none;
+    pic_show_changed(window);
+}
+
+// What moves or counts pixels anew ends the selection.
+static void change_all(PictureWindow& window, Dib (*change)(const Dib&))
+{
+    const WaitCursor wait;
+    pic_keep_step(window.picture);
+    pic_drop_selection(window.picture);
+    pic_change(window, change(window.picture.dib));
+}
+
+static void flip(PictureWindow& window, const PictureCommand&) { change_all(window, pic_flip_dib); }
+
+static void mirror(PictureWindow& window, const PictureCommand&) { change_all(window, pic_mirror_dib); }
+
+static void change_size(PictureWindow& window, const PictureCommand& command)
+{
+    const PalettePause pause;
+    EditedPicture& picture = window.picture;
+    pic_keep_step(picture);
+    const auto size = pic_ask_size(g_hwnd_paint_frame, command.number, {picture.dib.width(), picture.dib.height()});
+    if (!size)
+        return;
+    const WaitCursor wait;
+    const bool mixes_colors = command.number != 329;
+    pic_drop_selection(picture);
+    pic_change(window,
+               pic_resize_dib(picture.dib, size->cx, size->cy, mixes_colors ? Scaling::smooth : Scaling::exact));
+}
+
+static void change_colors(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    EditedPicture& picture = window.picture;
+    pic_keep_step(picture);
+    const auto resolution = pic_ask_color_resolution(g_hwnd_paint_frame, picture.dib.bits_per_pixel());
+    if (!resolution)
+        return;
+    const WaitCursor wait;
+    pic_drop_selection(picture);
+    pic_change(window, pic_change_color_resolution(picture.dib, *resolution));
+}
+
+// ---- Effects: only the selection changes when there is one.
+
+static void apply_effect(PictureWindow& window, const PictureCommand& command)
+{
+    const WaitCursor wait;
+    pic_keep_step(window.picture);
+    pic_change(window, pic_apply_effect(window.picture.dib, command.effect, 0, window.picture.mask()));
+}
+
+static void ask_for_effect(PictureWindow& window, const PictureCommand& command)
+{
+    const PalettePause pause;
+    EditedPicture& picture = window.picture;
+    pic_keep_step(picture);
+    const bool changes_all = command.effect == Effect::shear;
+    const Dib mask = changes_all ? Dib() : picture.mask();
+    const auto value = pic_ask_effect_value(g_hwnd_paint_frame, command.effect, picture.dib, mask);
+    if (!value)
+        return;
+    const WaitCursor wait;
+    if (changes_all)
+        pic_drop_selection(picture);
+    pic_change(window, pic_apply_effect(picture.dib, command.effect, *value, mask));
+}
+
+// ---- Selection and tools
+
+static void end_selecting(PictureWindow& window)
+{
+    g_paint_tools.tool = PaintTool::none;
+    pic_show_changed(window);
+}
+
+static bool something_selected(const PictureWindow& window)
+{
+    if (window.picture.selection)
+        return true;
+    const PalettePause pause;
+    ui_message(g_hwnd_paint_frame, txt::bitte_waehlen_sie_eine_region_aus, "Show", MB_OK | MB_ICONWARNING);
+    return false;
+}
+
+static void release_selection(PictureWindow& window, const PictureCommand&)
+{
+    if (something_selected(window)) {
+        pic_keep_step(window.picture);
+        pic_release_selection(window.picture);
+    }
+    end_selecting(window);
+}
+
+static void cut_to_selection(PictureWindow& window, const PictureCommand&)
+{
+    pic_keep_step(window.picture);
+    if (!something_selected(window))
+        return;
+    const WaitCursor wait;
+    if (!pic_cut_to_selection(window.picture))
+        return pic_change(window, {});
+    end_selecting(window);
+}
+
+static void choose_tool(PictureWindow& window, const PictureCommand& command)
+{
+    g_paint_tools.tool = command.tool;
+    pic_drop_selection(window.picture);
+    pic_show_changed(window);
+}
+
+// ---- View
+
+static void zoom(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    RECT area;
+    GetClientRect(window.handle, &area);
+    if (const auto percent =
+            pic_ask_zoom(g_hwnd_paint_frame, window.view.zoom, window.view.picture, {area.right, area.bottom}))
+        pic_zoom_to(window, *percent);
+}
+
+static void magnify(PictureWindow& window, const PictureCommand&) { pic_switch_magnifier(window); }
+
+constexpr PictureCommand commands[] = {
+    {70, "Kopieren_in_Zwischenablage.htm", copy_to_clipboard},
+    {100, "Speichern_unter.htm", save_copy},
+    {40032, "Rückgängig.htm", step_back},
+
+    {40019, "Malen.htm", choose_tool, {}, PaintTool::points},
+    {40020, "Malen.htm", choose_tool, {}, PaintTool::line},
+    {40021, "Malen.htm", choose_tool, {}, PaintTool::rectangle},
+    {40022, "Malen.htm", choose_tool, {}, PaintTool::ellipse},
+    {458, "Malen.htm", choose_tool, {}, PaintTool::pipette},
+    {196, "Freigeben.htm", release_selection},
+    {40017, "Beschneiden.htm", cut_to_selection},
+
+    {310, "Zoom.htm", zoom},
+    {456, "Lupe.htm", magnify},
+
+    {140, "Umdrehen.htm", flip},
+    {150, "Spiegeln.htm", mirror},
+    {329, "Größe_ändern_-_Show.htm", change_size},
+    {454, "Größe_ändern_-_Show.htm", change_size},
+    {455, "Größe_ändern_-_Show.htm", change_size},
+    {40030, "Schrägstellen.htm", ask_for_effect, Effect::shear},
+    {468, "Effekte.htm", ask_for_effect, Effect::mosaic},
+    {465, "Effekte.htm", ask_for_effect, Effect::posterize},
+    {467, "Effekte.htm", ask_for_effect, Effect::oil_paint},
+    {470, "Effekte.htm", ask_for_effect, Effect::median},
+    {471, "Effekte.htm", ask_for_effect, Effect::average},
+    {472, "Effekte.htm", ask_for_effect, Effect::hue},
+    {473, "Effekte.htm", ask_for_effect, Effect::sharpen},
+    {489, "Filter.htm", ask_for_effect, Effect::filter},
+
+    {220, "Farbauflösung.htm", change_colors},
+    {40016, "Grau.htm", apply_effect, Effect::grey},
+    {350, "Invertieren.htm", apply_effect, Effect::invert},
+    {330, "Helligkeit.htm", ask_for_effect, Effect::brightness},
+    {340, "Kontrast.htm", ask_for_effect, Effect::contrast},
+    {40029, "Solarize.htm", ask_for_effect, Effect::solarize},
+    {474, "Saturation.htm", ask_for_effect, Effect::saturation},
+    {484, "Gamma.htm", ask_for_effect, Effect::gamma},
+};
+
+static const PictureCommand* find_command(int number)
+{
+    const auto* row = std::ranges::find(commands, number, &PictureCommand::number);
+    return row != std::end(commands) ? row : nullptr;
+}
+
+bool pic_is_window_command(int number) { return find_command(number); }
+
+bool pic_show_help_instead(HWND frame, const char* page)
+{
+    const HelpRequest request = help_request;
+    help_request = {};
+    if (request.page)
+        help_show_topic(frame, page);
+    return request.page || request.movie;
+}
+
+void pic_window_command(PictureWindow& window, int number)
+{
+    const PictureCommand* command = find_command(number);
+    if (command && !pic_show_help_instead(g_hwnd_paint_frame, command->page))
+        command->run(window, *command);
+}

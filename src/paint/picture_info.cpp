@@ -1,0 +1,37 @@
+#include "paint/picture_info.h"
+
+#include "ui/dialog_parts.h"
+
+constexpr int id_name = 149, id_depth = 150, id_size = 151, id_zoom = 153, id_memory = 167;
+
+static INT_PTR CALLBACK info_panel_proc(HWND panel, UINT message, WPARAM, LPARAM)
+{
+    if (message != WM_PAINT)
+        return FALSE;
+    const PaintDc dc(panel);
+    RECT area;
+    GetClientRect(panel, &area);
+    InflateRect(&area, 1, 0);  // lines above and below only
+    FrameRect(dc, &area, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
+    return TRUE;
+}
+
+HWND pic_create_info_panel(HWND frame)
+{
+    return g_pic_info_panel =
+               CreateDialogParamA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(113), frame, info_panel_proc, 0);
+}
+
+void pic_info_set_picture(const PictureWindow* window)
+{
+    const auto show = [window](int control, const char* pattern, std::initializer_list<std::string> values) {
+        ui_set_text(g_pic_info_panel, control, window ? fill_in(pattern, values) : "");
+    };
+    const Dib dib = window ? window->picture.dib : Dib();
+    show(id_name, "%s", {window ? pic_window_title(*window) : ""});
+    show(id_size, "%sx%s", {std::to_string(dib.width()), std::to_string(dib.height())});
+    show(id_depth, "%s BPP", {std::to_string(dib.bits_per_pixel())});
+    show(id_zoom, "%s%%", {std::to_string(window ? window->view.zoom : 0)});
+    show(id_memory, "%s bytes, MEMORY",
+         {std::to_string(dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height())});
+}

@@ -1,0 +1,211 @@
+#include "paint/picture_mouse.h"
+
+#include "canvas/tool_mode.h"
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/dib_transform.h"
+#include "paint/picture_editor.h"
+
+static bool is_on_picture(const PictureWindow& window, POINT pixel)
+{
+    const Dib& dib = window.picture.dib;
+    return pixel.x >= 0 && pixel.y >= 0 && pixel.x < dib.width() && pixel.y < dib.height();
+}
+
+static POINT moved_by(const Stroke& stroke)
+{
+    const POINT from = stroke.pixels.front(), to = stroke.pixels.back();
+    return {to.x - from.x, to.y - from.y};
+}
+
+// What of the window shows the held button's work
+static RECT work_area(const PictureWindow& window)
+{
+    if (window.stroke.pixels.empty())
+        return {};
+    RECT pixels = window.stroke.box();
+    if (window.lifted) {
+        const POINT distance = moved_by(window.stroke);
+        pixels = window.lifted->shape.box();
+        OffsetRect(&pixels, distance.x, distance.y);
+    }
+    RECT area = window.view.place_of(pixels);
+    InflateRect(&area, 2, 2);
+    return area;
+}
+
+// ---- Tools
+
+static void pick_color(PictureWindow& window, POINT pixel)
+{
+    if (!is_on_picture(window, pixel))
+        return;
+    g_paint_tools.color = window.picture.dib.color(pixel.x, pixel.y);
+    g_paint_tools.tool = PaintTool::none;
+    g_paint_palette.open();  // with the new colour
+}
+
+static void begin_selecting(PictureWindow& window, POINT pixel)
+{
+    EditedPicture& picture = window.picture;
+    if (picture.selection.contains(pixel))
+        window.lifted = pic_lift_selection(picture);
+    else
+        pic_drop_selection(picture);
+    InvalidateRect(window.handle, nullptr, FALSE);
+}
+
+void pic_mouse_down(PictureWindow& window, POINT point)
+{
+    const POINT pixel = window.view.pixel_at(point);
+    const PaintTool tool = g_paint_tools.tool;
+    if (tool == PaintTool::pipette)
+        return pick_color(window, pixel);
+    if (!draws(tool) && !(selects(tool) && is_on_picture(window, pixel)))
+        return;
+    if (selects(tool))
+        begin_selecting(window, pixel);
+    window.stroke = {window.lifted ? PaintTool::none : tool, {pixel}};
+    SetCapture(window.handle);
+}
+
+void pic_mouse_move(PictureWindow& window, POINT point)
+{
+    if (window.stroke.pixels.empty())
+        return;
+    const RECT before = work_area(window);
+    window.stroke.go_to(window.view.pixel_at(point));
+    const RECT after = work_area(window);
+    InvalidateRect(window.handle, &before, FALSE);
+    InvalidateRect(window.handle, &after, FALSE);
+    UpdateWindow(window.handle);
+}
+
+void pic_drop_stroke(PictureWindow& window)
+{
+    if (window.stroke.pixels.empty())
+        return;
+    window.stroke = {};
+    window.lifted.reset();
+    InvalidateRect(window.handle, nullptr, FALSE);
+}
+
+void pic_mouse_up(PictureWindow& window, POINT point)
+{
+    if (window.stroke.pixels.empty())
+        return;
+    pic_mouse_move(window, point);
+    const Stroke stroke = window.stroke;
+    const auto lifted = window.lifted;
+    pic_drop_stroke(window);
+    ReleaseCapture();
+
+    EditedPicture& picture = window.picture;
+    if (lifted && stroke.pixels.size() > 1) {
+        pic_keep_step(picture);
+        pic_put_down(picture, *lifted, moved_by(stroke));
+        pic_show_changed(window);
+    } else if (draws(stroke.tool)) {
+        pic_keep_step(picture);
+        pic_change(window, pic_draw_on_dib(picture.dib, [&stroke](HDC dc) { pic_draw_stroke_in_color(dc, stroke); }));
+    } else if (!lifted) {
+        picture.selection = pic_selection_of(stroke).within(picture.dib);
+        pic_show_changed(window);
+    }
+}
+
+// ---- What is seen of it
+
+bool pic_set_cursor(const PictureWindow& window)
+{
+    POINT pointer;
+    GetCursorPos(&pointer);
+    ScreenToClient(window.handle, &pointer);
+    const POINT pixel = window.view.pixel_at(pointer);
+    if (!is_on_picture(window, pixel))
+        return false;
+    const auto cursor_name = [&]() -> const char* {
+        switch (g_paint_tools.tool) {
+        case PaintTool::none:
+            return IDC_ARROW;
+        case PaintTool::points:
+            return "Malen";
+        case PaintTool::line:
+            return "M_LINE";
+        case PaintTool::rectangle:
+            return "M_RECT";
+        case PaintTool::ellipse:
+            return "M_ARC";
+        case PaintTool::pipette:
+            return "Pipette";
+        default:
+            return window.picture.selection.contains(pixel) ? "Hand" : window.picture.selection ? IDC_ARROW : IDC_CROSS;
+        }
+    };
+    SetCursor(canvas_cursor(cursor_name()));
+    return true;
+}
+
+// What is drawn then uses pixels of the picture.
+static void map_to_picture(HDC dc, const PictureView& view)
+{
+    const RECT place = view.place();
+    SetMapMode(dc, MM_ANISOTROPIC);
+    SetWindowExtEx(dc, view.picture.cx, view.picture.cy, nullptr);
+    SetViewportExtEx(dc, width_of(place), height_of(place), nullptr);
+    SetViewportOrgEx(dc, place.left, place.top, nullptr);
+}
+
+static UniqueRegion on_screen(const Region& region, const PictureView& view, POINT moved = {})
+{
+    const SIZE size = view.zoomed();
+    const RECT place = view.place_of({moved.x, moved.y, 0, 0});
+    return region.scaled(static_cast<double>(size.cx) / view.picture.cx, static_cast<double>(size.cy) / view.picture.cy,
+                         {place.left, place.top});
+}
+
+static void draw_lifted(HDC dc, const PictureWindow& window)
+{
+    const LiftedSelection& lifted = *window.lifted;
+    const POINT distance = moved_by(window.stroke);
+    RECT box = lifted.shape.box();
+    OffsetRect(&box, distance.x, distance.y);
+    const RECT place = window.view.place();
+    IntersectClipRect(dc, place.left, place.top, place.right, place.bottom);
+    ExtSelectClipRgn(dc, on_screen(lifted.shape, window.view, distance).get(), RGN_AND);
+    draw_dib_stretched(dc, lifted.contents, window.view.place_of(box));
+}
+
+void pic_draw_mouse_work(HDC dc, const PictureWindow& window)
+{
+    if (window.stroke.pixels.empty())
+        return;
+    const SavedDc saved(dc);
+    if (window.lifted)
+        return draw_lifted(dc, window);
+    const RECT place = window.view.place();
+    IntersectClipRect(dc, place.left, place.top, place.right, place.bottom);
+    map_to_picture(dc, window.view);
+    if (draws(window.stroke.tool))
+        return pic_draw_stroke_in_color(dc, window.stroke);
+    const Selected thin(dc, GetStockObject(WHITE_PEN)), not_filled(dc, GetStockObject(NULL_BRUSH));
+    SetROP2(dc, R2_NOT);
+    pic_draw_stroke(dc, window.stroke);
+}
+
+// Black and white run along it.
+void pic_draw_region_outline(HDC dc, const PictureWindow& window)
+{
+    if (!window.picture.selection)
+        return;
+    static constexpr WORD stripes[] = {0x0F, 0x87, 0xC3, 0xE1, 0xF0, 0x78, 0x3C, 0x1E};
+    static const UniqueBitmap pattern(CreateBitmap(8, 8, 1, 1, stripes));
+    static const UniqueBrush brush(CreatePatternBrush(pattern.get()));
+    const POINT distance = window.lifted ? moved_by(window.stroke) : POINT{};
+    const UniqueRegion outline = on_screen(window.picture.selection, window.view, distance);
+    const SavedDc saved(dc);
+    SetTextColor(dc, RGB(0, 0, 0));
+    SetBkColor(dc, RGB(255, 255, 255));
+    constexpr int step_ms = 100;
+    SetBrushOrgEx(dc, GetTickCount() / step_ms % 8, 0, nullptr);
+    FrameRgn(dc, outline.get(), brush.get(), 1, 1);
+}
