@@ -1,6 +1,7 @@
 #include "print/job_grid.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "barcode/series.h"
 #include "doc/label_file.h"
@@ -47,32 +48,59 @@ static std::string numbered(const char* mark, int number)
     return mark + std::string(number < 10 ? " " : "") + std::to_string(number);
 }
 
-// The labels on which the series of a label go on after the last one that is stored. Between their texts stand those of
-// the labels whose place it is.
-static void add_continued(std::vector<JobRow>& rows, const Document& document, int label, const char* mark)
+// A label (from 0) on which the series go on after the last one that is stored, or after the first where there is only
+// that. A series that begins later on the sheet stays in its column; before it there may be gaps.
+using LabelWithGaps = std::vector<std::optional<ElementRecord>>;
+
+static LabelWithGaps continued_label(const Document& document, int label, bool after_last)
 {
-    const Elements& elements = document.labels[label].elements;
+    const int stored = static_cast<int>(document.labels.size());
+    const int place = after_last ? label % stored : 0, last = after_last ? stored - 1 : 0;
+    const Elements &own = document.labels[place].elements, &latest = document.labels[last].elements;
+    LabelWithGaps elements(own.begin(), own.end());
+    for (auto& element : elements)
+        ser_advance_element(*element, label - place);
+
+    for (size_t i = 0; i < latest.size(); ++i) {
+        const auto is_same = [&](const ElementRecord& element) {
+            return element.kind == latest[i].kind && element.link_number == latest[i].link_number;
+        };
+        if (!ser_is_spread(latest[i]) || std::ranges::any_of(own, is_same))
+            continue;
+        elements.resize(std::max(elements.size(), i));
+        ser_advance_element(elements.emplace_back(latest[i]).value(), label - last);
+    }
+    return elements;
+}
+
+static void add_continued(std::vector<JobRow>& rows, const Document& document, int stored, const char* mark)
+{
     int still_to_come = 0;
-    for (const ElementRecord& e : elements)
+    for (const ElementRecord& e : document.labels[stored].elements)
         if (ser_is_spread(e))
             still_to_come = std::max<int>(still_to_come, e.series_count - 1);
 
-    const bool goes_round = label > 0;
-    for (int step = 1; step <= still_to_come; ++step) {
-        const size_t place = goes_round ? (step - 1) % document.labels.size() : 0;
-        const Elements& others = document.labels[place].elements;
-        JobRow row = {numbered(mark, label + 1 + step), {}};
-        for (size_t i = 0; i < std::max(elements.size(), others.size()); ++i) {
-            if (i >= elements.size() || !ser_is_spread(elements[i])) {
-                row.texts.push_back(i < others.size() ? prt_element_summary(others[i]) : "");
-                continue;
-            }
-            ElementRecord advanced = elements[i];
-            ser_advance_element(advanced, step);
-            row.texts.push_back(step < elements[i].series_count ? prt_element_summary(advanced) : "");
-        }
+    for (int label = stored + 1; label <= stored + still_to_come; ++label) {
+        JobRow row = {numbered(mark, label + 1), {}};
+        for (const auto& element : continued_label(document, label, stored > 0))
+            row.texts.push_back(element ? prt_element_summary(*element) : "");
         rows.push_back(std::move(row));
     }
+}
+
+Elements prt_job_label(const Document& document, const std::string& position)
+{
+    const bool after_last = position.starts_with('+'), goes_on = after_last || position.starts_with('*');
+    const int label = atoi(position.c_str() + goes_on) - 1;
+    if (label < 0)
+        return {};
+    if (!goes_on)
+        return label < static_cast<int>(document.labels.size()) ? document.labels[label].elements : Elements();
+    Elements elements;
+    for (auto& element : continued_label(document, label, after_last))
+        if (element)
+            elements.push_back(std::move(*element));
+    return elements;
 }
 
 std::vector<JobRow> prt_job_rows(const Document& document)

@@ -1,6 +1,16 @@
 #include "print/job_print_dialog.h"
 
-#include "support/message.h"
+#include "print/label_run_dialog.h"
+#include "print/print_preview.h"
 
-void prt_show_job_print_dialog(HWND, HWND, const TextReplacement&) { not_built_yet("Gespeicherte Aufkleber drucken"); }
-void prt_show_job_preview(HWND, HWND, const TextReplacement&) { not_built_yet("Vorschau gespeicherter Aufkleber"); }
+bool prt_show_job_print_dialog(HWND owner, HWND grid, const TextReplacement& replacement)
+{
+    auto run = prt_run_of_grid(owner, grid, replacement);
+    return run && prt_show_run_dialog(owner, std::move(*run), RunOf::stored_labels);
+}
+
+void prt_show_job_preview(HWND owner, HWND grid, const TextReplacement& replacement)
+{
+    if (auto run = prt_run_of_grid(owner, grid, replacement))
+        prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
+}

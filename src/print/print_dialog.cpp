@@ -3,19 +3,16 @@
 #include <algorithm>
 
 #include "overlays/register_division.h"
-#include "print/print_run.h"
+#include "print/paper_panel.h"
 #include "print/printer_panel.h"
 #include "print/sheet_picker.h"
 #include "strings_main.h"
 #include "support/gdi.h"
-#include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
 constexpr int id_help = 1038, id_info = 888, id_all = 1102, id_cut_marks = 333, id_guides = 334, id_filled_in = 335,
-              id_paper = 336, id_sheet = 125;
-constexpr int id_feed_frame = 124, id_feed_turn = 123, id_feed_left = 127, id_feed_right = 128, id_feed_middle = 129,
-              id_feed_text = 223;
+              id_paper = 336, id_sheet = 125, id_feed_text = 223;
 
 // Lines that belong to the design and are printed only on request
 enum class Guides { none, register_division, spine_lines, help_lines };
@@ -25,14 +22,7 @@ struct PrintDialog {
     PrintOptions options;
     SheetPicker picker{document};
     Guides guides = Guides::none;
-    bool must_be_turned = false;  // an envelope too wide for printers
 };
-
-static PrintOptions& kept_options()  // until the program ends
-{
-    static PrintOptions options;
-    return options;
-}
 
 // ---- Guides
 
@@ -105,19 +95,12 @@ static DialogLook look_for(const Document& document)
 static void set_up(HWND dialog, PrintDialog& state)
 {
     const Document& document = state.document;
-    ui_set_checked(dialog, id_paper, state.options.paper_from_printer);
     ui_enable(dialog, id_filled_in, std::ranges::any_of(document.labels, [](const LabelPosition& label) {
                   return std::ranges::any_of(label.elements, &ElementRecord::is_edit_box);
               }));
     ui_show(dialog, id_guides, state.guides != Guides::none);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
-
-    const bool has_margins = document.format.left_offset > 0 && document.format.top_offset > 0;
-    ui_enable(dialog, id_cut_marks, has_margins);
-    state.options.sheet.cut_marks = state.options.sheet.cut_marks && has_margins;
-    ui_set_checked(dialog, id_cut_marks, state.options.sheet.cut_marks);
     ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
-    ui_enable(dialog, id_feed_turn, !state.must_be_turned);
 }
 
 static bool accept(HWND dialog, PrintDialog& state)
@@ -141,17 +124,9 @@ static void repaint_sheet(HWND dialog, const PrintDialog& state)
 
 static bool change_option(HWND dialog, PrintDialog& state, int control)
 {
-    SheetChoice& sheet = state.options.sheet;
     switch (control) {
-    case id_paper:
-        state.options.paper_from_printer = ui_is_checked(dialog, id_paper);
-        return true;
     case id_filled_in:
-        sheet.filled_in_only = ui_is_checked(dialog, id_filled_in);
-        return true;
-    case id_cut_marks:
-        sheet.cut_marks = ui_is_checked(dialog, id_cut_marks);
-        repaint_sheet(dialog, state);
+        state.options.sheet.filled_in_only = ui_is_checked(dialog, id_filled_in);
         return true;
     case id_guides:
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
@@ -164,61 +139,13 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
     return false;
 }
 
-// ---- How an envelope goes in
-
-static EnvelopeFeed usual_feed()
-{
-    const int position = ini_read_int("Drucken", "Position");
-    return {position >= 0 && position <= 2 ? static_cast<SheetPlacement>(position) : SheetPlacement::left,
-            ini_read_int("Drucken", "Ausrichtung") == 1};
-}
-
-static void show_feed(HWND dialog, const EnvelopeFeed& feed)
-{
-    const auto chosen = [&](SheetPlacement placement) { return feed.placement == placement; };
-    dialog_set_picture(dialog, id_feed_turn, feed.turned ? "BT_PRT_V" : "BT_PRT_H");
-    dialog_set_picture(dialog, id_feed_left, chosen(SheetPlacement::left) ? "BT_links1" : "BT_links");
-    dialog_set_picture(dialog, id_feed_right, chosen(SheetPlacement::right) ? "BT_rechts1" : "BT_rechts");
-    dialog_set_picture(dialog, id_feed_middle, chosen(SheetPlacement::centred) ? "BT_mittig1" : "BT_mittig");
-    InvalidateRect(GetDlgItem(dialog, id_feed_frame), nullptr, FALSE);
-}
-
-static bool change_feed(HWND dialog, EnvelopeFeed& feed, int control)
-{
-    switch (control) {
-    case id_feed_turn:
-        feed.turned = !feed.turned;
-        break;
-    case id_feed_left:
-        feed.placement = SheetPlacement::left;
-        break;
-    case id_feed_right:
-        feed.placement = SheetPlacement::right;
-        break;
-    case id_feed_middle:
-        feed.placement = SheetPlacement::centred;
-        break;
-    default:
-        return false;
-    }
-    show_feed(dialog, feed);
-    return true;
-}
-
 // ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
 
-static bool draw(PrintDialog& state, const DRAWITEMSTRUCT& item)
+static void draw_sheet(PrintDialog& state, const DRAWITEMSTRUCT& item)
 {
-    const PrintOptions& options = state.options;
-    if (item.CtlID == id_sheet) {
-        FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-        state.picker.fit_into(item.rcItem);
-        state.picker.draw(item.hDC, options.sheet.cut_marks);
-    } else if (item.CtlID == id_feed_frame) {
-        ovl_draw_preview_frame(item.hDC, item.rcItem, state.document.format, options.envelope.turned,
-                               options.envelope.placement);
-    }
-    return item.CtlID == id_sheet || item.CtlID == id_feed_frame;
+    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
+    state.picker.fit_into(item.rcItem);
+    state.picker.draw(item.hDC, state.options.sheet.cut_marks);
 }
 
 static void click_sheet(HWND dialog, PrintDialog& state, POINT point)
@@ -233,17 +160,20 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     PrintDialog& state = dialog_record<PrintDialog>(dialog);
     if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
         return *done;
-    if (printer_panel_message(dialog, state.document, message, wparam))
+    if (printer_panel_message(dialog, state.document, message, wparam) ||
+        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam))
         return TRUE;
 
     const int control = LOWORD(wparam);
     switch (message) {
     case WM_INITDIALOG:
         set_up(dialog, state);
-        show_feed(dialog, state.options.envelope);
         return FALSE;
     case WM_DRAWITEM:
-        return draw(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
+        if (wparam != id_sheet)
+            return FALSE;
+        draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
+        return TRUE;
     case WM_LBUTTONDOWN:
         click_sheet(dialog, state, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
         return FALSE;
@@ -254,7 +184,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
             return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
         if (control == id_info)
             return SendMessageA(dialog, WM_COMMAND, id_help, 0), TRUE;
-        return change_option(dialog, state, control) || change_feed(dialog, state.options.envelope, control);
+        return change_option(dialog, state, control);
     }
     return FALSE;
 }
@@ -264,18 +194,11 @@ void prt_show_print_dialog(HWND owner, Document& document, const std::string& fi
     auto printer = prt_current_printer(owner);
     if (!printer)
         return;
-    constexpr double widest_feed_mm = 250;
-    const bool envelope = is_envelope(document.format);
-    PrintDialog state = {document, kept_options()};
+    PrintDialog state = {document, paper_panel_options(document.format)};
     state.guides = guides_of(document);
-    if (envelope) {
-        state.must_be_turned = document.format.sheet_width > widest_feed_mm;
-        state.options.envelope = usual_feed();
-        state.options.envelope.turned |= state.must_be_turned;
-    }
-    const bool accepted = run_print_dialog(owner, envelope ? "#2002" : "#2000", print_dialog_proc, &state, *printer);
-    kept_options().paper_from_printer = state.options.paper_from_printer;
-    kept_options().sheet.cut_marks = state.options.sheet.cut_marks;
+    const char* dialog = is_envelope(document.format) ? "#2002" : "#2000";
+    const bool accepted = run_print_dialog(owner, dialog, print_dialog_proc, &state, *printer);
+    paper_panel_keep(state.options);
     if (!accepted)
         return;
     state.options.sheet.labels = state.picker.labels();

@@ -4,7 +4,6 @@
 
 #include "overlays/sheet_picture.h"
 #include "print/sheet_drawer.h"
-#include "print/sheet_pages.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -19,9 +18,11 @@ enum Zoom { half, full, twice, whole_page };
 constexpr double px_per_mm[] = {1, 2, 4};
 
 struct Preview {
-    const PreviewPages& pages;
-    Document sheet;
-    int page = 0;
+    const SheetPages& pages;
+    bool offers_printing;
+    SheetFormat format;
+    SheetPage page = {};
+    int number = 0;  // of the page
     int zoom = full;
     POINT scroll = {0, 0};
 };
@@ -36,16 +37,17 @@ static SheetFormat shown_format(SheetFormat format)
     return format;
 }
 
-static void show_page(HWND dialog, Preview& preview, int page)
+static void show_page(HWND dialog, Preview& preview, int number)
 {
-    preview.page = std::clamp(page, 0, preview.pages.count - 1);
-    preview.sheet = preview.pages.compose(preview.page);
-    preview.sheet.format = shown_format(preview.sheet.format);
-    ui_enable(dialog, id_previous, preview.page > 0);
-    ui_enable(dialog, id_next, preview.page + 1 < preview.pages.count);
+    preview.number = std::clamp(number, 0, preview.pages.count - 1);
+    preview.page = preview.pages.compose(preview.number);
+    for (Document& sheet : preview.page.sheets)
+        sheet.format = preview.format;
+    ui_enable(dialog, id_previous, preview.number > 0);
+    ui_enable(dialog, id_next, preview.number + 1 < preview.pages.count);
     ui_set_text(dialog, id_page,
                 fill_in(txt::seite_prozent_d_von_prozent_d,
-                        {std::to_string(preview.page + 1), std::to_string(preview.pages.count)}));
+                        {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
     InvalidateRect(dialog, nullptr, FALSE);
 }
 
@@ -68,7 +70,7 @@ static SIZE paper_px(const SheetFormat& format, double scale)
 
 static SheetView place_paper(const Preview& preview, SIZE desk)
 {
-    const SheetFormat& format = preview.sheet.format;
+    const SheetFormat& format = preview.format;
     if (preview.zoom == whole_page)
         return ovl_fit_sheet(format, {margin_px, margin_px, desk.cx - margin_px, desk.cy - margin_px});
     SheetView view;
@@ -84,11 +86,12 @@ static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
     const RECT area = {0, 0, desk.cx, desk.cy};
     const UniqueBrush grey(CreateSolidBrush(RGB(192, 192, 192)));
     FillRect(dc, &area, grey.get());
-    const SheetView view = place_paper(preview, desk);
+    SheetView view = place_paper(preview, desk);
     if (view.px_per_mm <= 0)
         return;
-    ovl_draw_paper(dc, preview.sheet.format, view);
-    prt_draw_sheet(dc, preview.sheet, view, {.description = preview.pages.description}, View::preview);
+    ovl_draw_paper(dc, preview.format, view);
+    view.back_side = preview.page.is_back;
+    prt_draw_page(dc, preview.page, view, {}, View::preview);
 }
 
 static void paint(HWND dialog, const Preview& preview)
@@ -117,7 +120,7 @@ static void lay_out(HWND dialog, Preview& preview)
 {
     const RECT desk = desk_area(dialog);
     const bool scrolls = preview.zoom != whole_page;
-    const SIZE paper = scrolls ? paper_px(preview.sheet.format, px_per_mm[preview.zoom]) : SIZE{0, 0};
+    const SIZE paper = scrolls ? paper_px(preview.format, px_per_mm[preview.zoom]) : SIZE{0, 0};
     set_scroll_bar(dialog, SB_HORZ, paper.cx, scrolls ? width_of(desk) : INT16_MAX, preview.scroll.x);
     set_scroll_bar(dialog, SB_VERT, paper.cy, scrolls ? height_of(desk) : INT16_MAX, preview.scroll.y);
     const RECT area = desk_area(dialog);
@@ -136,7 +139,7 @@ static void scroll(HWND dialog, Preview& preview, int bar, int action)
 static void set_up(HWND dialog, Preview& preview)
 {
     show_page(dialog, preview, 0);
-    const bool is_banner = preview.sheet.format.is_banner();
+    const bool is_banner = preview.format.is_banner();
     preview.zoom = is_banner ? whole_page : full;
     for (const char* entry : {" 50 %", "100 %", "200 %"})
         SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
@@ -144,6 +147,7 @@ static void set_up(HWND dialog, Preview& preview)
                         reinterpret_cast<LPARAM>(ui_string(txt::seitengroesse).c_str()));
     SendDlgItemMessageA(dialog, id_zoom, CB_SETCURSEL, preview.zoom, 0);
     ui_enable(dialog, id_zoom, !is_banner);
+    ui_show(dialog, id_print, preview.offers_printing);
     for (const int control : {id_next, id_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
 
@@ -163,9 +167,9 @@ static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice
         }
         return TRUE;
     case id_next:
-        return show_page(dialog, preview, preview.page + 1), TRUE;
+        return show_page(dialog, preview, preview.number + 1), TRUE;
     case id_previous:
-        return show_page(dialog, preview, preview.page - 1), TRUE;
+        return show_page(dialog, preview, preview.number - 1), TRUE;
     case IDOK:
     case IDCANCEL:
     case id_print:
@@ -200,15 +204,13 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
     return FALSE;
 }
 
-bool prt_show_preview_of(HWND owner, const PreviewPages& pages)
+bool prt_show_preview_of(HWND owner, const SheetPages& pages, bool offers_printing)
 {
-    Preview preview = {pages, {}};
+    Preview preview = {pages, offers_printing, shown_format(pages.format)};
     return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_print;
 }
 
 bool prt_show_preview(HWND owner, const Document& document, const std::string& file_name)
 {
-    return prt_show_preview_of(owner,
-                               {prt_count_pages(document), [&](int page) { return prt_compose_page(document, page); },
-                                prt_description_line(document, file_name)});
+    return prt_show_preview_of(owner, prt_document_pages(document, prt_description_line(document, file_name)), true);
 }

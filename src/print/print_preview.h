@@ -1,18 +1,10 @@
 #pragma once
 #include <windows.h>
 
-#include <functional>
 #include <string>
 
-#include "doc/document.h"
+#include "print/sheet_pages.h"
 
-// Pages as they would be printed, one at a time.
-struct PreviewPages {
-    int count = 1;
-    std::function<Document(int page)> compose;  // from 0
-    std::string description = {};               // the line in the margin
-};
-
-// True: the user wants to print now.
-bool prt_show_preview_of(HWND owner, const PreviewPages& pages);
+// Shows pages as they would be printed, one at a time. True: the user wants to print now, where that is offered.
+bool prt_show_preview_of(HWND owner, const SheetPages& pages, bool offers_printing = false);
 bool prt_show_preview(HWND owner, const Document& document, const std::string& file_name);

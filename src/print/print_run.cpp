@@ -3,7 +3,6 @@
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/print_job.h"
-#include "print/sheet_pages.h"
 #include "support/measure.h"
 
 SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_offset, const EnvelopeFeed& envelope)
@@ -21,27 +20,33 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
     return sheet;
 }
 
-bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)
+bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
 {
     prt_set_copies(printer, options.copies);
-    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, document.format, options.envelope.turned))
+    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
-    Document first = document;
-    first.format = prt_fit_to_feed(document.format, prt_find_feed_adjustment(printer.name, document.format));
-    const int pages = prt_count_pages(first);
-    const PointMm offset = prt_printer_offset(printer.name);
+    const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));
+    const PointMm front_offset = prt_printer_offset(printer.name), back_offset = prt_back_side_offset(printer.name);
 
     const auto job = PrintJob::start(owner, printer);
     if (!job)
         return false;
-    const auto print_page = [&](int page) {
-        const Document sheet = prt_compose_page(first, page);
+    const auto print_page = [&](int number) {
+        SheetPage page = pages.compose(number);
+        for (Document& sheet : page.sheets)
+            sheet.format = fitted;
         return job->add_page([&](HDC dc) {
-            const SheetView place = prt_place_sheet(dc, sheet.format, offset, options.envelope);
-            prt_draw_sheet(dc, sheet, place, options.sheet, View::printer, [&] { return job->go_on(); });
+            SheetView place = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, options.envelope);
+            place.back_side = page.is_back;
+            prt_draw_page(dc, page, place, options.sheet, View::printer, [&] { return job->go_on(); });
         });
     };
-    for (int page = 0; page < pages && print_page(page); ++page)
-        job->work().go_on(page + 1, pages);
+    for (int page = 0; page < pages.count && print_page(page); ++page)
+        job->work().go_on(page + 1, pages.count);
     return job->finish();
+}
+
+bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)
+{
+    return prt_print_pages(owner, prt_document_pages(document, options.sheet.description), std::move(printer), options);
 }

@@ -7,6 +7,7 @@
 #include "overlays/sheet_picture.h"
 #include "print/printer.h"
 #include "print/sheet_drawer.h"
+#include "print/sheet_pages.h"
 
 // How an envelope goes into the printer: along which side of the feed, and whether with its narrow side first
 struct EnvelopeFeed {
@@ -21,7 +22,8 @@ struct PrintOptions {
     EnvelopeFeed envelope;
 };
 
-// Prints all pages of a document. False: cancelled, or the user was told why not.
+// Both give false when the user cancelled or was told why not.
+bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options);
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options);
 
 // Where the sheet lies on the paper of a device context

@@ -76,3 +76,16 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
     }
     return true;
 }
+
+bool prt_draw_page(HDC dc, const SheetPage& page, const SheetView& paper, SheetChoice choice, View::Target target,
+                   const std::function<bool()>& go_on)
+{
+    choice.description = page.description;
+    for (const Document& sheet : page.sheets) {
+        if (!prt_draw_sheet(dc, sheet, paper, choice, target, go_on))
+            return false;
+        choice.description.clear();
+        choice.cut_marks = false;  // once is enough
+    }
+    return true;
+}

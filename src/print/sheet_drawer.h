@@ -8,6 +8,7 @@
 #include "doc/document.h"
 #include "doc/view.h"
 #include "overlays/sheet_rules.h"
+#include "print/sheet_pages.h"
 
 // What of a sheet is printed
 struct SheetChoice {
@@ -22,9 +23,11 @@ struct SheetChoice {
     }
 };
 
-// Draws a page, on paper and in previews alike. `go_on` is asked after each label; false ends the drawing.
+// Draw on paper and in previews alike. `go_on` is asked after each label; false ends the drawing.
 bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const SheetChoice& choice,
                     View::Target target, const std::function<bool()>& go_on = {});
+bool prt_draw_page(HDC dc, const SheetPage& page, const SheetView& paper, SheetChoice choice, View::Target target,
+                   const std::function<bool()>& go_on = {});
 
 // The description line that the document asks for; empty when it asks for none or the sheet has no room for it.
 std::string prt_description_line(const Document& document, const std::string& file_name);

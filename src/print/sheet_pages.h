@@ -1,7 +1,27 @@
 #pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "doc/document.h"
+
+// One side of a sheet of paper. Labels of several documents may lie on it: then there is a sheet for each of them,
+// which holds its labels and is empty elsewhere. All have one format.
+struct SheetPage {
+    std::vector<Document> sheets;
+    std::string description = {};  // the line in the margin; empty = none
+    bool is_back = false;          // its labels lie behind those of the front
+};
+
+// Pages that are printed, or shown as they would be.
+struct SheetPages {
+    SheetFormat format;
+    int count = 1;
+    std::function<SheetPage(int page)> compose;  // from 0; any page at any time
+};
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they
 // ended on the page before, and labels without a series that goes on stay empty.
+SheetPages prt_document_pages(const Document& document, const std::string& description);
 int prt_count_pages(const Document& first);
 Document prt_compose_page(const Document& first, int page);  // from 0

@@ -1,6 +1,7 @@
 #pragma once
 #include "doc/document.h"
 #include "doc/document_operations.h"
+#include "print/sheet_pages.h"
 #include "support/measure.h"
 
 // Sheets of labels as users have them
@@ -45,4 +46,23 @@ inline Document numbered_sheet(const SheetFormat& format, const std::string& wor
     for (size_t label = 0; label < document.labels.size(); ++label)
         document.labels[label].elements = {text_at(2, 2, word + std::to_string(label + 1))};
     return document;
+}
+
+// "a b . | c": what lies on each place of the pages, "." = nothing
+inline std::string laid_out(const SheetPages& pages)
+{
+    std::string text;
+    for (int number = 0; number < pages.count; ++number) {
+        const SheetPage page = pages.compose(number);
+        text += number > 0 ? "| " : "";
+        text += page.is_back ? "back " : "";
+        for (int place = 0; place < pages.format.label_count(); ++place) {
+            std::string label;
+            for (const Document& sheet : page.sheets)
+                for (const ElementRecord& element : sheet.labels[place].elements)
+                    label += element.text;
+            text += (label.empty() ? "." : label) + " ";
+        }
+    }
+    return text;
 }

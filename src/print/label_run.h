@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "print/sheet_pages.h"
+
+// A label of a run as the only one of a document of its own
+struct RunDesign {
+    Document document;
+    std::string file_name = {};  // for the description line
+};
+
+// Labels that are laid one after the other onto sheets, each in a number of copies. A sheet is composed when it is
+// asked for and leaves nothing behind: previews show what is printed, and some of the sheets can be printed alone.
+struct LabelRun {
+    SheetFormat format;       // of all its sheets
+    std::vector<int> copies;  // of each label
+    int first_position = 0;   // where the first label lies on its sheet
+    bool counts_on = false;   // series go on from copy to copy; else the copies of a label are alike
+
+    // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
+    std::function<std::optional<RunDesign>(int label)> front;
+    std::function<std::optional<RunDesign>(int label)> back = {};
+};
+
+int prt_count_labels(const LabelRun& run);  // with their copies
+int prt_count_sheets(const LabelRun& run);
+SheetPages prt_run_pages(LabelRun run);                               // back sides are pages too
+SheetPages prt_run_pages(LabelRun run, int first_sheet, int sheets);  // of some sheets alone, from 0

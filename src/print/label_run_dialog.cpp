@@ -1,0 +1,187 @@
+#include "print/label_run_dialog.h"
+
+#include "doc/document_operations.h"
+#include "print/adjust_dialogs.h"
+#include "print/adjustment_table.h"
+#include "print/check_sheets.h"
+#include "print/paper_panel.h"
+#include "print/partial_print_dialog.h"
+#include "print/print_dialog.h"
+#include "print/printer_panel.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_part = 200, id_part_label = 213, id_sheet = 125, id_sheet_label = 310, id_printer = 1139,
+              id_check_sheet = 1026, id_adjust_back = 1105, id_back_offset = 8888;
+
+struct RunDialog {
+    LabelRun& run;
+    RunOf what;
+    Document sheet;  // an empty one of the run, on which printers are adjusted
+    PrintOptions options;
+    SheetView view = {};      // of the sheet's picture
+    bool wants_part = false;  // to print some sheets alone
+};
+
+static constexpr DialogControl controls[] = {
+    {IDCANCEL, txt::schliessen},
+    {333, txt::schnittlinien},
+    {336, txt::papierformat_vom_drucker},
+    {1104, txt::drucker_justieren},
+    {1103, txt::format_justieren},
+    {1026, txt::kontrollblatt_drucken},
+    {223, txt::bitte_geben_sie_an_wie_ihr_kuvert_in},
+    {id_sheet_label, txt::erste_zu_bedruckende_karte_aufkleber},
+};
+static constexpr DialogLook look_of_records = {.position_key = "DruckenDialog",
+                                               .title = txt::datensaetze_auswaehlen_drucken,
+                                               .help_page = "Drucken_Anzahl.htm",
+                                               .movie = "ID011325.SCM",
+                                               .controls = controls};
+static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDialog",
+                                                     .title = txt::karte_aufkleber_drucken,
+                                                     .help_page = "Karte_Aufkleber_drucken.htm",
+                                                     .movie = "ID011323.SCM",
+                                                     .controls = controls};
+
+// ---- Where the first sheet begins
+
+static void draw_sheet(RunDialog& state, const DRAWITEMSTRUCT& item)
+{
+    SheetPicture picture;
+    picture.cut_marks = state.options.sheet.cut_marks;
+    picture.labels.resize(state.run.first_position + 1);
+    picture.labels.back() = LabelMark::chosen;
+    state.view = ovl_fit_sheet(state.run.format, item.rcItem);
+    state.view.origin = {item.rcItem.left, item.rcItem.top};
+    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
+    ovl_draw_format_thumbnail(item.hDC, state.run.format, state.view, picture);
+}
+
+static void click_sheet(HWND dialog, RunDialog& state, POINT point)
+{
+    HWND sheet = GetDlgItem(dialog, id_sheet);
+    if (!sheet)
+        return;
+    MapWindowPoints(dialog, sheet, &point, 1);
+    if (const int label = ovl_label_at(state.view, state.run.format, point); label >= 0) {
+        state.run.first_position = label;
+        InvalidateRect(sheet, nullptr, FALSE);
+    }
+}
+
+// ---- Back sides
+
+static void show_back_offset(HWND dialog)
+{
+    const PointMm offset = prt_back_side_offset(printer_panel_choice(dialog));
+    ui_set_text(dialog, id_back_offset,
+                "Justierung X:" + decimal_text(offset.x, 1) + "/Y:" + decimal_text(offset.y, 1));
+}
+
+static bool back_side_message(HWND dialog, const Document& sheet, int control, int notice)
+{
+    if (control == id_printer && notice == CBN_SELCHANGE)
+        return show_back_offset(dialog), false;
+    if (control != id_adjust_back && control != id_check_sheet)
+        return false;
+    const auto printer = prt_open_printer(printer_panel_choice(dialog));
+    if (!printer)
+        ui_error(dialog, txt::drucker_ist_nicht_bereit_bitte);
+    else if (control == id_adjust_back)
+        prt_show_back_adjust_dialog(dialog, *printer);
+    else
+        prt_print_check_sheet(dialog, sheet, *printer, {.with_back_side = true});
+    show_back_offset(dialog);
+    return true;
+}
+
+// ---- The dialog
+
+static void set_up(HWND dialog, const RunDialog& state)
+{
+    const int labels =
+        state.what == RunOf::records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
+    ui_set_text(dialog, id_part, "1 " + ui_string(txt::von_23100) + " " + std::to_string(labels));
+    ui_set_text(dialog, id_part_label,
+                state.what == RunOf::records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":");
+    for (const int control : {id_adjust_back, id_back_offset})
+        ui_show(dialog, control, state.run.back != nullptr);
+    if (state.run.back)
+        show_back_offset(dialog);
+}
+
+static bool accept(HWND dialog, RunDialog& state)
+{
+    const auto copies = printer_panel_copies(dialog);
+    if (copies)
+        state.options.copies = *copies;
+    else
+        state.wants_part = false;
+    return copies.has_value();
+}
+
+// The printer's settings are known only after the dialog: it closes, and comes back when the sheets are printed.
+static void choose_part(HWND dialog, RunDialog& state)
+{
+    if (prt_count_sheets(state.run) < 2) {
+        ui_message(dialog, txt::teilausgabe_nicht_moeglich);
+        return;
+    }
+    state.wants_part = true;
+    PostMessageA(dialog, WM_COMMAND, IDOK, reinterpret_cast<LPARAM>(GetDlgItem(dialog, IDOK)));
+}
+
+static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    RunDialog& state = dialog_record<RunDialog>(dialog);
+    const DialogLook& look = state.what == RunOf::records ? look_of_records : look_of_stored_labels;
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    const int control = LOWORD(wparam);
+    if (state.run.back && message == WM_COMMAND && back_side_message(dialog, state.sheet, control, HIWORD(wparam)))
+        return TRUE;
+    if (printer_panel_message(dialog, state.sheet, message, wparam) ||
+        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam))
+        return TRUE;
+
+    switch (message) {
+    case WM_INITDIALOG:
+        set_up(dialog, state);
+        return FALSE;
+    case WM_DRAWITEM:
+        if (wparam != id_sheet)
+            return FALSE;
+        draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
+        return TRUE;
+    case WM_LBUTTONDOWN:
+        click_sheet(dialog, state, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        return FALSE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) != BN_CLICKED)
+            return FALSE;
+        if (control == IDOK)
+            return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
+        if (control == id_part)
+            return choose_part(dialog, state), TRUE;
+    }
+    return FALSE;
+}
+
+bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
+{
+    auto printer = prt_current_printer(owner);
+    if (!printer)
+        return false;
+    RunDialog state = {run, what, doc_new_on_format(run.format, 0), paper_panel_options(run.format)};
+    const char* dialog = is_envelope(run.format) ? "#2004" : "#2003";
+    bool accepted = false;
+    while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) && state.wants_part) {
+        state.wants_part = false;
+        dbs_show_partial_print_dialog(owner, {run, *printer, state.options});
+    }
+    paper_panel_keep(state.options);
+    paper_panel_keep_feed(run.format, state.options.envelope);
+    return accepted && prt_print_pages(owner, prt_run_pages(std::move(run)), *printer, state.options);
+}

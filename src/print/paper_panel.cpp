@@ -1,0 +1,131 @@
+#include "print/paper_panel.h"
+
+#include "print/print_dialog.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_cut_marks = 333, id_paper = 336, id_sheet = 125;
+constexpr int id_feed_frame = 124, id_feed_turn = 123, id_feed_left = 127, id_feed_right = 128, id_feed_middle = 129;
+
+static bool must_be_turned(const SheetFormat& format)
+{
+    constexpr double widest_feed_mm = 250;
+    return is_envelope(format) && format.sheet_width > widest_feed_mm;
+}
+
+// ---- What is kept: for envelopes in the settings, else until the program ends
+
+static PrintOptions& kept_options()
+{
+    static PrintOptions options;
+    return options;
+}
+
+static EnvelopeFeed kept_feed()
+{
+    const int position = ini_read_int("Drucken", "Position");
+    return {position >= 0 && position <= 2 ? static_cast<SheetPlacement>(position) : SheetPlacement::left,
+            ini_read_int("Drucken", "Ausrichtung") == 1};
+}
+
+PrintOptions paper_panel_options(const SheetFormat& format)
+{
+    PrintOptions options = kept_options();
+    if (is_envelope(format)) {
+        options.envelope = kept_feed();
+        options.envelope.turned |= must_be_turned(format);
+    }
+    const bool has_margins = format.left_offset > 0 && format.top_offset > 0;
+    options.sheet.cut_marks = options.sheet.cut_marks && has_margins;
+    return options;
+}
+
+void paper_panel_keep(const PrintOptions& options)
+{
+    kept_options().paper_from_printer = options.paper_from_printer;
+    kept_options().sheet.cut_marks = options.sheet.cut_marks;
+}
+
+void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed)
+{
+    if (!is_envelope(format))
+        return;
+    ini_write("Drucken", "Position", static_cast<int>(feed.placement));
+    if (!must_be_turned(format))
+        ini_write("Drucken", "Ausrichtung", feed.turned ? 1 : 0);
+}
+
+// ---- In the dialog
+
+static void show_feed(HWND dialog, const EnvelopeFeed& feed)
+{
+    const auto chosen = [&](SheetPlacement placement) { return feed.placement == placement; };
+    dialog_set_picture(dialog, id_feed_turn, feed.turned ? "BT_PRT_V" : "BT_PRT_H");
+    dialog_set_picture(dialog, id_feed_left, chosen(SheetPlacement::left) ? "BT_links1" : "BT_links");
+    dialog_set_picture(dialog, id_feed_right, chosen(SheetPlacement::right) ? "BT_rechts1" : "BT_rechts");
+    dialog_set_picture(dialog, id_feed_middle, chosen(SheetPlacement::centred) ? "BT_mittig1" : "BT_mittig");
+    InvalidateRect(GetDlgItem(dialog, id_feed_frame), nullptr, FALSE);
+}
+
+static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& options)
+{
+    ui_set_checked(dialog, id_paper, options.paper_from_printer);
+    ui_enable(dialog, id_cut_marks, format.left_offset > 0 && format.top_offset > 0);
+    ui_set_checked(dialog, id_cut_marks, options.sheet.cut_marks);
+    ui_enable(dialog, id_feed_turn, !must_be_turned(format));
+    show_feed(dialog, options.envelope);
+}
+
+static bool change_feed(EnvelopeFeed& feed, int control)
+{
+    switch (control) {
+    case id_feed_turn:
+        feed.turned = !feed.turned;
+        return true;
+    case id_feed_left:
+        feed.placement = SheetPlacement::left;
+        return true;
+    case id_feed_right:
+        feed.placement = SheetPlacement::right;
+        return true;
+    case id_feed_middle:
+        feed.placement = SheetPlacement::centred;
+        return true;
+    }
+    return false;
+}
+
+static bool on_click(HWND dialog, PrintOptions& options, int control)
+{
+    switch (control) {
+    case id_paper:
+        options.paper_from_printer = ui_is_checked(dialog, id_paper);
+        return true;
+    case id_cut_marks:
+        options.sheet.cut_marks = ui_is_checked(dialog, id_cut_marks);
+        InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
+        return true;
+    }
+    if (!change_feed(options.envelope, control))
+        return false;
+    show_feed(dialog, options.envelope);
+    return true;
+}
+
+bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam,
+                         LPARAM lparam)
+{
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog, format, options), false;
+    case WM_COMMAND:
+        return HIWORD(wparam) == BN_CLICKED && on_click(dialog, options, LOWORD(wparam));
+    case WM_DRAWITEM:
+        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam); item.CtlID == id_feed_frame) {
+            ovl_draw_preview_frame(item.hDC, item.rcItem, format, options.envelope.turned, options.envelope.placement);
+            return true;
+        }
+    }
+    return false;
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <windows.h>
+
+#include "print/print_run.h"
+
+// What print dialogs ask about the paper: whether its size is left to the printer, cut marks, and how an envelope goes
+// in.
+
+PrintOptions paper_panel_options(const SheetFormat& format);  // as the user left them in the last dialog
+void paper_panel_keep(const PrintOptions& options);
+void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed);  // for envelopes of all sizes
+
+// Called after dialog_look in the dialog's procedure. True: the message is done.
+bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam,
+                         LPARAM lparam);

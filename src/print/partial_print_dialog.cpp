@@ -1,0 +1,72 @@
+#include "print/partial_print_dialog.h"
+
+#include <algorithm>
+
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_first = 500, id_count = 501, id_labels = 300, id_sheets = 301, id_next = 333;
+
+std::optional<SheetRange> prt_next_range(SheetRange range, int sheets)
+{
+    const SheetRange next = {range.first + range.count, std::min(range.count, sheets - range.first - range.count + 1)};
+    return next.count > 0 ? std::optional(next) : std::nullopt;
+}
+
+static std::optional<SheetRange> read_range(HWND dialog, int sheets)
+{
+    const auto first = ui_read_number(dialog, id_first, 1, sheets);
+    const auto count = first ? ui_read_number(dialog, id_count, 1, sheets) : std::nullopt;
+    return count ? std::optional(SheetRange{*first, *count}) : std::nullopt;
+}
+
+static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
+{
+    if (range.first + range.count - 1 > prt_count_sheets(print.run))
+        ui_message(dialog, txt::teilausgabe_nicht_moeglich);
+    else
+        prt_print_pages(dialog, prt_run_pages(print.run, range.first - 1, range.count), print.printer, print.options);
+}
+
+static INT_PTR CALLBACK DBDruckenTeilausgabeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
+                                        .banner = txt::drucken_4100,
+                                        .help_page = "DBPrtSplit.htm",
+                                        .movie = "IM0405.SCM"};
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    const auto& print = dialog_record<const PartialPrint>(dialog);
+    const int sheets = prt_count_sheets(print.run);
+    if (message == WM_INITDIALOG) {
+        ui_attach_number(dialog, id_first, 1, sheets, 1);
+        ui_attach_number(dialog, id_count, 1, sheets, sheets);
+        ui_set_text(dialog, id_labels, std::to_string(prt_count_labels(print.run)));
+        ui_set_text(dialog, id_sheets, std::to_string(sheets));
+        return TRUE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        if (const auto range = read_range(dialog, sheets))
+            print_part(dialog, print, *range);
+        return TRUE;
+    case id_next:
+        if (const auto range = read_range(dialog, sheets))
+            if (const auto next = prt_next_range(*range, sheets)) {
+                SetDlgItemInt(dialog, id_first, next->first, FALSE);
+                SetDlgItemInt(dialog, id_count, next->count, FALSE);
+            }
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print)
+{
+    run_dialog(owner, "DBPrtSplit", DBDruckenTeilausgabeDialogProc, const_cast<PartialPrint*>(&print));
+}

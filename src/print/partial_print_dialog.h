@@ -1,0 +1,22 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+
+#include "print/label_run.h"
+#include "print/print_run.h"
+
+// Some sheets of a run, counted from 1
+struct SheetRange {
+    int first = 1, count = 1;
+    bool operator==(const SheetRange&) const = default;
+};
+std::optional<SheetRange> prt_next_range(SheetRange range, int sheets);  // as many again, or what is left of the run
+
+// "Drucken Teilausgabe": the user prints a run in parts, for instance to put in new sheets between them.
+struct PartialPrint {
+    const LabelRun& run;
+    const Printer& printer;
+    const PrintOptions& options;
+};
+void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print);

@@ -1,0 +1,89 @@
+#include "print/label_run.h"
+
+#include <gtest/gtest.h>
+
+#include "barcode/series.h"
+#include "print/partial_print_dialog.h"
+#include "sample_sheet.h"
+
+static ElementRecord running_number(int first, int count)
+{
+    ElementRecord number = text_at(1, 1, std::to_string(first));
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = number.text, number.series_count = static_cast<int16_t>(count), number.series_step = 1;
+    number.link_number = 1;
+    return number;
+}
+
+static RunDesign design(Elements elements)
+{
+    RunDesign design = {doc_new_on_format(sheet_of_65(), 1)};
+    design.document.labels.resize(1);
+    design.document.labels[0].elements = std::move(elements);
+    return design;
+}
+
+static LabelRun letters(std::vector<int> copies)
+{
+    LabelRun run;
+    run.format = sheet_of_65();
+    run.format.columns = run.format.rows = 2;
+    run.copies = std::move(copies);
+    run.front = [](int label) { return design({text_at(1, 1, std::string(1, static_cast<char>('a' + label)))}); };
+    return run;
+}
+
+TEST(LabelRun, CopiesFollowEachOtherOverTheSheets)
+{
+    LabelRun run = letters({1, 6, 0, 2});
+    EXPECT_EQ(laid_out(prt_run_pages(run)), "a b b b | b b b d | d . . . ");
+    run.first_position = 3;
+    EXPECT_EQ(laid_out(prt_run_pages(run)), ". . . a | b b b b | b b d d ");
+    EXPECT_EQ(laid_out(prt_run_pages(run, 1, 2)), "b b b b | b b d d ");  // alone they are the same
+    EXPECT_EQ(prt_count_sheets(letters({0})), 0);
+}
+
+TEST(LabelRun, EachBackLiesBehindItsOwnFront)
+{
+    LabelRun run = letters({3, 2, 4});
+    run.first_position = 2;
+    run.back = [](int label) -> std::optional<RunDesign> {
+        if (label == 1)
+            return std::nullopt;
+        return design({text_at(1, 1, std::string(1, static_cast<char>('A' + label)))});
+    };
+    EXPECT_EQ(laid_out(prt_run_pages(run)),
+              ". . a a | back . . A A | a b b c | back A . . C | c c c . | back C C C . ");
+}
+
+TEST(LabelRun, SeriesCountOnOverAllCopies)
+{
+    LabelRun run = letters({2, 1, 2});
+    run.front = [](int) { return design({running_number(8, 4)}); };
+    EXPECT_EQ(laid_out(prt_run_pages(run)), "8 8 8 8 | 8 . . . ");
+    run.counts_on = true;
+    EXPECT_EQ(laid_out(prt_run_pages(run)), "8 9 10 11 | . . . . ");  // the series ends after four
+}
+
+TEST(LabelRun, LabelsKeepTheBackgroundOfTheirDocument)
+{
+    LabelRun run = letters({1, 1, 1});
+    run.front = [front = run.front](int label) {
+        auto made = front(label);
+        made->document.background.color = label == 1 ? RGB(255, 0, 0) : RGB(0, 255, 0);
+        return made;
+    };
+    const SheetPage page = prt_run_pages(run).compose(0);
+    ASSERT_EQ(page.sheets.size(), 2u);
+    EXPECT_EQ(page.sheets[0].background.color, RGB(0, 255, 0));
+    EXPECT_TRUE(page.sheets[0].labels[1].elements.empty());
+    EXPECT_EQ(page.sheets[0].labels[2].elements.size(), 1u);
+    EXPECT_EQ(page.sheets[1].labels[1].elements.size(), 1u);
+}
+
+TEST(PartialPrint, NextRangeEndsWithTheRun)
+{
+    EXPECT_EQ(prt_next_range({1, 4}, 10), (SheetRange{5, 4}));
+    EXPECT_EQ(prt_next_range({5, 4}, 10), (SheetRange{9, 2}));
+    EXPECT_FALSE(prt_next_range({9, 2}, 10));
+}

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "files/label_documents.h"
+#include "kits/table/table.h"
+#include "print/job_grid.h"
+#include "print/job_print_dialog.h"
+#include "print_queue.h"
+#include "program.h"
+#include "sample_sheet.h"
+#include "strings_main.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+
+// A grid of stored labels as the pages that offer them for printing have it
+struct StoredLabels : testing::Test {
+    StoredLabels()
+    {
+        WNDCLASSA table = {};
+        table.lpfnWndProc = CKTBLWindowProc;
+        table.hInstance = GetModuleHandleA(nullptr);
+        table.lpszClassName = "CKTBL32";
+        RegisterClassA(&table);
+        grid = CreateWindowA("CKTBL32", "", WS_POPUP, 0, 0, 300, 200, nullptr, nullptr, nullptr, nullptr);
+        prt_begin_job_grid(grid);
+    }
+    ~StoredLabels() { DestroyWindow(grid); }
+
+    void add_file(const std::string& name, const Document& document)
+    {
+        write_label_file(folder / name, document);
+        prt_fill_job_grid_from_document(grid, folder / name, designs++);
+    }
+    void set(int row, int column, const std::string& text) { CKTBLSetText(grid, row, column, text); }
+    void mark_rows(int first, int last) { CKTBLSetSelection(grid, {1, first, 8, last}); }
+    std::string pages(const TextReplacement& replacement = {})
+    {
+        const auto run = prt_run_of_grid(nullptr, grid, replacement);
+        return run ? laid_out(prt_run_pages(*run)) : "";
+    }
+
+    TestFolder folder;
+    Answers user;
+    HWND grid;
+    int designs = 0;
+};
+
+TEST_F(StoredLabels, MarkedRowsFillTheSheets)
+{
+    add_file("a.ds", label_document({"A", "B", "", "C"}));
+    add_file("b.ds1", label_document({"Einzel"}));
+    mark_rows(2, 4);
+    set(2, job_column::copies, "5");
+    set(3, job_column::copies, "0");
+    EXPECT_EQ(pages(), "B B B B B Einzel ");
+    set(4, job_column::copies, "2");
+    EXPECT_EQ(pages(), "B B B B B Einzel | Einzel . . . . . ");
+    EXPECT_EQ(pages({"Einzel", "Neu"}), "B B B B B Neu | Neu . . . . . ");
+    EXPECT_EQ(pages({"Ein", "Neu"}), "B B B B B Einzel | Einzel . . . . . ");
+}
+
+// What the grid shows for a row is what is printed for it.
+TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = number.text = "9", number.series_count = 3, number.series_step = 1;
+    Document sheet = label_document({"Los", "", "", "", "", "Ende"});
+    sheet.labels[5].elements.push_back(number);
+    Document single = label_document({"Nr"});
+    single.labels[0].elements.push_back(number);
+    add_file("a.ds", sheet);
+    add_file("b.ds1", single);
+
+    std::string shown;
+    const int rows = CKTBLGetRowCount(grid);
+    for (int row = 1; row <= rows; ++row)
+        shown += CKTBLGetText(grid, row, job_column::texts) + CKTBLGetText(grid, row, job_column::texts + 1) + " ";
+    EXPECT_EQ(shown, "Los Ende9 Los10 11 Nr9 Nr10 Nr11 ");
+    mark_rows(1, rows);
+    EXPECT_EQ(pages(), "Los Ende9 Los10 11 Nr9 Nr10 | Nr11 . . . . . ");
+}
+
+TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
+{
+    add_file("a.ds1", label_document({"A"}));
+    Document other = label_document({"B"}, "Andere");
+    other.format.columns = 1, other.format.rows = 6;
+    add_file("b.ds1", other);
+    mark_rows(1, 2);
+    EXPECT_EQ(pages(), "");
+    EXPECT_TRUE(user.last().find("b.ds1") != std::string::npos) << user.last();
+
+    set(2, job_column::file, "weg.ds1");
+    EXPECT_EQ(pages(), "");
+    EXPECT_TRUE(user.last().find("weg.ds1") != std::string::npos) << user.last();
+
+    mark_rows(1, 1);
+    set(1, job_column::copies, "0");
+    EXPECT_EQ(pages(), "");
+    EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
+}
+
+TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
+{
+    constexpr int id_sheet = 125;
+    const std::string word = unique_word();
+    const SheetFormat format = label_document({}).format;
+    const auto label = [&](const std::string& text) {
+        Document document = label_document({});
+        document.labels[0].elements = {text_at(2, 2, word + text)};
+        return document;
+    };
+    add_file("vorn.ds1", label("V"));
+    write_label_file(folder / "hinten.ds1", label("H"));
+    set(1, job_column::back_folder, app_get_folder(folder / "hinten.ds1"));
+    set(1, job_column::back_file, "hinten.ds1");
+    mark_rows(1, 1);
+
+    UiScript script({[&](HWND dialog) {
+        RECT picture;
+        GetClientRect(GetDlgItem(dialog, id_sheet), &picture);
+        POINT second_label = {picture.right * 3 / 4, 20};
+        MapWindowPoints(GetDlgItem(dialog, id_sheet), dialog, &second_label, 1);
+        UpdateWindow(dialog);
+        SendMessageA(dialog, WM_LBUTTONDOWN, 0, MAKELPARAM(second_label.x, second_label.y));
+        press(dialog, IDOK);
+        return true;
+    }});
+    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid));
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 2u);
+    const PrintedWord *front = pages[0].find(word + "V"), *back = pages[1].find(word + "H");
+    ASSERT_TRUE(front && back);
+    const double second_column = format.left_offset + format.pitch_x;
+    EXPECT_NEAR(front->left, second_column + 2, 0.5);
+    EXPECT_NEAR(back->left, format.sheet_width - second_column - format.label_width + 2, 0.5);
+}
