@@ -8,6 +8,7 @@
 #include "doc/designs.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
+#include "files/change_sheet.h"
 #include "files/document_files.h"
 #include "files/file_manager.h"
 #include "files/file_search.h"
@@ -116,6 +117,12 @@ static void search_files(int)
     file_show_search_dialog(g_hwnd_main);
 }
 
+static void change_stored_files(int)
+{
+    const CommandDialog dialog;
+    doc_show_change_element_sheet(g_hwnd_main);
+}
+
 static void describe_document(int)
 {
     const CommandDialog dialog;
@@ -139,7 +146,7 @@ static constexpr Command commands[] = {
     {289, "Datei_öffnen.htm", "IM0103.SCM", open_label_file},
     {288, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
     {161, "Datei_suchen.htm", "IM0105.SCM", search_files, by_page | by_movie},
-    {639, "Change_Jahrgang.htm", "IM010502.SCM", nullptr, by_page | by_movie},
+    {639, "Change_Jahrgang.htm", "IM010502.SCM", change_stored_files, by_page | by_movie},
     {284, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM"},
     {1581, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", nullptr, by_page | by_movie},
     {1582, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", nullptr, by_page | by_movie},

@@ -12,7 +12,10 @@ static const ElementEngines& engines = g_element_engines;
 // Pictures are loaded once, however many elements show them.
 class Pictures {
 public:
-    explicit Pictures(std::string document_folder = "") : document_folder_(std::move(document_folder)) {}
+    explicit Pictures(std::string document_folder = "", LostPictures lost = LostPictures::asked_for)
+        : document_folder_(std::move(document_folder)), lost_(lost)
+    {
+    }
 
     Dib load(std::string& path, Completion& noted)
     {
@@ -24,7 +27,8 @@ public:
             const std::string beside = join_path(document_folder_, app_get_file_name(path));
             const bool lies_beside = !document_folder_.empty() && !file_exists(path) && file_exists(beside);
             picture.path = lies_beside ? beside : path;
-            picture.bitmap = engines.load_picture(picture.path);
+            if (lost_ == LostPictures::asked_for || file_exists(picture.path))
+                picture.bitmap = engines.load_picture(picture.path);
         }
         if (picture.path != path) {
             path = picture.path;
@@ -39,6 +43,7 @@ private:
         Dib bitmap;
     };
     std::string document_folder_;
+    LostPictures lost_;
     std::map<std::string, Picture> loaded_;
 };
 
@@ -115,11 +120,11 @@ static void place_on_turned_area(Document& document)
             engines.place_turned(document, element);
 }
 
-Completion complete_elements(Document& document, const std::string& path,
+Completion complete_elements(Document& document, const std::string& path, LostPictures lost,
                              const std::function<bool(int done, int total)>& go_on)
 {
     Completion noted;
-    Pictures pictures(path.find('\\') == std::string::npos ? "" : app_get_folder(path));
+    Pictures pictures(path.find('\\') == std::string::npos ? "" : app_get_folder(path), lost);
     const int total = static_cast<int>(document.labels.size());
     for (int i = 0; i < total && !noted.cancelled; ++i) {
         for (ElementRecord& element : document.labels[i].elements)

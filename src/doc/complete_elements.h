@@ -13,8 +13,10 @@ struct Completion {
     bool pictures_moved = false;  // found elsewhere: the document names the new place
     bool cancelled = false;
 };
-// Pictures that are not where they were are looked for beside the document's file first.
-Completion complete_elements(Document& document, const std::string& path,
+// Pictures that are not where they were are looked for beside the document's file. What is not there either the user is
+// asked for, or it is left out: its element keeps the name and shows nothing.
+enum class LostPictures { asked_for, left_out };
+Completion complete_elements(Document& document, const std::string& path, LostPictures lost = LostPictures::asked_for,
                              const std::function<bool(int done, int total)>& go_on = {});
 Completion complete_element(ElementRecord& element);
 

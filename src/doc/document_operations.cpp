@@ -57,6 +57,16 @@ void doc_set_format(Document& document, const SheetFormat& format)
     document.format = format;
 }
 
+std::vector<Elements*> doc_element_lists(Document& document)
+{
+    std::vector<Elements*> lists;
+    for (LabelPosition& label : document.labels)
+        lists.push_back(&label.elements);
+    for (Elements& part : document.parts)
+        lists.push_back(&part);
+    return lists;
+}
+
 static bool any_element(const Document& document, bool (*wanted)(const ElementRecord&))
 {
     const auto in = [&](const Elements& elements) { return std::any_of(elements.begin(), elements.end(), wanted); };
@@ -94,10 +104,8 @@ static void check_references(const Document& document, Elements& elements)
 
 void doc_check_references(Document& document)
 {
-    for (LabelPosition& label : document.labels)
-        check_references(document, label.elements);
-    for (Elements& part : document.parts)
-        check_references(document, part);
+    for (Elements* elements : doc_element_lists(document))
+        check_references(document, *elements);
 }
 
 // The user sees other elements: nothing is selected, nothing half done.

@@ -10,6 +10,7 @@ std::string doc_today();  // as descriptions have it: 24.12.2025
 // is dropped.
 void doc_set_format(Document& document, const SheetFormat& format);
 
+std::vector<Elements*> doc_element_lists(Document& document);  // of all labels and parts
 bool doc_any_elements(const Document& document);
 bool doc_has_edit_boxes(const Document& document);
 

@@ -97,7 +97,7 @@ bool doc_load_file(const std::string& path)
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
         can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
         if (can_be_shown)
-            completed = complete_elements(file.document, path, go_on);
+            completed = complete_elements(file.document, path, LostPictures::asked_for, go_on);
     }
     if (completed.cancelled)
         return false;

@@ -67,6 +67,8 @@ static void show(Document state)
 
 void undo_push_keep_redo()
 {
+    if (UndoPause::is_on())
+        return;
     push(steps_back, max_undo_steps, {g_open.document, write_snapshot(g_open.document)});
     g_open.modified = true;
     g_document_events.update_menus();
@@ -123,6 +125,8 @@ void undo_step_forward()
 
 void undo_clear_redo()
 {
+    if (UndoPause::is_on())
+        return;
     offered.clear();
     steps_forward.clear();
     g_document_events.update_menus();
@@ -130,6 +134,8 @@ void undo_clear_redo()
 
 void undo_clear_all()
 {
+    if (UndoPause::is_on())
+        return;
     drop(steps_back, 0, steps_back.size());
     undo_clear_redo();
 }

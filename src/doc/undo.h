@@ -32,6 +32,19 @@ private:
     bool kept_ = false;
 };
 
+// While dialogs try other documents in the place of the open one its steps stay as they are.
+class UndoPause {
+public:
+    UndoPause() { ++count_; }
+    ~UndoPause() { --count_; }
+    UndoPause(const UndoPause&) = delete;
+    UndoPause& operator=(const UndoPause&) = delete;
+    static bool is_on() { return count_ > 0; }
+
+private:
+    static inline int count_ = 0;
+};
+
 // At start: moves what crashed runs left below the shared temporary folder into one of its own below the backup folder.
 // Gives the file with the newest state, empty when there is none; "Wiederherstellen" can offer it.
 std::string undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder);

@@ -7,9 +7,9 @@
 #include "database/copy_count_dialog.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "doc/search_change_dialog.h"
 #include "files/document_files.h"
 #include "files/result_list.h"
+#include "files/search_change_dialog.h"
 #include "formats/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
@@ -186,14 +186,12 @@ static void show_format_choice(HWND dialog)
     show_found(dialog, {});
 }
 
-// The dialog opens an empty label on the chosen sheet; then what the user was working on comes back.
 static void choose_format(HWND dialog)
 {
-    const OpenDocument before = g_open;
-    if (!fmt_show_selection_dialog(dialog, FormatPurpose::file_search))
+    const auto sheet = fmt_choose_sheet(dialog);
+    if (!sheet)
         return;
-    dialog_record<FileSearch>(dialog).format = g_open.document.format;
-    doc_put_back(before);
+    dialog_record<FileSearch>(dialog).format = sheet->format;
     ui_set_checked(dialog, id_any_format, false);
     ui_set_checked(dialog, id_current_format, true);
     show_format_choice(dialog);
@@ -224,6 +222,20 @@ static bool labels_marked(HWND dialog)
         return true;
     ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
     return false;
+}
+
+// Where the series of a label go on after the last one of the sheet there is nothing stored.
+static std::vector<StoredLabel> marked_labels(HWND grid)
+{
+    std::vector<StoredLabel> labels;
+    for (const int row : CKTBLGetSelectedRows(grid)) {
+        const std::string position = CKTBLGetText(grid, row, job_column::position);
+        const std::string path =
+            join_path(CKTBLGetText(grid, row, job_column::folder), CKTBLGetText(grid, row, job_column::file));
+        if (const int number = atoi(position.c_str()); number > 0 && position[0] != '+')
+            labels.push_back({path, number - 1});
+    }
+    return labels;
 }
 
 static void set_copies(HWND dialog)
@@ -307,7 +319,9 @@ static void on_command(HWND dialog, int control)
     case id_copies:
         return set_copies(dialog);
     case id_change:
-        if (labels_marked(dialog) && doc_show_search_change_dialog(dialog, grid, ui_get_text(dialog, id_text)))
+        if (labels_marked(dialog) &&
+            doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_text),
+                                          ui_is_checked(dialog, id_match_case)))
             forget_labels(dialog);
         return;
     case command_folder:

@@ -12,26 +12,6 @@
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
 
-// A preview does not ask where pictures have gone.
-static void forget_lost_pictures(Document& document, const std::string& folder)
-{
-    const auto forget = [&](std::string& picture) {
-        if (!file_exists(picture) && !file_exists(join_path(folder, app_get_file_name(picture))))
-            picture.clear();
-    };
-    const auto check = [&](Elements& elements) {
-        for (ElementRecord& e : elements)
-            if (e.has_picture())
-                forget(e.source);
-    };
-    for (LabelPosition& label : document.labels)
-        check(label.elements);
-    for (Elements& part : document.parts)
-        check(part);
-    forget(document.background.picture_file);
-    forget(document.work_area_picture.file);
-}
-
 PreviewedFile file_read_preview(const std::string& path)
 {
     if (path.empty())
@@ -40,8 +20,7 @@ PreviewedFile file_read_preview(const std::string& path)
     LabelFile file = doc_read_label_file(path);
     if (!file)
         return nullptr;
-    forget_lost_pictures(file.document, app_get_folder(path));
-    complete_elements(file.document, path);
+    complete_elements(file.document, path, LostPictures::left_out);
     return std::make_shared<const Document>(std::move(file.document));
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "doc/undo.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_chooser.h"
 #include "formats/format_search_dialog.h"
@@ -21,7 +23,7 @@ static constexpr ToolbarButton buttons[] = {
     {id_print, 3, 3},         {},           {id_own, 4, 4},  {id_banner, 5, 5},    {},
     {id_find_format, 7, 6},   {1038, 6, 7}, {2038, 6, 8},
 };
-static constexpr ToolbarButton buttons_for_file_search[] = {
+static constexpr ToolbarButton buttons_for_sheet_only[] = {
     {chooser_id::take, 0, 0}, {},           {id_own, 4, 4}, {id_banner, 5, 5}, {},
     {id_find_format, 7, 6},   {1038, 6, 7}, {2038, 6, 8},
 };
@@ -37,7 +39,7 @@ struct TreeChoice {
 };
 
 struct SelectionDialog {
-    FormatPurpose purpose;
+    bool sheet_only = false;  // no templates, no other files
     FormatChooser chooser;
     std::vector<TreeChoice> choices;  // the data of a tree item is its index
     int chosen_category = 0;
@@ -144,12 +146,12 @@ INT_PTR on_tree_notice(SelectionDialog& record, NMHDR& notice)
 void set_up(SelectionDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
-    const bool for_files = record.purpose == FormatPurpose::file_search;
-    chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
-                                     for_files ? std::span<const ToolbarButton>(buttons_for_file_search) : buttons);
+    chooser.toolbar =
+        ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
+                       record.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
     fmt_set_up_chooser(chooser, dialog, id_tree);
-    ui_show(dialog, chooser_id::take_template, !for_files);
-    ui_show(dialog, chooser_id::templates, !for_files);
+    ui_show(dialog, chooser_id::take_template, !record.sheet_only);
+    ui_show(dialog, chooser_id::templates, !record.sheet_only);
     ui_add_tooltip(dialog, id_tree, "");
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
@@ -233,12 +235,25 @@ INT_PTR CALLBACK FormatSelectionProc(HWND dialog, UINT message, WPARAM wparam, L
 }
 }  // namespace
 
-bool fmt_show_selection_dialog(HWND owner, FormatPurpose purpose)
+static bool run(HWND owner, bool sheet_only)
 {
-    SelectionDialog record = {};
-    record.purpose = purpose;
+    SelectionDialog record;
+    record.sheet_only = sheet_only;
     const bool chosen = fmt_run_chooser(owner, "AUSW_AUFKLEBER", FormatSelectionProc, record.chooser, &record);
     if (record.command_afterwards)
         PostMessageA(g_hwnd_main, WM_COMMAND, record.command_afterwards, 0);
     return chosen;
+}
+
+bool fmt_show_selection_dialog(HWND owner) { return run(owner, false); }
+
+std::optional<Document> fmt_choose_sheet(HWND owner)
+{
+    const UndoPause pause;
+    const OpenDocument before = g_open;
+    if (!run(owner, true))
+        return std::nullopt;
+    Document sheet = g_open.document;
+    doc_put_back(before);
+    return sheet;
 }

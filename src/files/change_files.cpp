@@ -1,0 +1,77 @@
+#include "files/change_files.h"
+
+#include <algorithm>
+
+#include "doc/complete_elements.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/long_work.h"
+#include "ui/questions.h"
+
+void FileChanges::fail(const std::string& path, const UiText& reason)
+{
+    failures.push_back(app_get_file_name(path) + ": " + reason.value);
+}
+
+std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted)
+{
+    LabelFile file = doc_read_label_file(path);
+    if (!file.whole || file.is_import) {
+        noted.fail(path, txt::kann_datei_nicht_laden);
+        return std::nullopt;
+    }
+    complete_elements(file.document, path, LostPictures::left_out);
+    const Change result = change(file.document, path);
+    if (!result.refusal.empty())
+        noted.fail(path, result.refusal);
+    return result.made ? std::optional(std::move(file.document)) : std::nullopt;
+}
+
+static bool is_open(const std::string& path) { return equal_ignoring_case(path, g_open.path); }
+
+static void change_file(const FileToChange& file, const DocumentChange& change, FileChanges& noted)
+{
+    if (is_open(file.saved_as) && g_open.modified)
+        return noted.fail(file.path, "ist geöffnet und noch nicht gespeichert");
+    std::optional<Document> changed = file_change_document(file.path, change, noted);
+    if (!changed)
+        return;
+    if (!doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)}))
+        return noted.fail(file.path, txt::kann_datei_nicht_speichern);
+    ++noted.changed;
+    if (is_open(file.saved_as))
+        doc_load_file(file.saved_as);
+}
+
+FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change)
+{
+    FileChanges noted;
+    LongWork work(owner, "Ändere Dateien");
+    const int total = static_cast<int>(files.size());
+    for (int i = 0; i < total && work.go_on(i, total); ++i)
+        change_file(files[i], change, noted);
+    return noted;
+}
+
+void file_tell_changes(HWND owner, const FileChanges& changes)
+{
+    constexpr size_t most_named = 15;
+    const std::string count = changes.changed == 1 ? "Eine Datei wurde geändert."
+                                                   : std::to_string(changes.changed) + " Dateien wurden geändert.";
+    if (changes.failures.empty()) {
+        if (changes.changed == 0)
+            ui_message(owner, txt::nichts_gefunden, txt::suche);
+        else
+            ui_show_notice(count);
+        return;
+    }
+    std::string text = count + "\nDiese blieben, wie sie waren:\n";
+    for (size_t i = 0; i < std::min(changes.failures.size(), most_named); ++i)
+        text += "\n" + changes.failures[i];
+    if (changes.failures.size() > most_named)
+        text += "\nund " + std::to_string(changes.failures.size() - most_named) + " weitere";
+    ui_message(owner, text, txt::hinweis, MB_OK | MB_ICONWARNING);
+}

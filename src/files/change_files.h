@@ -1,0 +1,40 @@
+#pragma once
+#include <windows.h>
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "support/text.h"
+
+// Changes stored label files. Each is read into a document of its own and written only when all of it was read, so that
+// a file which fails stays as it was. When it is the one in the main window, that is loaded again.
+
+struct Change {
+    bool made = false;
+    std::string refusal = {};  // why the document cannot be changed that way
+};
+using DocumentChange = std::function<Change(Document& document, const std::string& path)>;
+
+struct FileToChange {
+    std::string path;
+    std::string saved_as;  // the same: replaces the file
+};
+
+struct FileChanges {
+    int changed = 0;
+    std::vector<std::string> failures;  // "Wein.ds1: Kann Datei nicht laden !"
+
+    void fail(const std::string& path, const UiText& reason);
+};
+
+// One after the other, until the user cancels
+FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change);
+
+// For changes that the user saves himself: reads a file and changes it. Nothing when there is nothing to save.
+std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted);
+
+// Tells what became of them: the failures by name, else that nothing was found, or how many files were changed.
+void file_tell_changes(HWND owner, const FileChanges& changes);

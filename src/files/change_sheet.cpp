@@ -1,0 +1,234 @@
+#include "files/change_sheet.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "files/change_files.h"
+#include "files/result_list.h"
+#include "strings_main.h"
+#include "support/clock.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/long_work.h"
+#include "ui/property_sheet.h"
+
+static constexpr int id_choose_folder = 200, id_folder = 1193, id_with_subfolders = 999, id_from = 100, id_part = 554,
+                     id_search = 300, id_files = 1172, id_mark_all = 400, id_to = 101, id_change = 500;
+
+static constexpr DialogControl controls[] = {{id_choose_folder, 0, txt::hiermit_wechseln_sie_das_verzeichnis}};
+static constexpr DialogLook look = {.position_key = "ChangeElementDialog",
+                                    .help_page = "Change_Jahrgang.htm",
+                                    .movie = "IM010502.SCM",
+                                    .controls = controls};
+
+// ---- Search
+
+static void find_in_folder(const std::string& folder, const TextReplacement& text, LongWork& work, TextSearch& found)
+{
+    const auto holds_text = [&](Document& document) {
+        return std::ranges::any_of(doc_element_lists(document), [&](const Elements* elements) {
+            return std::ranges::any_of(*elements, [&](const ElementRecord& e) { return file_holds_text(e, text); });
+        });
+    };
+    for (const char* extension : {".ds", ".ds1", ".dv1", ".dsv", ".dsm"})
+        for (FileListEntry& entry : file_walk_folder(folder, extension, {.text = text.from})) {
+            if (!work.go_on())
+                return;
+            LabelFile file = doc_read_label_file(entry.path());
+            if (!file.whole)
+                found.unreadable.push_back(entry.path());
+            else if (holds_text(file.document))
+                found.files.push_back(std::move(entry));
+        }
+}
+
+static void find_below(const std::string& folder, bool with_subfolders, const TextReplacement& text, LongWork& work,
+                       TextSearch& found)
+{
+    find_in_folder(folder, text, work, found);
+    if (!with_subfolders)
+        return;
+    for (const FolderEntry& entry : list_folder(folder)) {
+        if (!work.go_on())
+            return;
+        if (entry.is_folder && !entry.name.starts_with('.'))
+            find_below(join_path(folder, entry.name), true, text, work, found);
+    }
+}
+
+TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfolders, const TextReplacement& text)
+{
+    TextSearch found;
+    LongWork work(owner, "Suche in Dateien");
+    find_below(folder, with_subfolders, text, work, found);
+    std::ranges::stable_sort(
+        found.files, [](const FileListEntry& a, const FileListEntry& b) { return file_compare_entries(a, b, 0) < 0; });
+    return found;
+}
+
+// ---- The pages
+
+namespace {
+// As the user has left them, as long as the program runs
+std::string last_folder;
+bool with_subfolders = false;
+
+struct ChangeSheet {
+    ResultList years, texts;
+};
+
+bool is_for_years(HWND page) { return !GetDlgItem(page, id_part); }
+
+ResultList& files_of(HWND page)
+{
+    auto& sheet = dialog_record<ChangeSheet>(page);
+    return is_for_years(page) ? sheet.years : sheet.texts;
+}
+
+TextReplacement typed(HWND page)
+{
+    TextReplacement replacement;
+    replacement.from = ui_get_text(page, id_from), replacement.to = ui_get_text(page, id_to);
+    replacement.kind = is_for_years(page) ? ElementKind::year : ElementKind::text;
+    replacement.whole = is_for_years(page) || !ui_is_checked(page, id_part);
+    return replacement;
+}
+
+bool is_filled_in(HWND page, int field)
+{
+    if (!ui_get_text(page, field).empty())
+        return true;
+    MessageBeep(0);
+    ui_focus(page, field);
+    return false;
+}
+
+TextSearch list_files(HWND page)
+{
+    TextSearch found = file_find_text(page, last_folder, with_subfolders, typed(page));
+    file_show_results(files_of(page), std::move(found.files));
+    return found;
+}
+
+void search(HWND page)
+{
+    if (!is_filled_in(page, id_from))
+        return;
+    if (with_subfolders)
+        ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
+    const TextSearch found = list_files(page);
+    FileChanges noted;
+    for (const std::string& path : found.unreadable)
+        noted.fail(path, txt::kann_datei_nicht_laden);
+    if (files_of(page).entries.empty() || !found.unreadable.empty())
+        file_tell_changes(page, noted);
+}
+
+void change(HWND page)
+{
+    const std::vector<FileListEntry> marked = file_selected_results(files_of(page));
+    if (files_of(page).entries.empty())
+        return;
+    if (marked.empty()) {
+        ui_message(page, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    if (!is_filled_in(page, id_from) || !is_filled_in(page, id_to))
+        return;
+
+    TextReplacement replacement = typed(page);
+    replacement.match_case = replacement.whole;
+    std::vector<FileToChange> files;
+    for (const FileListEntry& entry : marked)
+        files.push_back({entry.path(), entry.path()});
+    const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
+        return Change{file_replace_everywhere(document, replacement)};
+    });
+    list_files(page);
+    file_tell_changes(page, changes);
+}
+
+void choose_folder(HWND page)
+{
+    if (const auto folder = ui_choose_folder(page, last_folder)) {
+        last_folder = *folder;
+        ui_set_text(page, id_folder, last_folder);
+        file_show_results(files_of(page), {});
+    }
+}
+
+void set_up(HWND page)
+{
+    ResultList& files = files_of(page);
+    file_init_result_list(files, GetDlgItem(page, id_files));
+    ListView_SetColumnWidth(files.window, 0, 125);
+    ListView_SetColumnWidth(files.window, 1, 330);
+    for (const int field : {id_from, id_to})
+        if (is_for_years(page)) {
+            ui_attach_numeric_edit(page, field, {4, false, true, 0, 9999});
+            ui_set_text(page, field, std::to_string(local_time().wYear));
+        } else {
+            SendDlgItemMessageA(page, field, EM_LIMITTEXT, max_text_length, 0);
+        }
+}
+
+void show_folder(HWND page)  // the other page may have changed it
+{
+    if (!folder_exists(last_folder))
+        last_folder = folders.data;
+    ui_set_text(page, id_folder, last_folder);
+    ui_set_checked(page, id_with_subfolders, with_subfolders);
+}
+
+INT_PTR CALLBACK ChangeElementPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(page), TRUE;
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        if (notice.code == PSN_SETACTIVE)
+            show_folder(page);
+        else if (notice.code == LVN_COLUMNCLICK)
+            file_sort_results(files_of(page), reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+        return FALSE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose_folder:
+        choose_folder(page);
+        return TRUE;
+    case id_with_subfolders:
+        with_subfolders = ui_is_checked(page, id_with_subfolders);
+        return TRUE;
+    case id_search:
+        search(page);
+        return TRUE;
+    case id_mark_all:
+        ListView_SetItemState(files_of(page).window, -1, LVIS_SELECTED, LVIS_SELECTED);
+        ui_focus(page, id_files);
+        return TRUE;
+    case id_change:
+        change(page);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+constexpr SheetPage pages[] = {{"Change_Jahr", txt::jahrgang, ChangeElementPageProc},
+                               {"Change_Text", txt::text_aendern, ChangeElementPageProc}};
+}  // namespace
+
+void doc_show_change_element_sheet(HWND owner, int first_page)
+{
+    ChangeSheet record;
+    run_sheet(owner, txt::in_datei_aendern, pages, first_page, false, &record);
+}

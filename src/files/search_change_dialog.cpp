@@ -1,0 +1,166 @@
+#include "files/search_change_dialog.h"
+
+#include <algorithm>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "files/change_files.h"
+#include "files/file_manager.h"
+#include "files/label_file_kinds.h"
+#include "files/text_replacement.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_from = 1218, id_to = 1219, id_kind = 1222, id_match_case = 1233, id_new_name = 1220;
+
+static constexpr DialogControl controls[] = {{400, txt::von_32790},
+                                             {401, txt::in},
+                                             {402, txt::type_32794},
+                                             {id_match_case, txt::gross_kleinschreibung_beachten},
+                                             {id_new_name, txt::neuer_dateiname},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "SucheChgDialog",
+                                    .title = txt::aendern_32798,
+                                    .banner = txt::suche,
+                                    .help_page = "Datei_suche_-_Text_ändern.htm",
+                                    .movie = "ID010502.SCM",
+                                    .controls = controls};
+
+struct SearchChange {
+    const std::vector<StoredLabel>& labels;
+    std::string text;
+    bool match_case;
+    bool changed = false;
+};
+
+static bool years_chosen(HWND dialog) { return SendDlgItemMessageA(dialog, id_kind, CB_GETCURSEL, 0, 0) == 1; }
+
+static void suit_fields(HWND dialog)
+{
+    for (const int field : {id_from, id_to})
+        if (years_chosen(dialog)) {
+            ui_attach_numeric_edit(dialog, field, {4, false, true, 0, 9999});
+        } else {
+            ui_detach_numeric_edit(dialog, field);
+            SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, max_text_length, 0);
+        }
+}
+
+static void set_up(HWND dialog)
+{
+    const auto& record = dialog_record<SearchChange>(dialog);
+    for (const int kind : {txt::text_32955, txt::jahrgang})
+        SendDlgItemMessageA(dialog, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
+    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
+    suit_fields(dialog);
+    ui_set_text(dialog, id_from, record.text);
+    ui_set_text(dialog, id_to, record.text);
+    ui_set_checked(dialog, id_match_case, record.match_case);
+    ui_focus(dialog, id_to);
+    const auto end = static_cast<WPARAM>(record.text.size());
+    SendDlgItemMessageA(dialog, id_to, EM_SETSEL, end, static_cast<LPARAM>(end));
+}
+
+// Each file once, in the order of the labels
+static std::vector<FileToChange> files_of(const std::vector<StoredLabel>& labels)
+{
+    std::vector<FileToChange> files;
+    for (const StoredLabel& label : labels)
+        if (std::ranges::find(files, label.path, &FileToChange::path) == files.end())
+            files.push_back({label.path, label.path});
+    return files;
+}
+
+// The user names the new file where he saves all others.
+static bool save_as_new(HWND owner, Document document, const std::string& path)
+{
+    const UndoPause pause;
+    const OpenDocument before = g_open;
+    doc_show(std::move(document), path, !doc_is_single_label_file(path));
+    const bool saved = file_save_manager(owner, label_file_kind(path, kind_sheet));
+    doc_put_back(before);
+    return saved;
+}
+
+// Gives the number of changed files.
+static int save_each_as_new(HWND dialog, const std::vector<FileToChange>& files, const DocumentChange& change)
+{
+    FileChanges noted;
+    bool found = false;
+    for (const FileToChange& file : files)
+        if (auto changed = file_change_document(file.path, change, noted)) {
+            found = true;
+            noted.changed += save_as_new(dialog, std::move(*changed), file.path);
+        }
+    if (!found || !noted.failures.empty())
+        file_tell_changes(dialog, noted);
+    return noted.changed;
+}
+
+static int change_labels(HWND dialog, const TextReplacement& replacement)
+{
+    const std::vector<StoredLabel>& labels = dialog_record<SearchChange>(dialog).labels;
+    const auto change = [&](Document& document, const std::string& path) {
+        std::vector<int> in_file;
+        for (const StoredLabel& label : labels)
+            if (label.path == path)
+                in_file.push_back(label.label);
+        return Change{file_replace_on_labels(document, in_file, replacement)};
+    };
+    if (ui_is_checked(dialog, id_new_name))
+        return save_each_as_new(dialog, files_of(labels), change);
+    const FileChanges changes = file_change_each(dialog, files_of(labels), change);
+    file_tell_changes(dialog, changes);
+    return changes.changed;
+}
+
+static void on_ok(HWND dialog)
+{
+    for (const int field : {id_from, id_to})
+        if (ui_get_text(dialog, field).empty()) {
+            MessageBeep(0);
+            ui_focus(dialog, field);
+            return;
+        }
+    TextReplacement replacement;
+    replacement.from = ui_get_text(dialog, id_from);
+    replacement.to = ui_get_text(dialog, id_to);
+    replacement.kind = years_chosen(dialog) ? ElementKind::year : ElementKind::text;
+    replacement.match_case = ui_is_checked(dialog, id_match_case);
+    if (change_labels(dialog, replacement) == 0)
+        return;  // the user looks for something else
+    dialog_record<SearchChange>(dialog).changed = true;
+    EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK SearchChangeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), FALSE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_kind:
+        if (HIWORD(wparam) == CBN_SELCHANGE)
+            suit_fields(dialog);
+        return TRUE;
+    case IDOK:
+        on_ok(dialog);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+bool doc_show_search_change_dialog(HWND owner, const std::vector<StoredLabel>& labels, const std::string& text,
+                                   bool match_case)
+{
+    SearchChange record = {labels, text, match_case};
+    run_dialog(owner, "SUCHEAENDERN", SearchChangeDialogProc, &record);
+    return record.changed;
+}

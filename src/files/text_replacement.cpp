@@ -1,0 +1,76 @@
+#include "files/text_replacement.h"
+
+#include <numeric>
+#include <utility>
+#include <vector>
+
+#include "render/centring.h"
+#include "support/text.h"
+
+static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
+{
+    if (element.kind != replacement.kind || replacement.from.empty())
+        return std::string::npos;
+    const bool as_typed = replacement.match_case;
+    const std::string text = as_typed ? element.text : upper(element.text);
+    const std::string from = as_typed ? replacement.from : upper(replacement.from);
+    if (replacement.whole)
+        return text == from ? 0 : std::string::npos;
+    return text.find(from);
+}
+
+bool file_holds_text(const ElementRecord& element, const TextReplacement& replacement)
+{
+    return find_text(element, replacement) != std::string::npos;
+}
+
+bool file_replace_text(ElementRecord& element, const TextReplacement& replacement)
+{
+    const size_t at = find_text(element, replacement);
+    if (at == std::string::npos)
+        return false;
+    std::string text = element.text;
+    text.replace(at, replacement.from.size(), replacement.to);
+    if (text.size() > max_text_length || text == element.text)
+        return false;
+    element.text = std::move(text);
+    return true;
+}
+
+// On the label or part that the document shows
+static bool replace_on_shown(Document& document, const TextReplacement& replacement)
+{
+    bool any = false;
+    for (ElementRecord& element : document.elements())
+        any = file_replace_text(element, replacement) || any;
+    if (any)
+        geo_settle_elements(document, document.elements());
+    return any;
+}
+
+bool file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)
+{
+    const int label_before = document.current_label, part_before = std::exchange(document.current_part, -1);
+    bool any = false;
+    for (const int label : labels) {
+        if (label < 0 || label >= static_cast<int>(document.labels.size()))
+            continue;
+        document.current_label = label;
+        any = replace_on_shown(document, replacement) || any;
+    }
+    document.current_label = label_before, document.current_part = part_before;
+    return any;
+}
+
+bool file_replace_everywhere(Document& document, const TextReplacement& replacement)
+{
+    std::vector<int> labels(document.labels.size());
+    std::iota(labels.begin(), labels.end(), 0);
+    bool any = file_replace_on_labels(document, labels, replacement);
+    const int part_before = document.current_part;
+    for (document.current_part = 0; document.current_part < static_cast<int>(document.parts.size());
+         ++document.current_part)
+        any = replace_on_shown(document, replacement) || any;
+    document.current_part = part_before;
+    return any;
+}

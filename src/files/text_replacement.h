@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+#include <string>
+
+#include "doc/document.h"
+
+// A text that takes the place of another one on stored labels: in texts or in years, never in anything else.
+struct TextReplacement {
+    std::string from = {}, to = {};
+    ElementKind kind = ElementKind::text;
+    bool whole = false;  // the element says nothing else; otherwise its first such part is replaced
+    bool match_case = false;
+};
+
+bool file_holds_text(const ElementRecord& element, const TextReplacement& replacement);
+// False: nothing was replaced. An element whose text would become too long stays as it is.
+bool file_replace_text(ElementRecord& element, const TextReplacement& replacement);
+
+// The same for all elements of some labels, or of all labels and parts. Centred ones stay in the middle.
+bool file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement);
+bool file_replace_everywhere(Document& document, const TextReplacement& replacement);

@@ -1,0 +1,197 @@
+// Texts and years changed in stored label files.
+#include "files/change_files.h"
+
+#include <gtest/gtest.h>
+
+#include "files/change_sheet.h"
+#include "files/search_change_dialog.h"
+#include "files/text_replacement.h"
+#include "label_documents.h"
+#include "program.h"
+#include "support/files.h"
+#include "ui.h"
+
+static ElementRecord text_element(const std::string& text, ElementKind kind = ElementKind::text)
+{
+    ElementRecord element;
+    element.kind = kind;
+    element.text = text;
+    return element;
+}
+
+TEST(TextReplacement, FindsAndReplaces)
+{
+    const std::string full(max_text_length - 4, 'x');
+    const struct {
+        const char *from, *to;
+        bool whole, match_case;
+        std::string text, after;  // the same = nothing was replaced
+    } cases[] = {
+        {"wein", "Sekt", false, false, "Rotwein Wein", "RotSekt Wein"},
+        {"wein", "Sekt", false, true, "Rotwein Wein", "RotSekt Wein"},
+        {"Wein", "Sekt", false, true, "Rotwein Wein", "Rotwein Sekt"},
+        {"GRÖßE", "Maß", false, false, "Große Größe", "Große Maß"},
+        {"wein", "Sekt", true, false, "Wein", "Sekt"},
+        {"wein", "Sekt", true, true, "Wein", "Wein"},
+        {"wein", "Sekt", true, false, "Weine", "Weine"},
+        {"Wein", "Weinberg", false, false, full + "Wein", full + "Wein"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.text.substr(0, 20) + ": " + c.from);
+        ElementRecord element = text_element(c.text);
+        EXPECT_EQ(c.text != c.after,
+                  file_replace_text(element, {c.from, c.to, ElementKind::text, c.whole, c.match_case}));
+        EXPECT_EQ(c.after, element.text);
+    }
+    ElementRecord field = text_element("Wein", ElementKind::db_field);
+    EXPECT_FALSE(file_replace_text(field, {"Wein", "Sekt"}));
+}
+
+class StoredFiles : public testing::Test {
+protected:
+    ~StoredFiles() override { doc_open({}, ""); }
+
+    std::string store(const std::string& name, const std::vector<std::string>& texts)
+    {
+        const std::string path = join_path(folders.data, name);
+        write_label_file(path, label_document(texts));
+        return path;
+    }
+    // A file that ends in the middle of its last label
+    std::string store_damaged(const std::string& name)
+    {
+        const std::string path = store(name, {"Wein", std::string(300, 'W')});
+        Bytes bytes = read_file(path).value();
+        bytes.resize(bytes.size() - 350);
+        write_file(path, bytes);
+        return path;
+    }
+
+    TestFolder folder;
+    Answers answers;
+};
+
+TEST_F(StoredFiles, ChangeEachByItself)
+{
+    const std::string good = store("Gut.ds", {"Wein", "", "Wein"}), other = store("Anders.ds", {"Bier"}),
+                      damaged = store_damaged("Kaputt.ds"), missing = join_path(folders.data, "Weg.ds"),
+                      label = store("Etikett.ds1", {"Wein"}), open = store("Offen.ds", {"Wein"});
+    const Bytes damaged_before = read_file(damaged).value();
+    doc_load_file(open);
+    g_open.modified = true;
+
+    std::vector<FileToChange> files;
+    for (const std::string& path : {damaged, good, missing, other, open, label})
+        files.push_back({path, path});
+    const auto to_sekt = [](Document& document, const std::string&) {
+        return Change{file_replace_everywhere(document, {"Wein", "Sekt"})};
+    };
+    const FileChanges changes = file_change_each(nullptr, files, to_sekt);
+
+    EXPECT_EQ(2, changes.changed);
+    EXPECT_EQ("Sekt||Sekt|", texts_in(good));
+    EXPECT_EQ("Sekt|", texts_in(label));
+    EXPECT_EQ("Bier|", texts_in(other));
+    EXPECT_EQ("Wein|", texts_in(open)) << "the user has not saved his own changes yet";
+    EXPECT_EQ(damaged_before, read_file(damaged).value());
+    ASSERT_EQ(3u, changes.failures.size());
+    EXPECT_TRUE(changes.failures[0].starts_with("Kaputt.ds: "));
+
+    g_open.modified = false;
+    file_change_each(nullptr, {{open, open}}, to_sekt);
+    EXPECT_EQ("Sekt", g_open.document.labels[0].elements.at(0).text) << "else saving would take the change back";
+    EXPECT_FALSE(g_open.modified);
+
+    const auto write = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
+    const FileChanges full_disk =
+        file_change_each(nullptr, {{other, other}}, [](Document& document, const std::string&) {
+            return Change{file_replace_everywhere(document, {"Bier", "Sekt"})};
+        });
+    file_write = write;
+    EXPECT_EQ(0, full_disk.changed);
+    EXPECT_EQ(1u, full_disk.failures.size());
+    EXPECT_EQ("Bier|", texts_in(other));
+}
+
+TEST_F(StoredFiles, SearchKnowsYearsFromTexts)
+{
+    Document year = label_document({"2004"});
+    year.labels[2].elements = {text_element("2004", ElementKind::year)};
+    const std::string below = join_path(folders.data, "Alt");
+    create_folders(below);
+    write_label_file(join_path(folders.data, "Jahr.ds"), year);
+    write_label_file(join_path(below, "Jahr.DSM"), year);
+    store("Text.ds", {"2004"});
+    store_damaged("Kaputt.ds");
+
+    const auto names = [&](bool with_subfolders, const TextReplacement& text) {
+        std::string names;
+        for (const FileListEntry& file : file_find_text(nullptr, folders.data, with_subfolders, text).files)
+            names += file.name + " ";
+        return names;
+    };
+    EXPECT_EQ("Jahr.ds ", names(false, {"2004", "", ElementKind::year, true}));
+    EXPECT_EQ("Jahr.ds Jahr.DSM ", names(true, {"2004", "", ElementKind::year, true}));
+    EXPECT_EQ("Jahr.ds Text.ds ", names(false, {"2004", "", ElementKind::text, true}));
+    EXPECT_EQ("", names(true, {"200", "", ElementKind::year, true}));
+    EXPECT_EQ(1u, file_find_text(nullptr, folders.data, false, {"Wein"}).unreadable.size());
+}
+
+TEST_F(StoredFiles, SearchDialogChangesOnlyTheMarkedLabels)
+{
+    const std::string path = store("Karte.ds", {"Wein", "Wein", "", "Wein"});
+    {
+        UiScript user({[](HWND dialog) {
+            SetDlgItemTextA(dialog, 1219, "Sekt");
+            press(dialog, IDOK);
+            return true;
+        }});
+        EXPECT_TRUE(doc_show_search_change_dialog(nullptr, {{path, 1}, {path, 3}}, "wein", false));
+    }
+    EXPECT_EQ("Wein|Sekt||Sekt|", texts_in(path));
+
+    g_open.path = "Meins.ds";
+    UiScript user({[](HWND dialog) {
+                       SetDlgItemTextA(dialog, 1219, "Saft");
+                       CheckDlgButton(dialog, 1220, BST_CHECKED);
+                       press(dialog, IDOK);
+                       return true;
+                   },
+                   [](HWND sheet) {  // the program's own dialog to save
+                       HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
+                       while (page && !IsWindowVisible(page))
+                           page = FindWindowExA(sheet, page, "#32770", nullptr);
+                       if (!page || !GetDlgItem(page, 900))
+                           return false;
+                       SetDlgItemTextA(page, 900, "Neu");
+                       press(page, 702);
+                       return true;
+                   }});
+    EXPECT_TRUE(doc_show_search_change_dialog(nullptr, {{path, 0}, {path, 1}}, "Wein", true));
+    EXPECT_EQ("Wein|Sekt||Sekt|", texts_in(path));
+    EXPECT_EQ("Saft|Sekt||Sekt|", texts_in(join_path(folders.data, "Neu.ds")));
+    EXPECT_EQ("Meins.ds", g_open.path);
+}
+
+TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
+{
+    const std::string first = store("A.ds1", {"Wein"}), second = store("B.ds1", {"wein"});
+    UiScript user({[](HWND sheet) {
+                       HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
+                       if (!page)
+                           return false;
+                       SetDlgItemTextA(page, 100, "Wein");
+                       SetDlgItemTextA(page, 101, "Sekt");
+                       for (const int button : {300, 400, 500})
+                           press(page, button);
+                       return true;
+                   },
+                   [](HWND sheet) {
+                       press(sheet, IDCANCEL);
+                       return true;
+                   }});
+    doc_show_change_element_sheet(nullptr, 1);
+    EXPECT_EQ("Sekt|", texts_in(first));
+    EXPECT_EQ("wein|", texts_in(second)) << "listed, but only what is written the same is changed";
+}
