@@ -7,28 +7,41 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
-#include "ui/choosers.h"
+#include "ui/file_dialog.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-struct SaveType {
-    const char *name, *extension;
-    PictureKind kind;
-    int bits_per_pixel, quality = 0;
-};
 constexpr int usual_quality = 30;
 constexpr SaveType save_types[] = {
+    {"CALS 1 (*.cal)", ".cal", PictureKind::cals, 1},
+    {"CCITT 1 (*.tif)", ".tif", PictureKind::tiff_fax_runs, 1},
+    {"CCITT G3 1D (*.tif)", ".tif", PictureKind::tiff_fax_3, 1},
+    {"CCITT G3 2D (*.tif)", ".tif", PictureKind::tiff_fax_3_2d, 1},
+    {"CCITT G4 (*.tif)", ".tif", PictureKind::tiff_fax_4, 1},
     {"EPS (*.eps)", ".eps", PictureKind::eps, 8},
+    {"GEM Image 1 (*.img)", ".img", PictureKind::gem_image, 1},
+    {"JFIF 4:1:1 (*.jff)", ".jff", PictureKind::jpeg_411, 24, usual_quality},
+    {"JFIF 4:2:2 (*.jff)", ".jff", PictureKind::jpeg_422, 24, usual_quality},
+    {"JTIF 4:1:1 (*.jtf)", ".jtf", PictureKind::tiff_jpeg_411, 24, usual_quality},
+    {"JTIF 4:2:2 (*.jtf)", ".jtf", PictureKind::tiff_jpeg_422, 24, usual_quality},
     {"JFIF 4:4:4  (*.jpg)", ".jpg", PictureKind::jpeg, 24, usual_quality},
+    {"JTIF 4:4:4  (*.jpg)", ".jpg", PictureKind::tiff_jpeg, 24, usual_quality},
+    {"MacPaint 1 (*.mac)", ".mac", PictureKind::mac_paint, 1},
+    {"Microsoft Paint 1 (*.msp)", ".msp", PictureKind::ms_paint, 1},
     {"OS/2 BMP 1 (*.bmp)", ".bmp", PictureKind::os2_bmp, 1},
     {"OS/2 BMP 4 (*.bmp)", ".bmp", PictureKind::os2_bmp, 4},
     {"OS/2 BMP 8 (*.bmp)", ".bmp", PictureKind::os2_bmp, 8},
     {"OS/2 BMP 24 (*.bmp)", ".bmp", PictureKind::os2_bmp, 24},
+    {"Macintosh PICTURE 1 (*.pct)", ".pct", PictureKind::pict, 1},
+    {"Macintosh PICTURE 4 (*.pct)", ".pct", PictureKind::pict, 4},
+    {"Macintosh PICTURE 8 (*.pct)", ".pct", PictureKind::pict, 8},
+    {"Macintosh PICTURE 24 (*.pct)", ".pct", PictureKind::pict, 24},
     {"PCX 1 (*.pcx)", ".pcx", PictureKind::pcx, 1},
     {"PCX 4 (*.pcx)", ".pcx", PictureKind::pcx, 4},
     {"PCX 8 (*.pcx)", ".pcx", PictureKind::pcx, 8},
     {"PCX 24 (*.pcx)", ".pcx", PictureKind::pcx, 24},
     {"SUN Raster 1 (*.ras)", ".ras", PictureKind::sun_raster, 1},
+    {"SUN Raster 4 (*.ras)", ".ras", PictureKind::sun_raster, 4},
     {"SUN Raster 8 (*.ras)", ".ras", PictureKind::sun_raster, 8},
     {"SUN Raster 24 (*.ras)", ".ras", PictureKind::sun_raster, 24},
     {"SUN Raster 32 (*.ras)", ".ras", PictureKind::sun_raster, 32},
@@ -46,44 +59,50 @@ constexpr SaveType save_types[] = {
     {"Windows BMP 16 (*.bmp)", ".bmp", PictureKind::bmp, 16},
     {"Windows BMP 24 (*.bmp)", ".bmp", PictureKind::bmp, 24},
     {"Windows BMP 32 (*.bmp)", ".bmp", PictureKind::bmp, 32},
+    {"WordPerfect 1 (*.wpg)", ".wpg", PictureKind::word_perfect, 1},
+    {"WordPerfect 4 (*.wpg)", ".wpg", PictureKind::word_perfect, 4},
+    {"WordPerfect 8 (*.wpg)", ".wpg", PictureKind::word_perfect, 8},
     {"WMF 8 (*.wmf)", ".wmf", PictureKind::wmf, 8},
     {"WMF 24 (*.wmf)", ".wmf", PictureKind::wmf, 24},
 };
+constexpr int usual_type = 12;  // JFIF 4:4:4
+constexpr DialogLook look = {.position_key = "SaveDialog", .help_page = "Speichern_unter.htm"};
 
-static std::string save_filter()
+std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, PictureSaveDialog& dialog)
 {
-    std::string filter;
-    for (const SaveType& type : save_types)
-        filter += std::string(type.name) + "|*" + type.extension + "|";
-    return filter;
-}
-
-std::optional<std::string> pic_save_as_dialog(HWND owner, const Dib& picture)
-{
-    static int last_type = 2;  // from 1; kept as long as the program runs
-    const std::string kept_folder = ini_read("Path", "BildSave");
+    const std::string kept_folder = ini_read("Path", dialog.folder_setting);
     FileChoice choice;
-    choice.title = ui_string(txt::datei_speichern_unter);
-    choice.filter = save_filter();
+    choice.title = ui_string(dialog.title);
+    for (const SaveType& type : dialog.types)
+        choice.filter += std::string(type.name) + "|*" + type.extension + "|";
     choice.folder = folder_exists(kept_folder) ? kept_folder : folders.data;
-    choice.filter_index = last_type;
-    auto path = ui_choose_save_file(owner, choice);
+    choice.name = dialog.name;
+    choice.filter_index = dialog.type;
+    auto path = ui_show_save_dialog(owner, choice, look);
     if (!path)
         return std::nullopt;
-    last_type = std::clamp(choice.filter_index, 1, static_cast<int>(std::size(save_types)));
-    ini_write("Path", "BildSave", app_get_folder(*path));
+    dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(dialog.types.size()));
+    ini_write("Path", dialog.folder_setting, app_get_folder(*path));
 
-    const SaveType& type = save_types[last_type - 1];
+    const SaveType& type = dialog.types[dialog.type - 1];
     if (file_extension(*path).empty()) {
         *path += type.extension;
         if (file_exists(*path) &&
             !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
             return std::nullopt;
     }
+    dialog.name = app_get_file_name(*path);
     const WaitCursor wait;
     const PictureError error = save_picture_file(*path, picture, type.kind, type.bits_per_pixel, type.quality);
     if (error == PictureError::none)
         return path;
     pic_show_kit_error(owner, error, txt::fehler, *path);
     return std::nullopt;
+}
+
+std::optional<std::string> pic_save_as_dialog(HWND owner, const Dib& picture)
+{
+    static PictureSaveDialog dialog = {txt::datei_speichern_unter, save_types, "BildSave", usual_type};
+    dialog.name.clear();
+    return pic_save_by_dialog(owner, picture, dialog);
 }

@@ -7,6 +7,7 @@
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_transform.h"
 #include "program.h"
 #include "support/files.h"
 
@@ -46,12 +47,23 @@ static const KindCase kind_cases[] = {
     {".bmp", PictureKind::os2_bmp, {1, 4, 8, 24}},
     {".png", PictureKind::png, {1, 4, 8, 24}},
     {".tif", PictureKind::tiff, {1, 4, 8, 24}},
+    {".tif", PictureKind::tiff_fax_runs, {1}},
+    {".tif", PictureKind::tiff_fax_3, {1}},
+    {".tif", PictureKind::tiff_fax_3_2d, {1}},
+    {".tif", PictureKind::tiff_fax_4, {1}},
+    {".cal", PictureKind::cals, {1}},
     {".gif", PictureKind::gif, {8}, 20},
     {".jpg", PictureKind::jpeg, {24}, 60},
+    {".jtf", PictureKind::tiff_jpeg, {24}, 60},
     {".pcx", PictureKind::pcx, {1, 4, 8, 24}},
     {".tga", PictureKind::targa, {8, 24, 32}},
     {".tga", PictureKind::targa, {16}, 8},
-    {".ras", PictureKind::sun_raster, {1, 8, 24, 32}},
+    {".ras", PictureKind::sun_raster, {1, 4, 8, 24, 32}},
+    {".img", PictureKind::gem_image, {1}},
+    {".pct", PictureKind::pict, {1, 4, 8, 24}},
+    {".msp", PictureKind::ms_paint, {1}},
+    {".psd", PictureKind::photoshop, {1, 8, 24}},
+    {".wpg", PictureKind::word_perfect, {1, 4, 8}},
 };
 
 TEST(PictureFile, EachKindComesBackAsItWasSaved)
@@ -68,6 +80,75 @@ TEST(PictureFile, EachKindComesBackAsItWasSaved)
             EXPECT_EQ(loaded.bits_per_pixel, bits);
             EXPECT_LE(largest_difference(loaded.dib, dib), c.most_off);
         }
+}
+
+// Runs of all lengths in both colours, and rows that resemble the one above more or less
+static Dib runs_of_all_lengths()
+{
+    DibDraft draft(2700, 160, 1);
+    for (int y = 0; y < draft.height(); y++) {
+        const int from = y * 7 % 50, until = from + (y < 70 ? y : y * 16);
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y, (x >= from && x < until) == (y % 3 == 0));
+    }
+    return draft.finish();
+}
+
+TEST(PictureFile, FaxCodesHoldRunsOfAnyLength)
+{
+    const Dib dib = runs_of_all_lengths();
+    for (FaxCoding coding : {FaxCoding::runs, FaxCoding::group_3, FaxCoding::group_3_2d, FaxCoding::group_4}) {
+        const LoadedPicture loaded = parse_picture(write_fax_tiff(dib, coding), "a.tif");
+        ASSERT_TRUE(loaded);
+        EXPECT_EQ(largest_difference(loaded.dib, dib), 0) << static_cast<int>(coding);
+    }
+}
+
+TEST(PictureFile, FaxPageHasItsWidthAndItsEnd)
+{
+    const Bytes page = write_fax(DibDraft(8, 1, 1).finish(), FaxCoding::group_3);  // a black byte
+    const Bytes codes = {0x00, 0x13, 0x51, 0x58, 0x59, 0x00, 0x10, 0x01, 0x00, 0x10, 0x01, 0x00, 0x10, 0x01};
+    EXPECT_EQ(page, codes);
+}
+
+static Dib soft_colors()
+{
+    DibDraft draft(37, 29, 24);
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y, (x * 6) << 16 | (y * 8) << 8 | (255 - x * 3 - y * 3));
+    return draft.finish();
+}
+
+TEST(PictureFile, JpegPixelsMayShareTheirColor)
+{
+    const TestFolder folder;
+    for (PictureKind kind : {PictureKind::jpeg, PictureKind::jpeg_422, PictureKind::jpeg_411,
+                             PictureKind::tiff_jpeg_422, PictureKind::tiff_jpeg_411}) {
+        ASSERT_EQ(save_picture_file(folder / "a.jff", soft_colors(), kind, 24, 30), PictureError::none);
+        EXPECT_LE(largest_difference(load_picture_file(folder / "a.jff").dib, soft_colors()), 16);
+    }
+    save_picture_file(folder / "a.jpg", soft_colors(), PictureKind::jpeg, 8);
+    EXPECT_LE(largest_difference(load_picture_file(folder / "a.jpg").dib, pic_make_grey_dib(soft_colors())), 8);
+}
+
+TEST(PictureFile, JpegIsSmallerWithLessQuality)
+{
+    const TestFolder folder;
+    const auto size_with = [&folder](int quality) {
+        save_picture_file(folder / "a.jpg", sample(24), PictureKind::jpeg, 24, quality);
+        return load_picture_file(folder / "a.jpg").file_size;
+    };
+    EXPECT_GT(size_with(2), size_with(30));
+    EXPECT_GT(size_with(30), size_with(255));
+}
+
+TEST(PictureFile, MacPaintHasOneSize)
+{
+    const TestFolder folder;
+    ASSERT_EQ(save_picture_file(folder / "a.mac", sample(1), PictureKind::mac_paint, 1), PictureError::none);
+    const LoadedPicture loaded = load_picture_file(folder / "a.mac");
+    EXPECT_EQ(largest_difference(loaded.dib, pic_resize_dib(sample(1), 576, 720, Scaling::exact)), 0);
 }
 
 TEST(PictureFile, MetafileIsDrawnInItsSize)
@@ -140,6 +221,7 @@ static std::vector<DamageCase> sound_files()
         {"a.bmp", run_length_bmp()},
         {"a.emf", enhanced_metafile()},
         {"a.wmf", write_wmf(sample(4))},
+        {"a.mac", file_of(PictureKind::mac_paint, 1)},
         {"a.pbm", bytes_of("P1 # bits\n4 2\n0101\n1 0 1 0\n")},
         {"a.pgm", bytes_of("P5\n3 2\n255\nabcdef")},
         {"a.ppm", bytes_of("P3\n2 1\n15\n15 0 0  0 15 0\n")},

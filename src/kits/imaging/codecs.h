@@ -15,9 +15,20 @@ struct DecodedPicture {
 };
 constexpr const char* not_compressed = "keine";
 constexpr const char* run_lengths = "Lauflängen";
+constexpr const char* fax_codes = "Fax Gruppe 4";
 
 bool begins_with(FileBytes file, std::string_view signature);
-uint32_t on_white(uint32_t value, int alpha);  // a colour 0xRRGGBB that covers white by 0 to 255
+uint32_t big_endian(ByteReader& from, int bytes);
+void put_big_endian(ByteWriter& file, size_t value, int bytes);
+void put_words(ByteWriter& file, std::initializer_list<int> words);  // of 16 bits, big-endian
+uint32_t on_white(uint32_t value, int alpha);                        // a colour 0xRRGGBB that covers white by 0 to 255
+
+// For kinds that know only black and white: rows with 1 for black, the highest bit on the left
+Bytes black_bits(const Dib& dib, int y);
+Dib dib_of_black_bits(int width, int height, FileBytes rows, size_t row_size);
+
+Bytes packbits(FileBytes bytes);
+Bytes unpack_packbits(ByteReader& from, size_t size);
 
 bool is_bmp(FileBytes file);
 DecodedPicture read_bmp(FileBytes file);
@@ -50,8 +61,51 @@ DecodedPicture read_emf(FileBytes file);
 
 Bytes write_eps(const Dib& dib);
 
-// PNG, GIF, JPEG and TIFF, by the codecs of the system
+enum class FaxCoding { runs, group_3, group_3_2d, group_4 };
+Bytes fax_coded(const Dib& dib, FaxCoding coding);  // the rows alone, as other kinds hold them
+Bytes write_fax(const Dib& dib, FaxCoding coding);  // a page as it is sent
+Bytes tiff_of_fax(int width, int height, FileBytes codes, FaxCoding coding);
+Bytes write_fax_tiff(const Dib& dib, FaxCoding coding);
+
+bool is_cals(FileBytes file);
+DecodedPicture read_cals(FileBytes file);
+Bytes write_cals(const Dib& dib);
+
+constexpr SIZE mac_paint_size = {576, 720};     // the only one
+DecodedPicture read_mac_paint(FileBytes file);  // has no sign of its own
+Bytes write_mac_paint(const Dib& dib);
+
+bool is_ms_paint(FileBytes file);
+DecodedPicture read_ms_paint(FileBytes file);
+Bytes write_ms_paint(const Dib& dib);
+
+bool is_gem_image(FileBytes file);
+DecodedPicture read_gem_image(FileBytes file);
+Bytes write_gem_image(const Dib& dib);
+
+bool is_pict(FileBytes file);
+DecodedPicture read_pict(FileBytes file);
+Bytes write_pict(const Dib& dib);
+
+bool is_word_perfect(FileBytes file);
+DecodedPicture read_word_perfect(FileBytes file);
+Bytes write_word_perfect(const Dib& dib);
+
+bool is_photoshop(FileBytes file);
+DecodedPicture read_photoshop(FileBytes file);
+Bytes write_photoshop(const Dib& dib);
+
+struct JpegForm {
+    int quality = 0;           // as save_picture_file takes it
+    int across = 1, down = 1;  // so many pixels share their colour
+    bool is_grey = false;
+};
+Bytes write_jpeg(const Dib& dib, const JpegForm& form);
+Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form);
+FileBytes jpeg_in_tiff(FileBytes file);  // empty when the picture is packed otherwise
+
+// PNG, GIF, JPEG and TIFF, by the codecs of the system, which write no JPEG here
 bool is_system_picture(FileBytes file);
 const char* compression_if_readable(FileBytes file);  // nullptr when the picture has an impossible or a huge size
 DecodedPicture read_system_picture(FileBytes file);
-Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality);
+Bytes write_system_picture(const Dib& dib, PictureKind kind);

@@ -5,6 +5,7 @@
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_transform.h"
 #include "support/files.h"
 #include "support/paths.h"
 
@@ -21,13 +22,45 @@ constexpr PictureReader readers[] = {
     {is_wmf, read_wmf},
     {is_emf, read_emf},
     {is_icon, read_icon},
+    {is_cals, read_cals},
+    {is_ms_paint, read_ms_paint},
+    {is_gem_image, read_gem_image},
+    {is_word_perfect, read_word_perfect},
+    {is_photoshop, read_photoshop},
+    {is_pict, read_pict},
 };
+
+struct PictureReaderByName {
+    const char* extension;
+    DecodedPicture (*read)(FileBytes file);
+};
+constexpr PictureReaderByName readers_by_name[] = {{".tga", read_targa}, {".mac", read_mac_paint}};
 
 bool begins_with(FileBytes file, std::string_view signature)
 {
     return file.size() >= signature.size() &&
            std::equal(signature.begin(), signature.end(), file.begin(),
                       [](char a, uint8_t b) { return static_cast<uint8_t>(a) == b; });
+}
+
+uint32_t big_endian(ByteReader& from, int bytes)
+{
+    uint32_t value = 0;
+    while (bytes--)
+        value = value << 8 | from.u8();
+    return value;
+}
+
+void put_big_endian(ByteWriter& file, size_t value, int bytes)
+{
+    while (bytes--)
+        file.u8(static_cast<uint8_t>(value >> bytes * 8));
+}
+
+void put_words(ByteWriter& file, std::initializer_list<int> words)
+{
+    for (int word : words)
+        put_big_endian(file, word, 2);
 }
 
 uint32_t on_white(uint32_t value, int alpha)
@@ -40,12 +73,15 @@ uint32_t on_white(uint32_t value, int alpha)
 
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name)
 {
-    const auto reader =
-        std::find_if(std::begin(readers), std::end(readers), [file](const auto& r) { return r.knows(file); });
-    const bool is_known = reader != std::end(readers);
-    if (!is_known && !has_extension(name, ".tga"))
+    const auto known = std::ranges::find_if(readers, [file](const auto& r) { return r.knows(file); });
+    const auto named =
+        std::ranges::find_if(readers_by_name, [&name](const auto& r) { return has_extension(name, r.extension); });
+    const auto read = known != std::end(readers)           ? known->read
+                      : named != std::end(readers_by_name) ? named->read
+                                                           : nullptr;
+    if (!read)
         return {.error = PictureError::unknown_kind};
-    DecodedPicture picture = is_known ? reader->read(file) : read_targa(file);
+    DecodedPicture picture = read(file);
     if (!picture.dib)
         return {.error = PictureError::damaged};
     return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};
@@ -57,61 +93,86 @@ LoadedPicture load_picture_file(const std::string& path)
     return file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
 }
 
-// Bits per pixel that each kind can hold, in the order of PictureKind
-constexpr std::array<int, 6> depths_of_kinds[] = {
-    {1, 4, 8, 16, 24, 32},  // bmp
-    {1, 4, 8, 24},          // os2_bmp
-    {1, 4, 8, 24},          // png
-    {8},                    // gif
-    {24},                   // jpeg
-    {1, 4, 8, 24},          // tiff
-    {1, 4, 8, 24},          // pcx
-    {8, 16, 24, 32},        // targa
-    {1, 8, 24, 32},         // sun_raster
-    {8, 24},                // wmf
-    {8, 24},                // eps
+struct SaveForm {
+    int bits_per_pixel, quality;
+};
+
+struct PictureWriter {
+    PictureKind kind;
+    std::array<int, 6> depths;  // that the kind can hold
+    Bytes (*write)(const Dib& dib, const SaveForm& form);
+};
+template <FaxCoding coding>
+constexpr auto fax_tiff = [](const Dib& dib, const SaveForm&) { return write_fax_tiff(dib, coding); };
+template <FaxCoding coding>
+constexpr auto fax_page = [](const Dib& dib, const SaveForm&) { return write_fax(dib, coding); };
+template <PictureKind kind>
+constexpr auto system_picture = [](const Dib& dib, const SaveForm&) { return write_system_picture(dib, kind); };
+template <auto write>
+constexpr auto plain = [](const Dib& dib, const SaveForm&) { return write(dib); };
+template <auto write>
+constexpr auto with_16_bits =
+    [](const Dib& dib, const SaveForm& form) { return write(dib, form.bits_per_pixel == 16); };
+template <auto write, int across, int down>
+constexpr auto jpeg_of = [](const Dib& dib, const SaveForm& form) {
+    return write(dib, {form.quality, across, down, form.bits_per_pixel == 8});
+};
+
+constexpr PictureWriter writers[] = {
+    {PictureKind::bmp, {1, 4, 8, 16, 24, 32}, with_16_bits<write_bmp>},
+    {PictureKind::os2_bmp, {1, 4, 8, 24}, plain<write_os2_bmp>},
+    {PictureKind::png, {1, 4, 8, 24}, system_picture<PictureKind::png>},
+    {PictureKind::gif, {8}, system_picture<PictureKind::gif>},
+    {PictureKind::jpeg, {24}, jpeg_of<write_jpeg, 1, 1>},
+    {PictureKind::jpeg_422, {24}, jpeg_of<write_jpeg, 2, 1>},
+    {PictureKind::jpeg_411, {24}, jpeg_of<write_jpeg, 2, 2>},
+    {PictureKind::tiff, {1, 4, 8, 24}, system_picture<PictureKind::tiff>},
+    {PictureKind::tiff_jpeg, {24}, jpeg_of<write_jpeg_tiff, 1, 1>},
+    {PictureKind::tiff_jpeg_422, {24}, jpeg_of<write_jpeg_tiff, 2, 1>},
+    {PictureKind::tiff_jpeg_411, {24}, jpeg_of<write_jpeg_tiff, 2, 2>},
+    {PictureKind::tiff_fax_runs, {1}, fax_tiff<FaxCoding::runs>},
+    {PictureKind::tiff_fax_3, {1}, fax_tiff<FaxCoding::group_3>},
+    {PictureKind::tiff_fax_3_2d, {1}, fax_tiff<FaxCoding::group_3_2d>},
+    {PictureKind::tiff_fax_4, {1}, fax_tiff<FaxCoding::group_4>},
+    {PictureKind::fax_3, {1}, fax_page<FaxCoding::group_3>},
+    {PictureKind::fax_3_2d, {1}, fax_page<FaxCoding::group_3_2d>},
+    {PictureKind::fax_4, {1}, fax_page<FaxCoding::group_4>},
+    {PictureKind::cals, {1}, plain<write_cals>},
+    {PictureKind::pcx, {1, 4, 8, 24}, plain<write_pcx>},
+    {PictureKind::targa, {8, 16, 24, 32}, with_16_bits<write_targa>},
+    {PictureKind::sun_raster, {1, 4, 8, 24, 32}, plain<write_sun_raster>},
+    {PictureKind::wmf, {8, 24}, plain<write_wmf>},
+    {PictureKind::eps, {8, 24}, plain<write_eps>},
+    {PictureKind::gem_image, {1}, plain<write_gem_image>},
+    {PictureKind::pict, {1, 4, 8, 24}, plain<write_pict>},
+    {PictureKind::mac_paint, {1}, plain<write_mac_paint>},
+    {PictureKind::ms_paint, {1}, plain<write_ms_paint>},
+    {PictureKind::photoshop, {1, 8, 24}, plain<write_photoshop>},
+    {PictureKind::word_perfect, {1, 4, 8}, plain<write_word_perfect>},
 };
 
 // The smallest depth that loses nothing, else the largest.
-static int depth_for(PictureKind kind, int wanted)
+static int depth_for(const PictureWriter& writer, int wanted)
 {
     int depth = 0;
-    for (int possible : depths_of_kinds[static_cast<int>(kind)])
+    for (int possible : writer.depths)
         if (possible && depth < wanted)
             depth = possible;
     return depth;
 }
 
-static Bytes encoded(const Dib& dib, PictureKind kind, int bits_per_pixel, int quality)
-{
-    switch (kind) {
-    case PictureKind::bmp:
-        return write_bmp(dib, bits_per_pixel == 16);
-    case PictureKind::os2_bmp:
-        return write_os2_bmp(dib);
-    case PictureKind::pcx:
-        return write_pcx(dib);
-    case PictureKind::targa:
-        return write_targa(dib, bits_per_pixel == 16);
-    case PictureKind::sun_raster:
-        return write_sun_raster(dib);
-    case PictureKind::wmf:
-        return write_wmf(dib);
-    case PictureKind::eps:
-        return write_eps(dib);
-    default:
-        return write_system_picture(dib, kind, quality);
-    }
-}
-
 PictureError save_picture_file(const std::string& path, const Dib& dib, PictureKind kind, int bits_per_pixel,
                                int quality)
 {
-    const int depth = depth_for(kind, bits_per_pixel);
-    const Dib converted = pic_convert_dib(dib, depth == 16 ? 24 : depth);
+    const PictureWriter& writer = *std::ranges::find(writers, kind, &PictureWriter::kind);
+    const int depth = depth_for(writer, bits_per_pixel);
+    const Dib sized = kind == PictureKind::mac_paint
+                          ? pic_resize_dib(dib, mac_paint_size.cx, mac_paint_size.cy, Scaling::exact)
+                          : dib;
+    const Dib converted = pic_convert_dib(sized, depth == 16 ? 24 : depth);
     if (!converted)
         return PictureError::no_memory;
-    const Bytes file = encoded(converted, kind, depth, quality);
+    const Bytes file = writer.write(converted, {bits_per_pixel, quality});
     if (file.empty())
         return PictureError::cannot_write_kind;
     return write_file(path, file) ? PictureError::none : PictureError::cannot_write;

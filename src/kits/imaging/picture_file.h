@@ -27,7 +27,38 @@ LoadedPicture load_picture_file(const std::string& path);
 // The name tells kinds apart that do not show it themselves.
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name);
 
-enum class PictureKind { bmp, os2_bmp, png, gif, jpeg, tiff, pcx, targa, sun_raster, wmf, eps };
+enum class PictureKind {
+    bmp,
+    os2_bmp,
+    png,
+    gif,
+    jpeg,      // 8 bits for grey
+    jpeg_422,  // two pixels share their colour
+    jpeg_411,  // four
+    tiff,
+    tiff_jpeg,  // these as the ones above
+    tiff_jpeg_422,
+    tiff_jpeg_411,
+    tiff_fax_runs,
+    tiff_fax_3,
+    tiff_fax_3_2d,
+    tiff_fax_4,
+    fax_3,
+    fax_3_2d,
+    fax_4,
+    cals,
+    pcx,
+    targa,
+    sun_raster,
+    wmf,
+    eps,
+    gem_image,
+    pict,
+    mac_paint,  // distorted to its one size
+    ms_paint,
+    photoshop,
+    word_perfect,
+};
 // With that depth where the kind has it. Quality is for JPEG: 2 the best, 255 the smallest, 0 the usual.
 PictureError save_picture_file(const std::string& path, const Dib& dib, PictureKind kind, int bits_per_pixel,
                                int quality = 0);

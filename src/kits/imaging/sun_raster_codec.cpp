@@ -8,14 +8,6 @@ constexpr std::string_view signature = "\x59\xA6\x6A\x95";
 enum SunKind { sun_old = 0, sun_plain = 1, sun_runs = 2, sun_rgb = 3 };
 constexpr uint8_t run_escape = 0x80;
 
-static uint32_t read_u32(ByteReader& from)
-{
-    uint32_t value = 0;
-    for (int i = 0; i < 4; i++)
-        value = value << 8 | from.u8();
-    return value;
-}
-
 bool is_sun_raster(FileBytes file) { return begins_with(file, signature); }
 
 static Bytes unpacked(ByteReader& from, size_t size)
@@ -35,11 +27,11 @@ DecodedPicture read_sun_raster(FileBytes file)
 {
     ByteReader from(file);
     from.skip(signature.size());
-    const uint32_t width = read_u32(from), height = read_u32(from), bits = read_u32(from);
+    const uint32_t width = big_endian(from, 4), height = big_endian(from, 4), bits = big_endian(from, 4);
     from.skip(4);
-    const uint32_t kind = read_u32(from), table_kind = read_u32(from), table_size = read_u32(from);
+    const uint32_t kind = big_endian(from, 4), table_kind = big_endian(from, 4), table_size = big_endian(from, 4);
     const FileBytes table = from.bytes(table_size);
-    const bool known_depth = bits == 1 || bits == 8 || bits == 24 || bits == 32;
+    const bool known_depth = bits == 1 || bits == 4 || bits == 8 || bits == 24 || bits == 32;
     if (from.failed() || !known_depth || kind > sun_rgb || width > max_dib_side || height > max_dib_side)
         return {};
     std::vector<RGBQUAD> colors;
@@ -79,13 +71,9 @@ Bytes write_sun_raster(const Dib& dib)
     const size_t row_size = (static_cast<size_t>(dib.width()) * bits + 15) / 16 * 2, count = dib.colors().size();
     ByteWriter file;
     file.text(signature);
-    const auto put_u32 = [&file](size_t value) {
-        for (int shift : {24, 16, 8, 0})
-            file.u8(static_cast<uint8_t>(value >> shift));
-    };
     for (size_t value : {static_cast<size_t>(dib.width()), static_cast<size_t>(dib.height()), static_cast<size_t>(bits),
                          row_size * dib.height(), size_t{sun_plain}, size_t{count > 0}, count * 3})
-        put_u32(value);
+        put_big_endian(file, value, 4);
     for (int shift : {16, 8, 0})
         for (const RGBQUAD& color : dib.colors())
             file.u8(static_cast<uint8_t>(rgb_value(color) >> shift));

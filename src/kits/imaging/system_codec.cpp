@@ -12,7 +12,7 @@
 #include "kits/imaging/dib_transform.h"
 #include "support/handles.h"
 
-// PNG, GIF, JPEG and TIFF are read and written by GDI+. It gets only files whose picture fits in memory.
+// PNG, GIF, JPEG and TIFF are read, and all but JPEG written, by GDI+. It gets only files whose picture fits in memory.
 
 using Gdiplus::Bitmap;
 
@@ -126,6 +126,8 @@ static Dib upright(Bitmap& bitmap, const Dib& dib)
 
 DecodedPicture read_system_picture(FileBytes file)
 {
+    if (const FileBytes jpeg = jpeg_in_tiff(file); !jpeg.empty())
+        return read_system_picture(jpeg);
     const char* compression = compression_if_readable(file);
     if (!compression)
         return {};
@@ -149,10 +151,8 @@ static const wchar_t* mime_type(PictureKind kind)
         return L"image/png";
     case PictureKind::gif:
         return L"image/gif";
-    case PictureKind::tiff:
-        return L"image/tiff";
     default:
-        return L"image/jpeg";
+        return L"image/tiff";
     }
 }
 
@@ -183,7 +183,7 @@ static Bytes content_of(IStream* stream)
     return {block.bytes().begin(), block.bytes().begin() + size};
 }
 
-Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality)
+Bytes write_system_picture(const Dib& dib, PictureKind kind)
 {
     start_gdiplus();
     CLSID encoder;
@@ -191,12 +191,6 @@ Bytes write_system_picture(const Dib& dib, PictureKind kind, int quality)
     const UniqueStream stream(CreateStreamOnHGlobal(nullptr, TRUE, &created) == S_OK ? created : nullptr);
     if (!stream || !find_encoder(kind, encoder))
         return {};
-    ULONG percent = quality ? 100 - (quality - 2) * 95 / 253 : 90;
-    Gdiplus::EncoderParameters parameters = {};
-    parameters.Count = 1;
-    parameters.Parameter[0] = {Gdiplus::EncoderQuality, 1, Gdiplus::EncoderParameterValueTypeLong, &percent};
     Bitmap bitmap(dib.info(), const_cast<uint8_t*>(dib.rows()));
-    const bool saved =
-        bitmap.Save(stream.get(), &encoder, kind == PictureKind::jpeg ? &parameters : nullptr) == Gdiplus::Ok;
-    return saved ? content_of(stream.get()) : Bytes();
+    return bitmap.Save(stream.get(), &encoder, nullptr) == Gdiplus::Ok ? content_of(stream.get()) : Bytes();
 }

@@ -8,14 +8,6 @@ struct FileSize {
     uint32_t width = 0, height = 0;
 };
 
-static uint32_t big_endian(ByteReader& from, int bytes)
-{
-    uint32_t value = 0;
-    while (bytes--)
-        value = value << 8 | from.u8();
-    return value;
-}
-
 static FileSize png_size(FileBytes file)
 {
     ByteReader from(file);

@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "kits/imaging/codecs.h"
+
+// Photoshop files: only the finished picture at their end, no layers. It lies in planes, one for each channel.
+
+using namespace std::string_view_literals;
+constexpr std::string_view signature = "8BPS\0\1"sv;
+enum PsdMode { mode_black = 0, mode_grey = 1, mode_table = 2, mode_rgb = 3 };
+constexpr size_t table_size = 768;
+
+bool is_photoshop(FileBytes file) { return begins_with(file, signature); }
+
+DecodedPicture read_photoshop(FileBytes file)
+{
+    ByteReader from(file);
+    from.skip(signature.size() + 6);
+    const int channels = big_endian(from, 2), height = big_endian(from, 4), width = big_endian(from, 4);
+    const int bits = big_endian(from, 2), mode = big_endian(from, 2);
+    const FileBytes table = from.bytes(big_endian(from, 4));
+    for (int section = 0; section < 2; section++)  // notes, layers
+        from.skip(big_endian(from, 4));
+    const bool is_packed = big_endian(from, 2) == 1;
+    const int planes = mode == mode_rgb ? 3 : 1;
+    if (from.failed() || mode > mode_rgb || bits != (mode == mode_black ? 1 : 8) || channels < planes ||
+        channels > 56 || (mode == mode_table && table.size() < table_size) || width < 1 || height < 1 ||
+        width > max_dib_side || height > max_dib_side)
+        return {};
+    const size_t row_size = (size_t{1} * width * bits + 7) / 8;
+    if (from.left() / (is_packed ? 2 : row_size) < static_cast<size_t>(height) * planes)
+        return {};
+    std::vector<RGBQUAD> colors;
+    for (size_t i = 0; mode == mode_table && i < 256; i++)
+        colors.push_back(rgb_quad(table[i] << 16 | table[256 + i] << 8 | table[512 + i]));
+    if (mode == mode_black)
+        colors = {rgb_quad(0xFFFFFF), rgb_quad(0)};
+    DibDraft draft(width, height, mode == mode_rgb ? 24 : bits, colors);
+    if (is_packed)
+        from.skip(size_t{2} * height * channels);
+    for (int plane = 0; draft && plane < planes; plane++)
+        for (int y = 0; y < height; y++) {
+            const Bytes unpacked = is_packed ? unpack_packbits(from, row_size) : Bytes();
+            const FileBytes row = is_packed ? FileBytes(unpacked) : from.bytes(row_size);
+            if (from.failed() || row.size() < row_size)
+                return {};
+            uint8_t* to = draft.row(y);
+            for (size_t x = 0; x < row_size; x++)
+                to[planes == 3 ? x * 3 + 2 - plane : x] = row[x];
+        }
+    return {draft.finish(), bits * planes, is_packed ? run_lengths : not_compressed};
+}
+
+Bytes write_photoshop(const Dib& dib)
+{
+    const int bits = dib.bits_per_pixel(), planes = bits == 24 ? 3 : 1;
+    const size_t row_size = (size_t{1} * dib.width() * bits / planes + 7) / 8;
+    ByteWriter file, sizes, rows;
+    file.text(signature);
+    file.zeros(6);
+    put_words(file, {planes, 0, dib.height(), 0, dib.width(), std::min(bits, 8),
+                     bits == 1   ? mode_black
+                     : bits == 8 ? mode_table
+                                 : mode_rgb});
+    put_big_endian(file, bits == 8 ? table_size : 0, 4);
+    for (int shift = 16; bits == 8 && shift >= 0; shift -= 8)
+        for (const RGBQUAD& color : dib.colors())
+            file.u8(static_cast<uint8_t>(rgb_value(color) >> shift));
+    file.zeros(8);
+    for (int plane = 0; plane < planes; plane++)
+        for (int y = 0; y < dib.height(); y++) {
+            Bytes row = bits == 1 ? black_bits(dib, y) : Bytes(row_size);
+            for (size_t x = 0; bits > 1 && x < row_size; x++)
+                row[x] = dib.row(y)[planes == 3 ? x * 3 + 2 - plane : x];
+            row = packbits(row);
+            put_big_endian(sizes, row.size(), 2);
+            rows.bytes(row);
+        }
+    put_words(file, {1});
+    file.bytes(sizes.result());
+    file.bytes(rows.result());
+    return file.take();
+}

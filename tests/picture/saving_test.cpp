@@ -1,0 +1,83 @@
+#include "picture/picture_saving.h"
+
+#include <regex>
+
+#include "open_label.h"
+#include "support/paths.h"
+
+struct SaveChoice {
+    std::string path;
+    int type = 0, shown_type = 0;
+    std::vector<std::string> types = {};
+};
+
+// The user takes a line of the list of kinds, by its number from 1, and types a name without extension.
+class SavePicture : public OpenLabel {
+protected:
+    SavePicture()
+    {
+        next_ = {.path = folder / "picture"};
+        run_save_dialog = [](OPENFILENAMEA& dialog) -> BOOL {
+            next_.shown_type = static_cast<int>(dialog.nFilterIndex);
+            next_.types.clear();
+            for (const char* text = dialog.lpstrFilter; *text; text += strlen(text) + 1) {
+                next_.types.push_back(text);
+                text += strlen(text) + 1;  // the pattern
+            }
+            lstrcpyA(dialog.lpstrFile, next_.path.c_str());
+            dialog.nFilterIndex = next_.type ? next_.type : dialog.nFilterIndex;
+            return TRUE;
+        };
+    }
+    static inline SaveChoice next_;
+};
+
+static int depth_in(const std::string& type)  // "OS/2 BMP 8 (*.bmp)"
+{
+    std::smatch found;
+    return std::regex_search(type, found, std::regex(" ([0-9]+) \\(")) ? std::stoi(found[1])
+           : type.starts_with("CCITT")                                 ? 1
+                                                                       : 24;
+}
+
+TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
+{
+    DibDraft draft(32, 20, 24);
+    for (int x = 0; x < 32; x++)
+        draft.set(x, 10, 0xFFFFFF);
+    const Dib picture = draft.finish();
+    ASSERT_TRUE(pic_save_as_dialog(nullptr, picture));
+    EXPECT_EQ(next_.types[next_.shown_type - 1], "JFIF 4:4:4  (*.jpg)");
+    EXPECT_EQ(next_.types.size(), 51u);
+    for (const std::string& type : std::vector(next_.types)) {
+        SCOPED_TRACE(type);
+        next_.type++;
+        const auto path = pic_save_as_dialog(nullptr, picture);
+        ASSERT_TRUE(path);
+        EXPECT_TRUE(type.ends_with("(*" + file_extension(*path) + ")"));
+        const bool is_only_written = type.starts_with("EPS"), has_own_depth = type.starts_with("WMF");
+        const LoadedPicture loaded = load_picture_file(*path);
+        EXPECT_EQ(static_cast<bool>(loaded), !is_only_written);
+        if (is_only_written)
+            continue;
+        EXPECT_GT(GetGValue(loaded.dib.color(loaded.dib.width() / 2, loaded.dib.height() / 2)), 240);
+        const int expected = has_own_depth ? loaded.bits_per_pixel : depth_in(type);
+        EXPECT_EQ(loaded.bits_per_pixel, expected);
+    }
+    next_.type = 0;
+    pic_save_as_dialog(nullptr, picture);
+    EXPECT_EQ(next_.shown_type, 51);
+}
+
+TEST_F(SavePicture, WhatCannotBeWrittenIsTold)
+{
+    const Dib picture = DibDraft(8, 8, 24).finish();
+    next_.path = folder / "no\\folder\\picture";
+    EXPECT_FALSE(pic_save_as_dialog(nullptr, picture));
+    EXPECT_NE(user.last().find("kann nicht geschrieben werden"), std::string::npos);
+
+    next_ = {.path = folder / "old", .type = 1};
+    ASSERT_TRUE(pic_save_as_dialog(nullptr, picture));
+    user.questions = {Answer::no};  // a file that the added extension makes an existing one
+    EXPECT_FALSE(pic_save_as_dialog(nullptr, picture));
+}
