@@ -40,7 +40,7 @@ if(CMAKE_SIZEOF_VOID_P EQUAL 8)
         set(made ${program_folder}/${sample})
         if(source MATCHES "svg$")
             string(APPEND made .png)
-            set(command rsvg-convert -w 400 ${source} -o ${made})
+            set(command rsvg-convert -w 284 ${source} -o ${made})  # 24 mm at 300 dots an inch
         else()
             set(command make_samples ${program_folder}/Quorvantel_Server.lib ${source} ${made})
         endif()

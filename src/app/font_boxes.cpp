@@ -2,7 +2,9 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
 #include <set>
+#include <vector>
 
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
@@ -16,7 +18,6 @@
 
 static HWND font_box, size_box;
 static constexpr int smallest_points = 6, largest_points = 400;
-static constexpr int no_choice = -1;
 
 bool tb_has_box_font(const ElementRecord& element)
 {
@@ -173,18 +174,32 @@ static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM 
     return result;
 }
 
-// The toolbar is the parent of the boxes and hears of their choices.
-static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+// Filling the long lists would hold up the start. So each has only what its box shows until the user reaches for it.
+static bool is_listed(HWND box) { return SendMessageA(box, CB_GETCOUNT, 0, 0) > 1; }
+
+static void select_text(HWND box, const std::string& text)
 {
-    const HWND box = reinterpret_cast<HWND>(lparam);
-    if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
-        if (HIWORD(wparam) == CBN_SELENDOK && !looking) {
-            apply_choice(box);
-            SetFocus(g_canvas.canvas);
-        }
-        return 0;
+    if (chosen_text(box) == text)
+        return;
+    if (!is_listed(box)) {
+        SendMessageA(box, CB_RESETCONTENT, 0, 0);
+        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
-    return DefSubclassProc(toolbar, message, wparam, lparam);
+    const LRESULT index =
+        SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()));
+    if (index != CB_ERR)
+        SendMessageA(box, CB_SETCURSEL, index, 0);
+}
+
+static void list_entries(HWND box, const std::vector<std::string>& entries)
+{
+    const std::string chosen = chosen_text(box);
+    SendMessageA(box, WM_SETREDRAW, FALSE, 0);
+    SendMessageA(box, CB_RESETCONTENT, 0, 0);
+    for (const std::string& entry : entries)
+        SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry.c_str()));
+    select_text(box, chosen);
+    SendMessageA(box, WM_SETREDRAW, TRUE, 0);
 }
 
 // Faces come once for each alphabet. Those with "@" are for vertical writing.
@@ -195,28 +210,38 @@ static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD typ
     return 1;
 }
 
-static void select_text(HWND box, const std::string& text, int otherwise)
-{
-    const LRESULT index =
-        SendMessageA(box, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()));
-    if (index != CB_ERR)
-        SendMessageA(box, CB_SETCURSEL, index, 0);
-    else if (otherwise != no_choice)
-        SendMessageA(box, CB_SETCURSEL, otherwise, 0);
-}
-
 void tb_fill_truetype_fonts()
 {
-    const std::string chosen = chosen_text(font_box);
-    SendMessageA(font_box, WM_SETREDRAW, FALSE, 0);
-    SendMessageA(font_box, CB_RESETCONTENT, 0, 0);
+    constexpr int list_width_px = 180;
     const WindowDc dc(font_box);
     std::set<std::string> faces;
     EnumFontFamiliesA(dc, nullptr, add_face, reinterpret_cast<LPARAM>(&faces));
-    for (const std::string& face : faces)
-        SendMessageA(font_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
-    select_text(font_box, chosen.empty() ? "Arial" : chosen, 0);
-    SendMessageA(font_box, WM_SETREDRAW, TRUE, 0);
+    list_entries(font_box, {faces.begin(), faces.end()});
+    SendMessageA(font_box, CB_SETDROPPEDWIDTH, list_width_px, 0);
+}
+
+static void list_sizes()
+{
+    std::vector<std::string> sizes;
+    for (int points = smallest_points; points <= largest_points; ++points)
+        sizes.push_back(std::to_string(points));
+    list_entries(size_box, sizes);
+}
+
+// The toolbar is the parent of the boxes and hears of their choices.
+static LRESULT CALLBACK box_choices(HWND toolbar, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const HWND box = reinterpret_cast<HWND>(lparam);
+    if (message == WM_COMMAND && (box == font_box || box == size_box) && box) {
+        if (HIWORD(wparam) == CBN_SETFOCUS && !is_listed(box))
+            box == font_box ? tb_fill_truetype_fonts() : list_sizes();
+        if (HIWORD(wparam) == CBN_SELENDOK && !looking) {
+            apply_choice(box);
+            SetFocus(g_canvas.canvas);
+        }
+        return 0;
+    }
+    return DefSubclassProc(toolbar, message, wparam, lparam);
 }
 
 static HWND create_box(HWND toolbar, int left, int width, DWORD style)
@@ -233,13 +258,9 @@ void tb_create_font_boxes(HWND toolbar)
 {
     font_box = create_box(toolbar, 254, 107, CBS_SORT);
     size_box = create_box(toolbar, 362, 42, 0);
-    SendMessageA(font_box, CB_SETDROPPEDWIDTH, 180, 0);
-    tb_fill_truetype_fonts();
-    SendMessageA(size_box, CB_INITSTORAGE, largest_points, 4 * largest_points);
-    for (int points = smallest_points; points <= largest_points; ++points)
-        SendMessageA(size_box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
-    select_text(size_box, "8", 0);
-    for (HWND box : {font_box, size_box})  // only now: filling the lists is then much faster
+    select_text(font_box, "Arial");
+    select_text(size_box, "8");
+    for (HWND box : {font_box, size_box})
         SetWindowSubclass(box, box_input, 1, 0);
     SetWindowSubclass(toolbar, box_choices, 2, 0);
 }
@@ -256,6 +277,9 @@ void tb_show_selection_font()
     } else if (shown || !g_open.selection.empty()) {
         return;
     }
-    select_text(font_box, face, no_choice);
-    select_text(size_box, std::to_string(tb_font_height_to_points(height)), 0);
+    if (text_find_font(face))
+        select_text(font_box, face);
+    const int points = tb_font_height_to_points(height);
+    select_text(size_box,
+                std::to_string(points > largest_points ? smallest_points : std::max(points, smallest_points)));
 }

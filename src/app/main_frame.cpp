@@ -85,7 +85,6 @@ static void lay_out(int width, int height)
     MoveWindow(toolbar, 0, 0, width, toolbar_height_px, TRUE);
     MoveWindow(status_bar, 0, height - status_bar_height_px, width, status_bar_height_px, TRUE);
     canvas_frame_resized(width, height);
-    app_lay_out();
 }
 
 void app_show_toolbar(bool shown)

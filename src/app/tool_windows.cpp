@@ -2,3 +2,4 @@
 
 void tb_show_tool_window(bool) {}
 void tb_open_tool_window(const char*) {}
+void tb_close_tool_window() {}

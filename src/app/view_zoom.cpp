@@ -6,6 +6,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "overlays/special_background.h"
+#include "render/orientation.h"
 #include "text/text_metrics.h"
 
 static void leave_fitted_views()
@@ -56,11 +57,12 @@ static void fill_desk()
 
 void app_lay_out()
 {
-    canvas_update_layout();  // gives the desk its room
     if (g_canvas.fit_page) {
+        canvas_divide_frame();
+        geo_apply_label_size(g_open.document, g_open.view);
         fill_desk();
-        canvas_update_layout();
     }
+    canvas_update_layout();
 }
 
 void app_show_whole_label()

@@ -21,7 +21,7 @@ static int sheet_panel_width()
     return std::max(shown, upright ? smallest_sheet_mm : smallest_turned_sheet_mm) + 40;
 }
 
-static void divide_frame()
+void canvas_divide_frame()
 {
     FrameLayout& layout = g_canvas.layout;
     const int whole = std::max(layout.client_width - 8, 0);
@@ -81,7 +81,7 @@ void canvas_update_layout()
     if (!g_canvas.desk)
         return;
     canvas_drop_gesture();
-    divide_frame();
+    canvas_divide_frame();
     place_windows();
     geo_apply_label_size(g_open.document, g_open.view);
 
@@ -105,7 +105,7 @@ void canvas_frame_resized(int client_width, int client_height)
 {
     g_canvas.layout.client_width = client_width;
     g_canvas.layout.client_height = client_height;
-    canvas_update_layout();
+    g_document_events.layout();
 }
 
 void canvas_repaint()

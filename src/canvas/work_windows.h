@@ -6,6 +6,7 @@
 void canvas_register_classes(HINSTANCE instance);
 void canvas_create_windows(HWND frame);
 void canvas_frame_resized(int client_width, int client_height);  // of the main frame
+void canvas_divide_frame();                                      // between desk and panel, before they are moved
 void canvas_update_layout();                                     // after a change of zoom, format, orientation or view
 void canvas_repaint();                                           // canvas and sheet panel
 void canvas_repaint_area(const RECT& area);                      // of the canvas, in its pixels

@@ -115,6 +115,7 @@ TEST(FontSizes, ArePointsInTheBoxAndDotsInElements)
 
 static void choose(HWND box, const char* entry)
 {
+    SetFocus(box);  // only then is its list filled
     SendMessageA(box, CB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(entry));
     SendMessageA(GetParent(box), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(box), CBN_SELENDOK),
                  reinterpret_cast<LPARAM>(box));
