@@ -8,6 +8,7 @@
 #include "app/program_folders.h"
 #include "app/settings.h"
 #include "app/status_bar.h"
+#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
@@ -182,6 +183,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     read_settings();
     start_element_engines();
     g_format_printer = {printer_margins, prt_warn_printable_area};
+    g_paint_palette = {[] { tb_open_tool_window("_TOOLBAR_SHOW"); }, tb_close_tool_window, tb_show_tool_window};
 
     if (!app_show_start_screen())
         return 0;

@@ -10,6 +10,8 @@ void Stroke::go_to(POINT pixel)
         pixels.push_back(pixel);
 }
 
+POINT Stroke::distance() const { return {pixels.back().x - pixels.front().x, pixels.back().y - pixels.front().y}; }
+
 // Both corners belong to it.
 static RECT box_with(POINT first, POINT second)
 {

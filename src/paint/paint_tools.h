@@ -35,7 +35,8 @@ struct Stroke {
     std::vector<POINT> pixels;
 
     void go_to(POINT pixel);
-    RECT box() const;  // with the width of the line
+    POINT distance() const;  // from its first to its last one
+    RECT box() const;        // with the width of the line
 };
 void pic_draw_stroke(HDC dc, const Stroke& stroke);  // a pixel a unit, with pen and brush of the device context
 void pic_draw_stroke_in_color(HDC dc, const Stroke& stroke);

@@ -28,7 +28,7 @@ static void close_editor()
     for (HWND window : pic_windows(client))
         SendMessageA(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
     g_paint_tools.tool = PaintTool::none;
-    g_paint_palette.show(false);
+    g_paint_palette.close();
     ShowWindow(g_hwnd_main, SW_SHOW);  // first, so that no other program comes to the front
     ShowWindow(g_hwnd_paint_frame, SW_HIDE);
     SetForegroundWindow(GetLastActivePopup(g_hwnd_main));  // a dialog may have opened the editor
@@ -166,6 +166,7 @@ static bool create_windows(HWND frame)
     client = CreateWindowExA(WS_EX_CLIENTEDGE, "MDICLIENT", nullptr,
                              WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | WS_HSCROLL | WS_VSCROLL, 0, 0, 0, 0, frame,
                              reinterpret_cast<HMENU>(id_client), GetModuleHandleA(nullptr), &request);
+    ShowScrollBar(client, SB_BOTH, FALSE);  // until a picture window sticks out
     toolbar = create_toolbar(frame);
     return client && pic_create_info_panel(frame);
 }

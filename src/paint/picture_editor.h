@@ -21,7 +21,8 @@ inline HWND g_hwnd_paint_frame = nullptr;  // made when it is first opened
 
 // What the editor wants of the floating tool windows. They fill it in at start.
 struct PaintPalette {
-    void (*open)() = [] {};
+    void (*open)() = [] {};  // again: with the colour of now
+    void (*close)() = [] {};
     void (*show)(bool shown) = [](bool) {};
 };
 inline PaintPalette g_paint_palette;

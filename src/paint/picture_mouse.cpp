@@ -1,7 +1,6 @@
 #include "paint/picture_mouse.h"
 
 #include "canvas/tool_mode.h"
-#include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "paint/picture_editor.h"
 
@@ -11,12 +10,6 @@ static bool is_on_picture(const PictureWindow& window, POINT pixel)
     return pixel.x >= 0 && pixel.y >= 0 && pixel.x < dib.width() && pixel.y < dib.height();
 }
 
-static POINT moved_by(const Stroke& stroke)
-{
-    const POINT from = stroke.pixels.front(), to = stroke.pixels.back();
-    return {to.x - from.x, to.y - from.y};
-}
-
 // What of the window shows the held button's work
 static RECT work_area(const PictureWindow& window)
 {
@@ -24,7 +17,7 @@ static RECT work_area(const PictureWindow& window)
         return {};
     RECT pixels = window.stroke.box();
     if (window.lifted) {
-        const POINT distance = moved_by(window.stroke);
+        const POINT distance = window.stroke.distance();
         pixels = window.lifted->shape.box();
         OffsetRect(&pixels, distance.x, distance.y);
     }
@@ -102,7 +95,7 @@ void pic_mouse_up(PictureWindow& window, POINT point)
     EditedPicture& picture = window.picture;
     if (lifted && stroke.pixels.size() > 1) {
         pic_keep_step(picture);
-        pic_put_down(picture, *lifted, moved_by(stroke));
+        pic_put_down(picture, *lifted, stroke.distance());
         pic_show_changed(window);
     } else if (draws(stroke.tool)) {
         pic_keep_step(picture);
@@ -112,8 +105,6 @@ void pic_mouse_up(PictureWindow& window, POINT point)
         pic_show_changed(window);
     }
 }
-
-// ---- What is seen of it
 
 bool pic_set_cursor(const PictureWindow& window)
 {
@@ -143,69 +134,4 @@ bool pic_set_cursor(const PictureWindow& window)
     };
     SetCursor(canvas_cursor(cursor_name()));
     return true;
-}
-
-// What is drawn then uses pixels of the picture.
-static void map_to_picture(HDC dc, const PictureView& view)
-{
-    const RECT place = view.place();
-    SetMapMode(dc, MM_ANISOTROPIC);
-    SetWindowExtEx(dc, view.picture.cx, view.picture.cy, nullptr);
-    SetViewportExtEx(dc, width_of(place), height_of(place), nullptr);
-    SetViewportOrgEx(dc, place.left, place.top, nullptr);
-}
-
-static UniqueRegion on_screen(const Region& region, const PictureView& view, POINT moved = {})
-{
-    const SIZE size = view.zoomed();
-    const RECT place = view.place_of({moved.x, moved.y, 0, 0});
-    return region.scaled(static_cast<double>(size.cx) / view.picture.cx, static_cast<double>(size.cy) / view.picture.cy,
-                         {place.left, place.top});
-}
-
-static void draw_lifted(HDC dc, const PictureWindow& window)
-{
-    const LiftedSelection& lifted = *window.lifted;
-    const POINT distance = moved_by(window.stroke);
-    RECT box = lifted.shape.box();
-    OffsetRect(&box, distance.x, distance.y);
-    const RECT place = window.view.place();
-    IntersectClipRect(dc, place.left, place.top, place.right, place.bottom);
-    ExtSelectClipRgn(dc, on_screen(lifted.shape, window.view, distance).get(), RGN_AND);
-    draw_dib_stretched(dc, lifted.contents, window.view.place_of(box));
-}
-
-void pic_draw_mouse_work(HDC dc, const PictureWindow& window)
-{
-    if (window.stroke.pixels.empty())
-        return;
-    const SavedDc saved(dc);
-    if (window.lifted)
-        return draw_lifted(dc, window);
-    const RECT place = window.view.place();
-    IntersectClipRect(dc, place.left, place.top, place.right, place.bottom);
-    map_to_picture(dc, window.view);
-    if (draws(window.stroke.tool))
-        return pic_draw_stroke_in_color(dc, window.stroke);
-    const Selected thin(dc, GetStockObject(WHITE_PEN)), not_filled(dc, GetStockObject(NULL_BRUSH));
-    SetROP2(dc, R2_NOT);
-    pic_draw_stroke(dc, window.stroke);
-}
-
-// Black and white run along it.
-void pic_draw_region_outline(HDC dc, const PictureWindow& window)
-{
-    if (!window.picture.selection)
-        return;
-    static constexpr WORD stripes[] = {0x0F, 0x87, 0xC3, 0xE1, 0xF0, 0x78, 0x3C, 0x1E};
-    static const UniqueBitmap pattern(CreateBitmap(8, 8, 1, 1, stripes));
-    static const UniqueBrush brush(CreatePatternBrush(pattern.get()));
-    const POINT distance = window.lifted ? moved_by(window.stroke) : POINT{};
-    const UniqueRegion outline = on_screen(window.picture.selection, window.view, distance);
-    const SavedDc saved(dc);
-    SetTextColor(dc, RGB(0, 0, 0));
-    SetBkColor(dc, RGB(255, 255, 255));
-    constexpr int step_ms = 100;
-    SetBrushOrgEx(dc, GetTickCount() / step_ms % 8, 0, nullptr);
-    FrameRgn(dc, outline.get(), brush.get(), 1, 1);
 }

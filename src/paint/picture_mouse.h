@@ -9,5 +9,3 @@ void pic_mouse_up(PictureWindow& window, POINT point);
 void pic_drop_stroke(PictureWindow& window);  // the button was taken away; nothing has happened
 
 bool pic_set_cursor(const PictureWindow& window);  // false where the window's own one is right
-void pic_draw_mouse_work(HDC dc, const PictureWindow& window);
-void pic_draw_region_outline(HDC dc, const PictureWindow& window);  // it moves with time

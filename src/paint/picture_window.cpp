@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <climits>
 
-#include "kits/imaging/dib_drawing.h"
 #include "paint/picture_commands.h"
 #include "paint/picture_info.h"
 #include "paint/picture_mouse.h"
+#include "paint/picture_painting.h"
 #include "picture/picture_errors.h"
 #include "support/scrolling.h"
 #include "support/text.h"
@@ -155,65 +155,10 @@ static void scroll_by_key(PictureWindow& window, WPARAM key)
         scroll(window, row->bar, row->action);
 }
 
-// ---- Magnifier
-
-static RECT lens_at(POINT pointer)
-{
-    constexpr int width_px = 150, height_px = 100;
-    const int left = pointer.x - width_px / 2, top = pointer.y - height_px / 2;
-    return {left, top, left + width_px, top + height_px};
-}
-
-static POINT pointer_in(HWND window)
-{
-    POINT pointer;
-    GetCursorPos(&pointer);
-    ScreenToClient(window, &pointer);
-    return pointer;
-}
-
-static void draw_lens(HDC dc, const PictureWindow& window)
-{
-    constexpr int factor = 4;
-    const POINT pointer = pointer_in(window.handle);
-    const RECT lens = lens_at(pointer), place = window.view.place();
-    const auto away = [](LONG from, LONG side) { return from + (side - from) * factor; };
-    const RECT magnified = {away(pointer.x, place.left), away(pointer.y, place.top), away(pointer.x, place.right),
-                            away(pointer.y, place.bottom)};
-    FillRect(dc, &lens, GetSysColorBrush(COLOR_BTNFACE));
-    {
-        const SavedDc saved(dc);
-        IntersectClipRect(dc, lens.left, lens.top, lens.right, lens.bottom);
-        draw_dib_stretched(dc, window.picture.dib, magnified);
-    }
-    FrameRect(dc, &lens, static_cast<HBRUSH>(GetStockObject(GRAY_BRUSH)));
-}
-
 void pic_switch_magnifier(PictureWindow& window)
 {
     window.magnifies = !window.magnifies;
     InvalidateRect(window.handle, nullptr, FALSE);
-}
-
-// ---- Painting
-
-// Put together in memory first: nothing flickers.
-static void paint(const PictureWindow& window)
-{
-    const PaintDc screen(window.handle);
-    RECT area;
-    GetClientRect(window.handle, &area);
-    const MemoryDc dc(screen, area.right, area.bottom);
-    const RECT& changed = screen.area();
-    IntersectClipRect(dc, changed.left, changed.top, changed.right, changed.bottom);
-    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    draw_dib_stretched(dc, window.lifted ? window.lifted->below : window.picture.dib, window.view.place());
-    pic_draw_mouse_work(dc, window);
-    pic_draw_region_outline(dc, window);
-    if (window.magnifies)
-        draw_lens(dc, window);
-    BitBlt(screen, changed.left, changed.top, width_of(changed), height_of(changed), dc, changed.left, changed.top,
-           SRCCOPY);
 }
 
 static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wparam, LPARAM lparam)
@@ -249,7 +194,7 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
     case WM_ERASEBKGND:
         return 1;
     case WM_PAINT:
-        paint(*window);
+        pic_paint_picture(*window);
         return 0;
     case WM_HSCROLL:
     case WM_VSCROLL:
@@ -280,7 +225,7 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         pic_window_command(*window, LOWORD(wparam));
         return 0;
     case WM_DESTROY:
-        number_windows(GetParent(handle), std::string(window->name), window);
+        number_windows(GetParent(handle), window->name, window);
         break;
     case WM_NCDESTROY:
         SetWindowLongPtrA(handle, 0, 0);
