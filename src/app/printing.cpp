@@ -6,9 +6,9 @@
 #include "app/commands.h"
 #include "database/record_sheet.h"
 #include "print/adjust_dialogs.h"
+#include "print/banner_printing.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
-#include "support/message.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
 
@@ -23,7 +23,7 @@ void app_print_document(int)
     const CommandDialog dialog;
     Document& document = g_open.document;
     if (document.format.is_banner())
-        not_built_yet("Banner drucken");
+        prt_show_simple_print_dialog(g_hwnd_main, document);
     else if (has_database_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else

@@ -23,6 +23,7 @@ struct LabelRun {
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
     std::function<std::optional<RunDesign>(int label)> front;
     std::function<std::optional<RunDesign>(int label)> back = {};
+    int labels_with_back = 0;
 };
 
 int prt_count_labels(const LabelRun& run);  // with their copies

@@ -169,8 +169,21 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     return FALSE;
 }
 
+static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
+{
+    if (!run.back || run.labels_with_back == static_cast<int>(run.copies.size()))
+        return;
+    if (what == RunOf::stored_labels)
+        ui_message(owner, txt::warnung_nicht_alle_dateien_haben_eine);
+    else
+        ui_message(owner,
+                   "Warnung!\nNicht alle Datensätze haben eine Rückseite zugeordnet.\nEs kann zu fehlerhaften Ausgaben "
+                   "kommen!");
+}
+
 bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
+    warn_of_missing_backs(owner, run, what);
     auto printer = prt_current_printer(owner);
     if (!printer)
         return false;

@@ -1,19 +1,72 @@
 #include "print/record_printing.h"
 
+#include <algorithm>
+
+#include "database/data_source.h"
+#include "database/fill_label.h"
+#include "doc/open_document.h"
+#include "print/label_run_dialog.h"
+#include "print/print_preview.h"
+#include "print/run_files.h"
+#include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 
-void prt_show_db_print_dialog(HWND, const Document&, std::span<const ChosenRecord>)
+// The label alone: what else lies on its sheet is not printed with the records.
+static Document design_alone(Document design)
 {
-    not_built_yet("Datensätze drucken");
+    design.labels = {design.labels[design.current_label]};
+    design.current_label = 0;
+    return design;
 }
 
-void prt_show_db_preview(HWND, const Document&, std::span<const ChosenRecord>)
+static Document fill(Document label, const TableRows& table, int record)
 {
-    not_built_yet("Vorschau der Datensätze");
+    for (int part = -1; part < static_cast<int>(label.parts.size()); ++part) {
+        label.current_part = part;
+        dbs_fill_label_from_record(label, table, record);
+    }
+    label.current_part = -1;
+    return label;
 }
 
-std::optional<BackSide> prt_show_back_side_dialog(HWND)
+static std::optional<LabelRun> run_of_records(HWND owner, const Document& label, std::span<const ChosenRecord> records)
 {
-    not_built_yet("Rückseite wählen");
-    return {};
+    const auto table = dbs_read_table(label.database);
+    if (!table) {
+        ui_error(owner, txt::datenbank_nicht_vorhanden);
+        return std::nullopt;
+    }
+    LabelRun run;
+    run.format = label.format;
+    run.counts_on = true;
+    std::vector<int> numbers;
+    std::vector<std::string> backs;
+    for (const ChosenRecord& record : records) {
+        if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
+            continue;  // deleted since it was chosen
+        numbers.push_back(record.record);
+        run.copies.push_back(std::max(record.copies, 1));
+        backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
+    }
+    std::optional<SheetFormat> format = label.format;
+    if (numbers.empty() || !prt_check_run_files(owner, backs, format))
+        return std::nullopt;
+    run.front = [=, design = design_alone(label), file_name = app_get_file_name(g_open.path)](int number) {
+        return RunDesign{fill(design, *table, numbers[number]), file_name};
+    };
+    prt_add_back_sides(run, std::move(backs));
+    return run;
+}
+
+void prt_show_db_print_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+{
+    if (auto run = run_of_records(owner, label, records))
+        prt_show_run_dialog(owner, std::move(*run), RunOf::records);
+}
+
+void prt_show_db_preview(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+{
+    if (auto run = run_of_records(owner, label, records))
+        prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
 }

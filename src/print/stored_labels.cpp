@@ -1,19 +1,14 @@
 #include "print/stored_labels.h"
 
 #include <algorithm>
-#include <deque>
-#include <memory>
-#include <set>
 
-#include "doc/complete_elements.h"
-#include "doc/label_file.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
+#include "print/run_files.h"
 #include "render/centring.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "ui/wait_cursor.h"
 
 struct StoredLabel {
     std::string path, position;
@@ -31,30 +26,6 @@ static StoredLabel label_of_row(HWND grid, int row)
             .copies = copies.empty() ? 1 : std::max(atoi(copies.c_str()), 0)};
 }
 
-// Label files with their pictures. Labels of one file mostly follow each other: the last few stay in memory.
-class LabelFileShelf {
-public:
-    const Document& get(const std::string& path)
-    {
-        const auto known = std::ranges::find(files_, path, &Entry::path);
-        if (known != files_.end())
-            return known->document;
-        constexpr size_t most_files = 4;
-        if (files_.size() == most_files)
-            files_.pop_front();
-        LabelFile file = doc_read_label_file(path);
-        complete_elements(file.document, path);
-        return files_.emplace_back(path, std::move(file.document)).document;
-    }
-
-private:
-    struct Entry {
-        std::string path;
-        Document document;
-    };
-    std::deque<Entry> files_;
-};
-
 static void replace_texts(const Document& document, Elements& elements, const TextReplacement& change)
 {
     for (ElementRecord& element : elements) {
@@ -67,47 +38,6 @@ static void replace_texts(const Document& document, Elements& elements, const Te
     }
 }
 
-static RunDesign design_of(const Document& file, const std::string& path, Elements elements)
-{
-    RunDesign design = {file, app_get_file_name(path)};
-    design.document.labels = {file.labels.front()};
-    design.document.labels.front().elements = std::move(elements);
-    design.document.current_label = 0;
-    design.document.current_part = -1;
-    return design;
-}
-
-static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
-{
-    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.label_width == b.label_width &&
-           a.label_height == b.label_height && a.sheet_width == b.sheet_width && a.sheet_height == b.sheet_height;
-}
-
-// Reads each file once, without its pictures. False when one is not there or lies on another sheet.
-static bool check_files(HWND owner, const std::vector<StoredLabel>& labels, std::optional<SheetFormat>& format)
-{
-    std::set<std::string> checked = {""};
-    const auto check = [&](const std::string& path) {
-        if (!checked.insert(path).second)
-            return true;
-        const LabelFile file = doc_read_label_file(path);
-        if (!file) {
-            ui_error(owner, ui_string(txt::kann_datei_nicht_laden) + "\n" + path);
-            return false;
-        }
-        if (!format)
-            format = file.document.format;
-        if (is_same_sheet(*format, file.document.format))
-            return true;
-        ui_error(owner, "Die Aufkleber liegen auf verschiedenen Bögen. Bitte drucken Sie jedes Format für sich.\n" +
-                            path + ": " + file.document.format.name);
-        return false;
-    };
-    const WaitCursor wait;
-    return std::ranges::all_of(labels,
-                               [&](const StoredLabel& label) { return check(label.path) && check(label.back_path); });
-}
-
 std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const TextReplacement& replacement)
 {
     std::vector<StoredLabel> labels;
@@ -118,30 +48,26 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const TextReplace
         ui_message(owner, txt::bitte_geben_sie_die_anzahl_der_zu);
         return std::nullopt;
     }
-    std::optional<SheetFormat> format;
-    if (!check_files(owner, labels, format))
-        return std::nullopt;
 
     LabelRun run;
-    run.format = *format;
-    for (const StoredLabel& label : labels)
+    std::vector<std::string> fronts, backs;
+    for (const StoredLabel& label : labels) {
         run.copies.push_back(label.copies);
-    const auto files = std::make_shared<LabelFileShelf>();
-    run.front = [=](int number) -> std::optional<RunDesign> {
+        fronts.push_back(label.path);
+        backs.push_back(label.back_path);
+    }
+    std::optional<SheetFormat> format;
+    if (!prt_check_run_files(owner, fronts, format) || !prt_check_run_files(owner, backs, format))
+        return std::nullopt;
+    run.format = *format;
+    run.front = [=, files = std::make_shared<RunFiles>()](int number) {
         const StoredLabel& label = labels[number];
         const Document& file = files->get(label.path);
         Elements elements = prt_job_label(file, label.position);
         if (!replacement.search.empty())
             replace_texts(file, elements, replacement);
-        return design_of(file, label.path, std::move(elements));
+        return prt_run_design(file, label.path, std::move(elements));
     };
-    if (std::ranges::any_of(labels, [](const StoredLabel& label) { return !label.back_path.empty(); }))
-        run.back = [=](int number) -> std::optional<RunDesign> {
-            const std::string& path = labels[number].back_path;
-            if (path.empty())
-                return std::nullopt;
-            const Document& file = files->get(path);
-            return design_of(file, path, file.labels.front().elements);
-        };
+    prt_add_back_sides(run, std::move(backs));
     return run;
 }

@@ -1,0 +1,108 @@
+#include "print/back_side_dialog.h"
+
+#include <commctrl.h>
+
+#include "doc/open_document.h"
+#include "files/result_list.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_folder_button = 200, id_data_button = 201, id_folder = 900, id_files = 1172, id_format = 101;
+
+struct BackSideDialog {
+    std::string folder;
+    ResultList files;
+    BackSide chosen;
+};
+
+static void list_files(HWND dialog, BackSideDialog& state)
+{
+    ui_set_text(dialog, id_folder, state.folder);
+    FileFilter filter;
+    filter.format = &g_open.document.format;
+    file_show_results(state.files, file_walk_folder(state.folder, ".ds1", filter));
+}
+
+static void set_up(HWND dialog, BackSideDialog& state)
+{
+    HWND format = GetDlgItem(dialog, id_format);
+    CKTBLSetFlags(format, TableUse::show);
+    CKTBLSetSize(format, 1, 2);
+    CKTBLSetRowHeight(format, 0, 0);
+    CKTBLSetColumnWidth(format, 0, 0);
+    CKTBLSetColumnWidth(format, 1, 60);
+    CKTBLSetText(format, 1, 1, ui_string(txt::format_32937));
+    CKTBLSetText(format, 1, 2, g_open.document.format.name);
+    CKTBLModifyRectAttr(format, {1, 1, 2, 1}, {.background = RGB(210, 250, 220)});
+    file_init_result_list(state.files, GetDlgItem(dialog, id_files));
+    list_files(dialog, state);
+}
+
+static void choose_folder(HWND dialog, BackSideDialog& state, const std::string& shown_first)
+{
+    if (const auto folder = ui_choose_folder(dialog, shown_first)) {
+        state.folder = *folder;
+        list_files(dialog, state);
+    }
+}
+
+static void accept(HWND dialog, BackSideDialog& state)
+{
+    const std::vector<FileListEntry> files = file_selected_results(state.files);
+    if (files.empty()) {
+        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    state.chosen = {files.back().folder, files.back().name};
+    EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK RueckseiteDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+    static constexpr DialogLook look = {.position_key = "RueckseiteDialog",
+                                        .banner = txt::rueckseite,
+                                        .help_page = "Datei_Rueckseite.htm",
+                                        .movie = "ID080402.SCM",
+                                        .controls = controls};
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& state = dialog_record<BackSideDialog>(dialog);
+    if (message == WM_INITDIALOG)
+        return set_up(dialog, state), TRUE;
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+        if (notice.idFrom == id_files && notice.code == NM_DBLCLK)
+            accept(dialog, state);
+        else if (notice.idFrom == id_files && notice.code == LVN_COLUMNCLICK)
+            file_sort_results(state.files, reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK:
+        return accept(dialog, state), TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    case id_folder_button:
+        return choose_folder(dialog, state, state.folder), TRUE;
+    case id_data_button:
+        return choose_folder(dialog, state, folders.data), TRUE;
+    }
+    return FALSE;
+}
+
+std::optional<BackSide> prt_show_back_side_dialog(HWND owner)
+{
+    static std::string last_folder;
+    BackSideDialog state;
+    state.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    const bool chosen = run_dialog(owner, "DATEI_Rueckseite_holen", RueckseiteDialogProc, &state) == IDOK;
+    last_folder = state.folder;
+    return chosen ? std::optional(state.chosen) : std::nullopt;
+}

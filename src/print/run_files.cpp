@@ -1,0 +1,77 @@
+#include "print/run_files.h"
+
+#include <algorithm>
+#include <set>
+
+#include "doc/complete_elements.h"
+#include "doc/label_file.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/wait_cursor.h"
+
+static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
+{
+    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.label_width == b.label_width &&
+           a.label_height == b.label_height && a.sheet_width == b.sheet_width && a.sheet_height == b.sheet_height;
+}
+
+bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format)
+{
+    const WaitCursor wait;
+    for (const std::string& path : std::set(paths.begin(), paths.end())) {
+        if (path.empty())
+            continue;
+        const LabelFile file = doc_read_label_file(path);
+        if (!file) {
+            ui_error(owner, ui_string(txt::kann_datei_nicht_laden) + "\n" + path);
+            return false;
+        }
+        if (!format)
+            format = file.document.format;
+        if (!is_same_sheet(*format, file.document.format)) {
+            ui_error(owner, "Die Aufkleber liegen auf verschiedenen Bögen. Bitte drucken Sie jedes Format für sich.\n" +
+                                path + ": " + file.document.format.name);
+            return false;
+        }
+    }
+    return true;
+}
+
+const Document& RunFiles::get(const std::string& path)
+{
+    const auto known = std::ranges::find(last_, path, &Entry::path);
+    if (known != last_.end())
+        return *known->document;
+    constexpr size_t most_files = 4;
+    if (last_.size() == most_files)
+        last_.erase(last_.begin());
+    Document document = doc_read_label_file(path).document;
+    complete_elements(document, path);
+    last_.push_back({path, std::make_shared<const Document>(std::move(document))});
+    return *last_.back().document;
+}
+
+RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements)
+{
+    RunDesign design = {file, app_get_file_name(path)};
+    design.document.labels = {file.labels.front()};
+    design.document.labels.front().elements = std::move(elements);
+    design.document.current_label = 0;
+    design.document.current_part = -1;
+    return design;
+}
+
+void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths)
+{
+    run.labels_with_back = static_cast<int>(paths.size() - std::ranges::count(paths, ""));
+    if (run.labels_with_back == 0)
+        return;
+    run.back = [paths = std::move(paths), files = std::make_shared<RunFiles>()](int label) -> std::optional<RunDesign> {
+        const std::string& path = paths[label];
+        if (path.empty())
+            return std::nullopt;
+        const Document& file = files->get(path);
+        return prt_run_design(file, path, file.labels.front().elements);
+    };
+}

@@ -1,0 +1,84 @@
+#include "print/record_printing.h"
+
+#include <gtest/gtest.h>
+
+#include "kits/tables/tables.h"
+#include "print_queue.h"
+#include "program.h"
+#include "sample_sheet.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+
+// A table of names, and a label that shows the name above a running number
+struct RecordPrinting : testing::Test {
+    RecordPrinting()
+    {
+        const std::string path = folder / "namen.dbf";
+        EXPECT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"NAME", 'C', 60}}));
+        for (int record = 1; record <= 5; ++record)
+            EXPECT_TRUE(dbf_put_record(path, record, std::vector<std::string>{word + "R" + std::to_string(record)}));
+        label.database.path = path;
+        label.format.columns = label.format.rows = 2;
+        label.labels.resize(4);
+
+        ElementRecord name = text_at(2, 2, "NAME");
+        name.kind = ElementKind::db_field, name.source = path;
+        ElementRecord number = text_at(2, 10, "1");
+        number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+        number.source = "1", number.series_count = 100, number.series_step = 1;
+        label.labels[0].elements = {name, number};
+        label.labels[3].elements = {text_at(2, 2, word + "Rest")};  // of the sheet, not of the label
+    }
+
+    TestFolder folder;
+    Answers user;
+    std::string word = unique_word();
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+};
+
+static std::string words_of(const PrintedPage& page, const std::string& word)
+{
+    std::string text;
+    for (const PrintedWord& printed : page.words)
+        text += (printed.text.starts_with(word) ? printed.text.substr(word.size()) : printed.text) + " ";
+    return text;
+}
+
+TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
+{
+    constexpr int id_part = 200, id_first = 500, id_count = 501;
+    const std::vector<ChosenRecord> records = {{.record = 2, .copies = 3}, {.record = 9}, {.record = 5}, {.record = 1}};
+    std::vector<PrintedPage> part;
+    UiScript script({[](HWND dialog) { return press(dialog, id_part), true; },
+                     [&](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_first))
+                             return false;
+                         ui_set_text(dialog, id_first, "2");
+                         ui_set_text(dialog, id_count, "1");
+                         SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                         part = printed_pages(word);
+                         press(dialog, IDCANCEL);
+                         return true;
+                     },
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_part))
+                             return false;
+                         press(dialog, IDOK);
+                         return true;
+                     }});
+    prt_show_db_print_dialog(nullptr, label, records);
+    EXPECT_TRUE(script.finished());
+    const auto all = printed_pages(word);
+    ASSERT_EQ(part.size(), 1u);
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(words_of(all[0], word), "R2 R2 1 2 R2 R5 3 4 ");
+    EXPECT_EQ(words_of(all[1], word), "R1 5 ");
+    EXPECT_EQ(words_of(part[0], word), "R1 5 ");
+}
+
+TEST_F(RecordPrinting, MissingTableIsTold)
+{
+    label.database.path = folder / "weg.dbf";
+    prt_show_db_print_dialog(nullptr, label, std::vector<ChosenRecord>{{.record = 1}});
+    EXPECT_FALSE(user.told.empty());
+}
