@@ -5,6 +5,9 @@
 #include <cstring>
 #include <set>
 
+#include "kits/imaging/dib_recolor.h"
+#include "kits/imaging/effects.h"
+
 constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
 
 // All colours of a picture in their order when there are no more than that, else none.
@@ -22,12 +25,16 @@ static std::vector<uint32_t> few_colors(const Dib& dib, size_t most)
     return {found.begin(), found.end()};
 }
 
+static std::vector<RGBQUAD> table_of(const std::vector<uint32_t>& values)
+{
+    std::vector<RGBQUAD> colors(values.size());
+    std::ranges::transform(values, colors.begin(), [](uint32_t value) { return rgb_quad(value); });
+    return colors;
+}
+
 static Dib with_its_colors(const Dib& dib, int bits, const std::vector<uint32_t>& values)
 {
-    std::vector<RGBQUAD> colors;
-    for (uint32_t value : values)
-        colors.push_back(rgb_quad(value));
-    DibDraft draft(dib.width(), dib.height(), bits, colors);
+    DibDraft draft(dib.width(), dib.height(), bits, table_of(values));
     if (!draft)
         return {};
     for (int y = 0; y < dib.height(); y++)
@@ -127,51 +134,16 @@ static std::vector<RGBQUAD> best_colors(const Dib& dib, size_t count)
     return result;
 }
 
-// What a pixel's colour is off goes to its neighbours to the right and below.
-static Dib dithered(const Dib& dib, int bits, std::span<const RGBQUAD> colors)
-{
-    DibDraft draft(dib.width(), dib.height(), bits, colors);
-    if (!draft)
-        return {};
-    std::vector<int16_t> known(1 << 15, -1);  // nearest colours found before, by 5 bits a channel
-    std::vector<std::array<int, 3>> errors(dib.width() + 2), next(dib.width() + 2);  // in sixteenths, one to the left
-    for (int y = 0; y < dib.height(); y++) {
-        std::fill(next.begin(), next.end(), std::array<int, 3>{});
-        for (int x = 0; x < dib.width(); x++) {
-            const COLORREF color = dib.color(x, y);
-            const auto wanted = [&errors, x](int channel, int value) {
-                return std::clamp(value + errors[x + 1][channel] / 16, 0, 255);
-            };
-            const int red = wanted(0, GetRValue(color)), green = wanted(1, GetGValue(color)),
-                      blue = wanted(2, GetBValue(color));
-            int16_t& index = known[red >> 3 << 10 | green >> 3 << 5 | blue >> 3];
-            if (index < 0)
-                index = static_cast<int16_t>(nearest_color(colors, red, green, blue));
-            draft.set(x, y, index);
-            const int off[] = {red - colors[index].rgbRed, green - colors[index].rgbGreen,
-                               blue - colors[index].rgbBlue};
-            for (int i = 0; i < 3; i++) {
-                errors[x + 2][i] += off[i] * 7;
-                next[x][i] += off[i] * 3;
-                next[x + 1][i] += off[i] * 5;
-                next[x + 2][i] += off[i];
-            }
-        }
-        errors.swap(next);
-    }
-    return draft.finish();
-}
-
 Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
 {
     if (!dib || dib.bits_per_pixel() == bits_per_pixel)
         return dib;
     if (bits_per_pixel == 1)
-        return dithered(dib, 1, black_and_white);
+        return pic_dither_dib(dib, 1, black_and_white, Dithering::floyd_steinberg);
     if (bits_per_pixel <= 8) {
         const size_t most = size_t{1} << bits_per_pixel;
         const std::vector<uint32_t> values = few_colors(dib, most);
-        return values.empty() ? dithered(dib, bits_per_pixel, best_colors(dib, most))
+        return values.empty() ? pic_dither_dib(dib, bits_per_pixel, best_colors(dib, most), Dithering::floyd_steinberg)
                               : with_its_colors(dib, bits_per_pixel, values);
     }
     DibDraft draft(dib.width(), dib.height(), bits_per_pixel);
@@ -181,4 +153,41 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
         for (int x = 0; x < dib.width(); x++)
             draft.set(x, y, rgb_value(dib.color(x, y)));
     return draft.finish();
+}
+
+// Empty = those that a new picture of that depth has
+static std::vector<RGBQUAD> fixed_colors(int bits)
+{
+    if (bits != 8)
+        return {};
+    std::vector<RGBQUAD> colors;
+    for (uint32_t i = 0; i < 6 * 6 * 6; i++)
+        colors.push_back(rgb_quad(i / 36 * 51 << 16 | i / 6 % 6 * 51 << 8 | i % 6 * 51));
+    for (uint32_t grey = 3; colors.size() < 256; grey += 6)
+        colors.push_back(rgb_quad(grey * 0x010101));
+    return colors;
+}
+
+static std::vector<RGBQUAD> colors_for(const Dib& dib, int bits, ColorTable table)
+{
+    const size_t most = size_t{1} << bits;
+    if (table == ColorTable::fixed)
+        return fixed_colors(bits);
+    if (table == ColorTable::identical && !dib.colors().empty() && dib.colors().size() <= most)
+        return {dib.colors().begin(), dib.colors().end()};
+    const std::vector<uint32_t> values = few_colors(dib, most);
+    return values.empty() ? best_colors(dib, most) : table_of(values);
+}
+
+Dib pic_change_color_resolution(const Dib& dib, const ColorResolution& resolution)
+{
+    const int bits = resolution.bits_per_pixel;
+    if (!dib || bits == 24 || bits == 32)
+        return pic_convert_dib(dib, bits);
+    if (bits <= 8)
+        return pic_dither_dib(dib, bits, colors_for(dib, bits, resolution.table), resolution.dithering);
+    return recolored(pic_convert_dib(dib, 24), [](uint8_t& red, uint8_t& green, uint8_t& blue) {
+        for (uint8_t* channel : {&red, &green, &blue})  // 5 bits are left, spread over the whole range again
+            *channel = static_cast<uint8_t>((*channel & 0xF8) | *channel >> 5);
+    });
 }

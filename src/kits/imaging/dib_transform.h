@@ -11,7 +11,7 @@ enum class Corners {
     white,
     like_edge  // for those that are hidden: nothing of them is seen along the edge
 };
-Dib pic_rotate_dib(const Dib& dib, int degrees, Corners corners = Corners::white);
+Dib pic_rotate_dib(const Dib& dib, double degrees, Corners corners = Corners::white);
 SIZE pic_rotated_size(const Dib& dib, int degrees);
 Dib pic_mirror_dib(const Dib& dib);                  // left to right
 Dib pic_flip_dib(const Dib& dib);                    // top to bottom

@@ -48,7 +48,7 @@ static Dib quarter_turned(const Dib& dib, int turns)
 
 // Finds for each pixel of the turned picture the place in the unturned one, in pixels and parts of them.
 struct Turn {
-    Turn(const Dib& dib, int degrees)
+    Turn(const Dib& dib, double degrees)
         : sine(std::sin(degrees * M_PI / 180)),
           cosine(std::cos(degrees * M_PI / 180)),
           old_width(dib.width()),
@@ -128,11 +128,11 @@ static Dib turned_smoothly(const Dib& dib, const Turn& turn, Corners corners)
     return draft.finish();
 }
 
-Dib pic_rotate_dib(const Dib& dib, int degrees, Corners corners)
+Dib pic_rotate_dib(const Dib& dib, double degrees, Corners corners)
 {
-    degrees = (degrees % 360 + 360) % 360;
-    if (!dib || degrees % 90 == 0)
-        return dib ? quarter_turned(dib, degrees / 90) : dib;
+    const double quarters = degrees / 90;
+    if (!dib || quarters == std::floor(quarters))
+        return dib ? quarter_turned(dib, (static_cast<int>(quarters) % 4 + 4) % 4) : dib;
     const Turn turn(dib, degrees);
     return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn) : turned_smoothly(dib, turn, corners);
 }

@@ -42,6 +42,9 @@ enum class ColorTable {
     identical  // the picture's own, as far as there is room
 };
 enum class Dithering { none, floyd_steinberg, stucki, burkes, sierra, stevenson_arce, jarvis, ordered };
+// With those colours, or the usual ones of that depth (1, 4 or 8)
+Dib pic_dither_dib(const Dib& dib, int bits_per_pixel, std::span<const RGBQUAD> colors, Dithering dithering);
+
 struct ColorResolution {
     int bits_per_pixel = 24;  // 1, 4, 8, 16, 24 or 32; pictures of 16 bits are held in 24
     ColorTable table = ColorTable::fixed;
