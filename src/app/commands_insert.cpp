@@ -118,7 +118,7 @@ static void show_flap(int)
 
 static constexpr Command commands[] = {
     {502, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
-    {245, "Text_anfügen.htm", "IM040102.SCM"},
+    {245, "Text_anfügen.htm", "IM040102.SCM", app_append_text},
     {930, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
     {358, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
     {306, "TextBox.htm", "IM040105.SCM", app_show_textbox},
@@ -144,7 +144,7 @@ static constexpr Command commands[] = {
     {407, "Barcodeserie.htm", "IM040602.SCM", make_series},
     {226, "Monatsserien.htm", "IM040603.SCM", make_series},
     {165, "Registerserien.htm", "IM040604.SCM", make_series},
-    {401, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM"},
+    {401, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text},
     {1430, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1460, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1440, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
@@ -170,6 +170,6 @@ static constexpr Command commands[] = {
     {432, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {449, "Barcode_scannen.htm", "IT1101.SCM"},
     {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
-    {40008, "Textkreis_erstellen.htm", "IM060707.SCM", nullptr, by_all, 12347},
+    {40008, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
 };
 const std::span<const Command> insert_commands = commands;

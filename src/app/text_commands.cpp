@@ -3,15 +3,20 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "app/tool_windows.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "text/append_sheet.h"
 #include "text/arc_dialog.h"
+#include "text/char_color_dialog.h"
 #include "text/charset_dialog.h"
+#include "text/circle_dialog.h"
 #include "text/new_text.h"
+#include "text/shape_dialog.h"
 #include "text/text_changes.h"
 #include "text/text_sheet.h"
 #include "text/textbox_dialog.h"
@@ -101,12 +106,51 @@ void app_bend_text(int)
 
 void app_make_text_circle(int)
 {
-    const int shape = g_open.document.format.shape_code;
-    if (shape == 35 || shape == 50 || shape == 54)
-        return not_built_yet("Textkreis");
+    if (text_can_have_circle(g_open.document.format))
+        return app_change_text_circle(0);
     if (!text_bend_selected_at_once())
         ui_message(g_hwnd_main, txt::gilt_nur_fuer_cd_beschriftung);
     app_finish_command();
+}
+
+void app_change_text_circle(int)
+{
+    const CommandDialog dialog;
+    if (text_can_have_circle(g_open.document.format))
+        text_show_circle_dialog(g_hwnd_main);
+    else
+        ui_message(g_hwnd_main, txt::gilt_nur_fuer_cd_beschriftung);
+}
+
+void app_append_text(int command)
+{
+    tb_open_tool_window("_TOOLBAR_TEXTHINZU");
+    if (!some_text_selected() || !app_selection_suits(is_plain))
+        return;
+    const CommandDialog dialog;
+    text_show_text_input_sheet(g_hwnd_main, command == 401 ? AppendPage::ordinals : AppendPage::text);
+}
+
+void app_shape_text(int)
+{
+    if (g_open.selection.empty())
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+    const ElementKind kind = app_selected_elements()[0]->kind;
+    if (kind != ElementKind::text && kind != ElementKind::text_shape)
+        return app_tell_unsuitable();
+    if (g_open.selection.size() > 1)
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
+    const CommandDialog dialog;
+    text_show_text_shape_dialog(g_hwnd_main);
+}
+
+void app_colour_characters(int)
+{
+    const auto elements = app_selected_elements();
+    if (std::ranges::none_of(elements, [](const ElementRecord* e) { return text_can_have_char_colors(*e); }))
+        return app_tell_unsuitable();
+    const CommandDialog dialog;
+    text_show_char_color_dialog(g_hwnd_main);
 }
 
 void app_join_text_with_line(int)

@@ -120,8 +120,7 @@ public:
         const double zoom = g_open.view.zoom;
         ElementRecord& text = element_of(handle_);
         geo_fit_text_to_size(g_open.scene(), text, {nearest(size_.cx * zoom), nearest(size_.cy * zoom)});
-        if (text.has_state(state_centred))
-            geo_recentre_element(g_open.document, text);
+        geo_recentre_element(g_open.document, text);
         text_take_font_of(text);
         settle(text);
         return true;

@@ -90,8 +90,7 @@ static void move_element(Document& document, ElementRecord& element, POINT way)
     view_align_element_to_help_line(document, element);
     if (!element.is_series() || element.kind == ElementKind::year)
         return;
-    if (element.has_state(state_centred))
-        geo_recentre_element(document, element);
+    geo_recentre_element(document, element);
     canvas_propagate_position(document, element);
 }
 

@@ -180,8 +180,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     const Scene scene = g_open.scene();
     ElementRecord changed = text;
     changed.text = std::move(letters);
-    if (changed.has_state(state_centred))
-        geo_recentre_element(scene.document, changed);
+    geo_recentre_element(scene.document, changed);
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
     if (!text.has_state(state_may_leave_label) && beyond_label(after) > beyond_label(before))
         return false;

@@ -4,9 +4,12 @@
 
 #include "doc/undo.h"
 
+LiveChange::LiveChange() : before_(g_open.document) { ++undo_gathered; }
+
 void LiveChange::keep()
 {
-    kept_ = true;
+    if (!std::exchange(kept_, true))
+        --undo_gathered;
     if (g_open.document == before_)
         return;
     std::swap(g_open.document, before_);  // the step is made of what was there
@@ -18,7 +21,10 @@ void LiveChange::keep()
 
 LiveChange::~LiveChange()
 {
-    if (kept_ || g_open.document == before_)
+    if (kept_)
+        return;
+    --undo_gathered;
+    if (g_open.document == before_)
         return;
     g_open.document = std::move(before_);
     g_document_events.repaint();

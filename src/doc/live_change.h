@@ -2,10 +2,10 @@
 #include "doc/open_document.h"
 
 // What a dialog changes in the open document while the user looks on. Kept, it is one step of undo; else the document
-// is again what it was.
+// is again what it was. What a further dialog changes meanwhile is part of the same step.
 class LiveChange {
 public:
-    LiveChange() : before_(g_open.document) {}
+    LiveChange();
     ~LiveChange();
     LiveChange(const LiveChange&) = delete;
     LiveChange& operator=(const LiveChange&) = delete;

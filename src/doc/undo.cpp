@@ -76,6 +76,8 @@ void undo_push_keep_redo()
 
 void undo_push_before_change()
 {
+    if (undo_gathered > 0)
+        return;
     undo_clear_redo();
     undo_push_keep_redo();
 }

@@ -7,6 +7,10 @@
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 
 void undo_push_before_change();  // call it before each change
+
+// Above 0 while a LiveChange is open: what is changed meanwhile belongs to its step and takes none of its own.
+inline int undo_gathered = 0;
+
 void undo_push_keep_redo();
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back

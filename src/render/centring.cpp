@@ -32,6 +32,8 @@ static Middle middle_of_element(const Document& document, const View& view, cons
 
 void geo_recentre_element(const Document& document, ElementRecord& element)
 {
+    if (!element.has_state(state_centred))
+        return;
     const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
     const bool vertically = element.has_state(state_centred_vertically) || is_half_of_circle(element);
@@ -50,7 +52,7 @@ void geo_settle_elements(const Document& document, Elements& elements)
         if (is_field && element.pair_index != 0 && element.prefix.empty()) {
             const LabelPoint place = geo_get_field_place(document, elements, element);
             geo_move_element(element, place.x - element.left, place.y - element.top);
-        } else if (element.has_state(state_centred) && !(is_field && element.pair_index != 0)) {
+        } else if (!is_field || element.pair_index == 0) {
             geo_recentre_element(document, element);
         }
     }

@@ -4,12 +4,13 @@
 #include "canvas/text_input.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "text/character_grid.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_face = 200, id_first_character = 3000, first_code = 32, last_code = 255;
+constexpr int id_face = 200, id_characters = 300;
 
 static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {
@@ -35,11 +36,8 @@ static void show_characters(HWND dialog, CharacterTable& table)
     look.lfCharSet = text_find_font(table.face).value_or(DEFAULT_CHARSET);
     lstrcpynA(look.lfFaceName, table.face.c_str(), sizeof look.lfFaceName);
     UniqueFont font(CreateFontIndirectA(&look));
-    for (int code = first_code; code <= last_code; ++code) {
-        const HWND button = GetDlgItem(dialog, id_first_character + code - first_code);
-        SendMessageA(button, WM_SETFONT, reinterpret_cast<WPARAM>(font.get()), TRUE);
-        SetWindowTextA(button, code == '&' ? "&&" : std::string(1, static_cast<char>(code)).c_str());
-    }
+    for (int code = first_grid_code; code <= last_grid_code; ++code)
+        SendMessageA(text_grid_button(dialog, code), WM_SETFONT, reinterpret_cast<WPARAM>(font.get()), TRUE);
     table.font = std::move(font);
 }
 
@@ -69,6 +67,7 @@ static INT_PTR CALLBACK ZeichensatzDialogProc(HWND dialog, UINT message, WPARAM 
         return *done;
     CharacterTable* table = &dialog_record<CharacterTable>(dialog);
     if (message == WM_INITDIALOG) {
+        text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
         text_fill_truetype_face_list(dialog);
         const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
                                                   reinterpret_cast<LPARAM>(table->face.c_str()));
@@ -87,8 +86,8 @@ static INT_PTR CALLBACK ZeichensatzDialogProc(HWND dialog, UINT message, WPARAM 
         }
         return TRUE;
     }
-    if (control >= id_first_character && control <= id_first_character + last_code - first_code) {
-        table->chosen = static_cast<char>(first_code + control - id_first_character);
+    if (const auto code = text_code_of_button(control)) {
+        table->chosen = static_cast<char>(*code);
         EndDialog(dialog, IDOK);
         return TRUE;
     }

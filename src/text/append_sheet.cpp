@@ -1,0 +1,182 @@
+#include "text/append_sheet.h"
+
+#include <commctrl.h>
+
+#include "doc/live_change.h"
+#include "strings_main.h"
+#include "text/ordinals.h"
+#include "text/text_changes.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+enum Control {
+    id_apply = 9,
+    id_text = 100,
+    id_first_style = 101,
+    id_last_style = 104,
+    id_in_front = 110,
+    id_behind = 111,
+    id_number = 300,
+    id_to_roman = 301,
+};
+
+struct AppendSheet {
+    bool in_front = true;
+    bool text_waits = false, ordinals_wait = false;  // for OK: chosen, but not taken over yet
+};
+
+static constexpr const char* sheet_position = "HinzuDialog";
+static constexpr size_t most_letters = 511;
+
+static void show_side(HWND page)
+{
+    const bool in_front = dialog_record<AppendSheet>(page).in_front;
+    CheckRadioButton(page, id_in_front, id_behind, in_front ? id_in_front : id_behind);
+}
+
+static bool choose_side(HWND page, int control)
+{
+    if (control != id_in_front && control != id_behind)
+        return false;
+    dialog_record<AppendSheet>(page).in_front = control == id_in_front;
+    return true;
+}
+
+// ---- A text
+
+static bool text_append_to_selected_texts(HWND page)
+{
+    auto& sheet = dialog_record<AppendSheet>(page);
+    const std::string added = ui_get_text(page, id_text);
+    const bool done = added.empty() || text_change_targets(page, [&](ElementRecord& element) {
+                          element.text =
+                              (sheet.in_front ? added + element.text : element.text + added).substr(0, max_text_length);
+                      });
+    sheet.text_waits = !done;
+    return done;
+}
+
+static void write_roman_numeral(HWND page)
+{
+    constexpr int largest = 9999;
+    const auto number = ui_read_number(page, id_number, 1, largest);
+    if (!number)
+        return;
+    const std::string numeral = text_roman_numeral(*number);
+    ui_set_text(page, id_text, dialog_record<AppendSheet>(page).in_front ? numeral + " " : " " + numeral);
+}
+
+static void set_up_text_page(HWND page)
+{
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, most_letters, 0);
+    ui_attach_numeric_edit(page, id_number, {.most_characters = 5, .with_arrows = true, .lowest = 1, .highest = 9999});
+}
+
+static INT_PTR CALLBACK AppendTextPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{200, txt::text_32544},
+                                                 {id_in_front, txt::vorne},
+                                                 {id_behind, txt::hinten},
+                                                 {id_to_roman, txt::berechnen},
+                                                 {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+    static constexpr DialogLook look = {.position_key = sheet_position,
+                                        .banner = txt::hinzufuegen_32989,
+                                        .help_page = "Text_anfügen.htm",
+                                        .movie = "IM040102.SCM",
+                                        .controls = controls};
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    auto& sheet = dialog_record<AppendSheet>(page);
+    if (message == WM_INITDIALOG) {
+        set_up_text_page(page);
+        return TRUE;
+    }
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+        if (notice.code == static_cast<UINT>(PSN_SETACTIVE))
+            show_side(page);
+        if (notice.code == static_cast<UINT>(PSN_APPLY))
+            return sheet_answer(page, notice, !sheet.text_waits || text_append_to_selected_texts(page));
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control == id_text && HIWORD(wparam) == EN_CHANGE)
+        sheet.text_waits = true;
+    else if (HIWORD(wparam) != BN_CLICKED || choose_side(page, control))
+        return FALSE;
+    else if (control == id_to_roman)
+        write_roman_numeral(page);
+    else if (control == id_apply)
+        text_append_to_selected_texts(page);
+    return FALSE;
+}
+
+// ---- Ordinals
+
+static bool text_number_selected_texts(HWND page)
+{
+    int checked = id_first_style;
+    while (checked < id_last_style && !ui_is_checked(page, checked))
+        ++checked;
+    const auto style = static_cast<OrdinalStyle>(checked - id_first_style);
+    auto& sheet = dialog_record<AppendSheet>(page);
+    const int count = static_cast<int>(g_open.selection.size());
+    int place = 0;
+    const bool done = text_change_targets(page, [&](ElementRecord& element) {
+        element.text =
+            text_with_ordinal(element.text, style, place++, count, sheet.in_front).substr(0, max_text_length);
+    });
+    sheet.ordinals_wait = !done;
+    return done;
+}
+
+static INT_PTR CALLBACK OrdinalsPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {
+        {id_in_front, txt::vorne}, {id_behind, txt::hinten}, {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+    static constexpr DialogLook look = {.position_key = sheet_position,
+                                        .banner = txt::ordnungszahlen,
+                                        .help_page = "Ordnungszahlen_vor_den_Text.htm",
+                                        .movie = "IM040102.SCM",
+                                        .controls = controls};
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    auto& sheet = dialog_record<AppendSheet>(page);
+    if (message == WM_INITDIALOG) {
+        CheckRadioButton(page, id_first_style, id_last_style, id_first_style);
+        return TRUE;
+    }
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+        if (notice.code == static_cast<UINT>(PSN_SETACTIVE)) {
+            show_side(page);
+            sheet.ordinals_wait = true;
+        }
+        // "None" cannot be chosen here, so OK numbers the texts only when the user sees this page.
+        if (notice.code == static_cast<UINT>(PSN_APPLY))
+            return sheet_answer(page, notice,
+                                !sheet.ordinals_wait || !IsWindowVisible(page) || text_number_selected_texts(page));
+        return FALSE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (choose_side(page, control) || (control >= id_first_style && control <= id_last_style))
+        sheet.ordinals_wait = true;
+    else if (control == id_apply)
+        text_number_selected_texts(page);
+    return FALSE;
+}
+
+void text_show_text_input_sheet(HWND owner, AppendPage first_page)
+{
+    static constexpr SheetPage pages[] = {{"TEXTEINF", txt::text_hinzufuegen, AppendTextPageProc},
+                                          {"TEXTORDNUNG", txt::ordnungszahlen, OrdinalsPageProc}};
+    AppendSheet sheet;
+    LiveChange change;
+    run_sheet(owner, txt::text_hinzufuegen, pages, static_cast<int>(first_page), true, &sheet);
+    change.keep();
+}

@@ -1,0 +1,167 @@
+#include "text/char_color_dialog.h"
+
+#include "doc/live_change.h"
+#include "picture/color_sheet.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "text/char_color_presets.h"
+#include "text/character_grid.h"
+#include "text/text_changes.h"
+#include "text/text_metrics.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/name_dialog.h"
+#include "ui/painted_button.h"
+#include "ui/painting.h"
+
+static constexpr int id_apply = 3, id_save = 4, id_presets = 100, id_characters = 300;
+
+static constexpr DialogControl controls[] = {{id_apply, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "ZeichenfarbeDialog",
+                                    .title = txt::zeichenfarbe,
+                                    .help_page = "Zeichenfarbe.htm",
+                                    .movie = "IM0616.SCM",
+                                    .controls = controls};
+static constexpr DialogLook save_look = {.position_key = "ZeichenfarbeNameDialog",
+                                         .banner = txt::zeichenfarbe,
+                                         .help_page = "VariableDialogbox___Zeichenfarbe_speichern.htm",
+                                         .movie = "IM0616.SCM"};
+
+struct CharColorDialog {
+    CharColors colors;
+    UniqueFont font;  // that of the selected text
+};
+
+bool text_can_have_char_colors(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text || element.kind == ElementKind::db_field ||
+           element.kind == ElementKind::year;
+}
+
+static void draw_character(const DRAWITEMSTRUCT& item, int code, const CharColorDialog& record)
+{
+    const COLORREF color = record.colors[code];
+    RECT area = ui_draw_button_face(item.hDC, item.hwndItem, item.itemState & ODS_SELECTED);
+    const SavedDc saved(item.hDC);
+    SelectObject(item.hDC, record.font.get());
+    SetTextColor(item.hDC, color);
+    SetBkMode(item.hDC, TRANSPARENT);
+    const char character = static_cast<char>(code);
+    DrawTextA(item.hDC, &character, 1, &area, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_NOCLIP);
+    area = item.rcItem;
+    InflateRect(&area, -1, -1);
+    FrameRect(item.hDC, &area, UniqueBrush(CreateSolidBrush(color)).get());
+    ui_draw_button_focus(item);
+}
+
+static void show_colors(HWND dialog) { RedrawWindow(dialog, nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN); }
+
+static void text_fill_char_color_list(HWND dialog)
+{
+    SendDlgItemMessageA(dialog, id_presets, LB_RESETCONTENT, 0, 0);
+    for (const std::string& name : text_list_char_colors())
+        SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+}
+
+static void set_up(HWND dialog)
+{
+    text_add_character_grid(dialog, id_characters, BS_OWNERDRAW);
+    for (int code = first_grid_code; code <= last_grid_code; ++code)
+        set_up_painted_button(text_grid_button(dialog, code));
+    text_fill_char_color_list(dialog);
+}
+
+static void load_chosen(HWND dialog, CharColorDialog& record)
+{
+    const LRESULT row = SendDlgItemMessageA(dialog, id_presets, LB_GETCURSEL, 0, 0);
+    if (row < 0)
+        return;
+    std::string name(SendDlgItemMessageA(dialog, id_presets, LB_GETTEXTLEN, row, 0), '\0');
+    SendDlgItemMessageA(dialog, id_presets, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
+    if (const auto colors = text_load_char_colors(name))
+        record.colors = *colors;
+    else
+        ui_error(dialog, txt::kann_datei_nicht_laden);
+    show_colors(dialog);
+}
+
+static void save_as(HWND dialog, const CharColorDialog& record)
+{
+    ui_ask_name(dialog, "CHAR_COL_SAVENAME", save_look, [&](HWND asking, const std::string& name) {
+        const bool done = text_save_char_colors(name, record.colors);
+        if (!done)
+            ui_error(asking, txt::kann_datei_nicht_speichern);
+        return done;
+    });
+    text_fill_char_color_list(dialog);
+}
+
+static void apply(const CharColors& colors)
+{
+    for (const int index : g_open.selection)
+        if (ElementRecord& element = g_open.document.elements()[index]; text_can_have_char_colors(element)) {
+            element.char_colors.set(colors);
+            element.set_state(state_char_colors, true);
+        }
+    g_document_events.repaint();
+}
+
+static INT_PTR CALLBACK ZeichenfarbeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& record = dialog_record<CharColorDialog>(dialog);
+    if (message == WM_DRAWITEM)
+        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
+            const auto code = text_code_of_button(static_cast<int>(item.CtlID))) {
+            draw_character(item, *code, record);
+            return TRUE;
+        }
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up(dialog);
+        ui_focus(dialog, GetDlgCtrlID(text_grid_button(dialog, 'A')));
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control == id_presets && HIWORD(wparam) == LBN_SELCHANGE)
+        load_chosen(dialog, record);
+    if (HIWORD(wparam) != BN_CLICKED)
+        return TRUE;
+    if (const auto code = text_code_of_button(control)) {
+        if (const auto chosen = color_show_color_sheet(dialog, record.colors[*code]))
+            record.colors[*code] = *chosen;
+        InvalidateRect(GetDlgItem(dialog, control), nullptr, FALSE);
+    } else if (control == id_apply) {
+        apply(record.colors);
+    } else if (control == id_save) {
+        save_as(dialog, record);
+    } else if (control == IDCANCEL) {
+        EndDialog(dialog, IDCANCEL);
+    }
+    return TRUE;
+}
+
+// The colours that the first selected element shows now
+static CharColors first_colors()
+{
+    const ElementRecord& first = g_open.document.elements()[g_open.selection.at(0)];
+    if (first.has_state(state_char_colors) && first.char_colors)
+        return *first.char_colors;
+    CharColors colors;
+    colors.fill(first.color);
+    return colors;
+}
+
+void text_show_char_color_dialog(HWND owner)
+{
+    constexpr int letter_height_px = 20;
+    const ElementRecord& first = g_open.document.elements()[g_open.selection.at(0)];
+    const LOGFONTA font = text_element_font(first, letter_height_px);
+    CharColorDialog record = {.colors = first_colors(), .font = UniqueFont(CreateFontIndirectA(&font))};
+    LiveChange change;
+    run_dialog(owner, "CHAR_Color", ZeichenfarbeDialogProc, &record);
+    change.keep();
+}

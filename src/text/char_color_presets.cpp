@@ -1,0 +1,42 @@
+#include "text/char_color_presets.h"
+
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/paths.h"
+
+static constexpr const char* extension = ".@ol";
+
+static std::string preset_folder() { return join_path(folders.program, "char_col"); }
+static std::string preset_path(const std::string& name)
+{
+    return join_path(preset_folder(), app_set_extension(name, extension));
+}
+
+bool text_save_char_colors(const std::string& name, const CharColors& colors)
+{
+    ByteWriter bytes;
+    for (const COLORREF color : colors)
+        bytes.u32(color);
+    return is_plain_file_name(name) && create_folders(preset_folder()) && write_file(preset_path(name), bytes.result());
+}
+
+std::vector<std::string> text_list_char_colors()
+{
+    std::vector<std::string> names;
+    for (const FolderEntry& entry : list_folder(preset_folder(), std::string("*") + extension))
+        if (!entry.is_folder)
+            names.push_back(file_stem(entry.name));
+    return names;
+}
+
+std::optional<CharColors> text_load_char_colors(const std::string& name)
+{
+    const auto file = read_file(preset_path(name));
+    if (!file)
+        return std::nullopt;
+    ByteReader bytes(*file);
+    CharColors colors;
+    for (COLORREF& color : colors)
+        color = bytes.u32() & 0xFFFFFF;  // plain RGB only: others would index a palette
+    return bytes.failed() ? std::nullopt : std::optional(colors);
+}

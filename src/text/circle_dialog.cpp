@@ -1,0 +1,204 @@
+#include "text/circle_dialog.h"
+
+#include <algorithm>
+
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "doc/linked_elements.h"
+#include "doc/live_change.h"
+#include "render/centring.h"
+#include "render/element_size.h"
+#include "text/new_text.h"
+#include "text/text_sheet.h"
+#include "ui/dialog_parts.h"
+#include "ui/unit_choice.h"
+
+// One of the two texts and its controls
+struct CirclePart {
+    int16_t mark;      // `ref_a` of its element
+    float arc_amount;  // as files have it
+    int present, text, radius, upper, lower, upper_picture, lower_picture, keeps_radius, centred, font, font_label;
+};
+static constexpr CirclePart outer = {16, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124};
+static constexpr CirclePart inner = {15, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123};
+
+static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
+                                             {outer.present, txt::aussenkreis},
+                                             {inner.present, txt::innenkreis},
+                                             {outer.font_label, txt::schriftart_5700},
+                                             {inner.font_label, txt::schriftart_5700},
+                                             {outer.font, 0, 0, "BT_FONT"},
+                                             {inner.font, 0, 0, "BT_FONT"},
+                                             {outer.upper_picture, 0, 0, "BOGEN1"},
+                                             {outer.lower_picture, 0, 0, "BOGEN2"},
+                                             {inner.upper_picture, 0, 0, "BOGEN1"},
+                                             {inner.lower_picture, 0, 0, "BOGEN2"},
+                                             {125, txt::einheit},
+                                             {400, txt::pixel_32578},
+                                             {401, txt::mm_32576},
+                                             {402, txt::inch_32574}};
+static constexpr DialogLook look = {.position_key = "TextkreisDialog",
+                                    .title = txt::textkreis,
+                                    .banner = txt::textkreis,
+                                    .help_page = "Textkreis_erstellen.htm",
+                                    .movie = "IM060707.SCM",
+                                    .controls = controls};
+
+static int index_of(const CirclePart& part)  // -1 = the label has none
+{
+    const Elements& elements = g_open.document.elements();
+    const auto found = std::ranges::find_if(elements, [&](const ElementRecord& element) {
+        return element.kind == ElementKind::text && element.ref_a == part.mark;
+    });
+    return found == elements.end() ? -1 : static_cast<int>(found - elements.begin());
+}
+
+static double usual_radius(const CirclePart& part)
+{
+    const SheetFormat& format = g_open.document.format;
+    if (part.mark == inner.mark)
+        return cut(mm_to_units(format.inner_diameter + 2) / 2);
+    const int letters = cut(geo_get_element_height(g_open.scene(), text_new_element("test")) * g_open.view.zoom);
+    return cut(mm_to_units(format.label_width) / 2) - letters - 5;
+}
+
+static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)
+{
+    const int index = index_of(part);
+    const ElementRecord* text = index < 0 ? nullptr : &g_open.document.elements()[index];
+    const bool is_locked = text && text->has_state(state_locked),
+               is_lower = text && text->has_style(style_arc_other_side);
+    const bool has_room = part.mark == inner.mark || g_open.document.format.shape_code == 35;
+    ui_set_checked(dialog, part.present, text);
+    ui_set_text(dialog, part.text, text ? text->text : std::string());
+    fields.show(dialog, part.radius, text ? text->arc_radius : usual_radius(part));
+    CheckRadioButton(dialog, part.upper, part.lower, is_lower ? part.lower : part.upper);
+    ui_set_checked(dialog, part.keeps_radius, !text || text->has_style(style_keeps_circle));
+    ui_set_checked(dialog, part.centred, !text || text->has_state(state_centred));
+    ui_enable(dialog, part.present, has_room && !is_locked);
+    ui_enable(dialog, part.text, text && has_room && !is_locked);
+    for (const int control : {part.radius, part.upper, part.lower, part.upper_picture, part.lower_picture,
+                              part.keeps_radius, part.centred, part.font, part.font_label})
+        ui_enable(dialog, control, text);
+    ui_show(dialog, part.font, !is_locked);
+    ui_show(dialog, part.font_label, !is_locked);
+}
+
+// The label shows what the controls say.
+static void take(HWND dialog, const MeasureFields& fields, const CirclePart& part)
+{
+    const int index = index_of(part);
+    if (index < 0)
+        return;
+    ElementRecord& text = g_open.document.elements()[index];
+    text.text = ui_get_text(dialog, part.text);
+    if (const double radius =
+            ui_get_text(dialog, part.radius).empty() ? 0 : fields.read(dialog, part.radius).value_or(0);
+        radius > 1)
+        text.arc_radius = text.arc_extra = static_cast<int16_t>(std::min(radius, 32000.0));
+    text.arc_amount = part.arc_amount;
+    text.style_flags = 0;
+    text.set_style(style_arc_other_side, ui_is_checked(dialog, part.lower));
+    text.set_style(style_keeps_circle, ui_is_checked(dialog, part.keeps_radius));
+    text.set_state(state_centred, ui_is_checked(dialog, part.centred));
+    geo_centre_horizontally(g_open.document, index);
+    geo_centre_vertically(g_open.document, index);
+    g_document_events.repaint();
+}
+
+static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePart& part)
+{
+    if (const int index = index_of(part); index >= 0) {
+        doc_remove_element(g_open.document.elements(), index);
+        g_document_events.repaint();
+    } else if (doc_has_room_for()) {
+        ElementRecord text = text_new_element("");
+        text.ref_a = part.mark;
+        text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part));
+        text.set_state(state_centred, true);
+        text.set_state(state_centred_vertically, !g_open.view.is_upright());
+        text.set_style(style_keeps_circle, true);
+        g_open.document.elements().push_back(std::move(text));
+    }
+    show(dialog, fields, part);
+    take(dialog, fields, part);
+    if (index_of(part) >= 0)
+        ui_focus(dialog, part.text);
+}
+
+static void choose_font(HWND dialog, MeasureFields& fields, const CirclePart& part)
+{
+    canvas_select({index_of(part)});
+    text_show_text_property_sheet(dialog, TextPage::font);
+    canvas_select({});
+    show(dialog, fields, part);
+}
+
+static bool is_complete(HWND dialog, const MeasureFields& fields, const CirclePart& part)
+{
+    if (index_of(part) < 0)
+        return true;
+    if (ui_get_text(dialog, part.text).empty()) {
+        ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
+        ui_focus(dialog, part.text);
+        return false;
+    }
+    constexpr double least_radius = 1.01;
+    return fields.read(dialog, part.radius, least_radius).has_value();
+}
+
+static void on_click(HWND dialog, MeasureFields& fields, const CirclePart& part, int control)
+{
+    if (control == part.present)
+        return switch_on_or_off(dialog, fields, part);
+    if (control == part.font)
+        return choose_font(dialog, fields, part);
+    if (control == part.upper_picture || control == part.lower_picture)
+        CheckRadioButton(dialog, part.upper, part.lower, control == part.upper_picture ? part.upper : part.lower);
+    take(dialog, fields, part);
+}
+
+static INT_PTR CALLBACK TextkreisDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (message == WM_INITDIALOG) {
+        fields.set_up(dialog);
+        for (const CirclePart& part : {outer, inner}) {
+            SendDlgItemMessageA(dialog, part.text, EM_LIMITTEXT, max_text_length, 0);
+            ui_attach_numeric_edit(dialog, part.radius, {.most_characters = 5});
+            show(dialog, fields, part);
+        }
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam), notice = HIWORD(wparam);
+    for (const CirclePart& part : {outer, inner})
+        if (notice == EN_CHANGE && GetFocus() == GetDlgItem(dialog, control) &&
+            (control == part.text || control == part.radius))
+            take(dialog, fields, part);
+    if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
+        return TRUE;
+    if (control == IDCANCEL ||
+        (control == IDOK && is_complete(dialog, fields, outer) && is_complete(dialog, fields, inner))) {
+        EndDialog(dialog, control);
+        return TRUE;
+    }
+    for (const CirclePart& part : {outer, inner})
+        for (const int own : {part.present, part.upper, part.lower, part.upper_picture, part.lower_picture,
+                              part.keeps_radius, part.centred, part.font})
+            if (control == own)
+                on_click(dialog, fields, part, control);
+    return TRUE;
+}
+
+void text_show_circle_dialog(HWND owner)
+{
+    canvas_select({});
+    LiveChange change;
+    MeasureFields fields;
+    if (run_dialog(owner, "TEXTKREIS", TextkreisDialogProc, &fields) == IDOK)
+        change.keep();
+}

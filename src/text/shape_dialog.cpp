@@ -1,0 +1,114 @@
+#include "text/shape_dialog.h"
+
+#include <algorithm>
+
+#include "canvas/new_element.h"
+#include "doc/open_document.h"
+#include "render/element_box.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/handles.h"
+#include "text/shape_presets.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/pictures.h"
+
+static constexpr int id_text = 100;
+
+static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}};
+static constexpr DialogLook look = {.position_key = "TextformDialog",
+                                    .title = txt::textform,
+                                    .banner = txt::textform,
+                                    .help_page = "Textform_erstellen.htm",
+                                    .movie = "IM060706.SCM",
+                                    .controls = controls};
+
+static constexpr const char* pictures[] = {"IDB_TROMP1", "IDB_TROMP2", "IDB_SINUS1", "IDB_X",
+                                           "IDB_UPBO",   "IDB_SINUS2", "IDB_UP",     "IDB_DOWN",
+                                           "IDB_DOWNBO", "IDB_SINUS3", "IDB_FISCH",  "IDB_DACH"};
+
+struct ShapeDialog {
+    ElementRecord element;
+    std::array<UniqueIcon, std::size(pictures)> icons = {};
+};
+
+static void set_up(HWND dialog, ShapeDialog& shape)
+{
+    constexpr int picture_px = 32;
+    for (size_t i = 0; i < std::size(pictures); ++i) {
+        shape.icons[i].reset(
+            ImageList_GetIcon(ui_load_picture_list(pictures[i], picture_px).get(), 0, ILD_TRANSPARENT));
+        SendDlgItemMessageA(dialog, first_shape_preset + static_cast<int>(i), BM_SETIMAGE, IMAGE_ICON,
+                            reinterpret_cast<LPARAM>(shape.icons[i].get()));
+    }
+    const int preset = text_has_shape_preset(shape.element) ? shape.element.sub_kind : first_shape_preset;
+    CheckRadioButton(dialog, first_shape_preset, last_shape_preset, preset);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
+    ui_set_text(dialog, id_text, shape.element.text);
+}
+
+// Moves what sticks out back onto the label. False when it is too large.
+static bool bring_onto_label(ElementRecord& element)
+{
+    const View units = geo_unit_view(g_open.document);
+    const RECT box = geo_get_element_box({g_open.document, units}, element);
+    const auto way = [](LONG first, LONG last, int length) {
+        constexpr int margin = 2;
+        return first < 0 ? -first : std::min<LONG>(0, length - margin - last);
+    };
+    const LONG right = way(box.left, box.right, units.label_width_px),
+               down = way(box.top, box.bottom, units.label_height_px);
+    geo_move_element(element, right, down);
+    return box.left + right >= 0 && box.top + down >= 0 && box.right + right <= units.label_width_px &&
+           box.bottom + down <= units.label_height_px;
+}
+
+static bool take(HWND dialog, ElementRecord& element)
+{
+    const std::string text = ui_get_text(dialog, id_text);
+    if (text.empty()) {
+        ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
+        ui_focus(dialog, id_text);
+        return false;
+    }
+    int preset = first_shape_preset;
+    while (preset < last_shape_preset && !ui_is_checked(dialog, preset))
+        ++preset;
+    ElementRecord shape = text_give_shape(element, text, preset);
+    if (element.kind == ElementKind::text) {  // it begins where the text began, whichever way that is turned
+        View view = g_open.view;
+        view.orientation = (element.angle % 360 + 360) % 360 / 90 * 90;
+        geo_place_rotated({g_open.document, view}, shape);
+    }
+    if (!shape.has_state(state_may_leave_label) && !bring_onto_label(shape)) {
+        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    element = std::move(shape);
+    return true;
+}
+
+static INT_PTR CALLBACK TextformDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& shape = dialog_record<ShapeDialog>(dialog);
+    if (message == WM_INITDIALOG) {
+        set_up(dialog, shape);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take(dialog, shape.element)))
+        EndDialog(dialog, LOWORD(wparam));
+    return TRUE;
+}
+
+void text_show_text_shape_dialog(HWND owner)
+{
+    const int index = g_open.selection.at(0);
+    ShapeDialog shape = {.element = g_open.document.elements()[index]};
+    if (run_dialog(owner, "TEXTFORMX", TextformDialogProc, &shape) == IDOK)
+        canvas_change_element(index, std::move(shape.element));
+}
