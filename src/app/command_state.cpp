@@ -5,6 +5,7 @@
 #include "app/settings.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "database/document_link.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "formats/zoom_steps.h"
@@ -31,7 +32,7 @@ static bool suits_document(int number)
     if (is_one_of(for_elements, number))
         return !document.elements().empty();
     if (is_one_of(for_databases, number))
-        return !document.database.path.empty() && document.current_part < 0;
+        return document.current_part < 0 && dbs_has_table();
     switch (number) {
     case 288:
         return doc_any_elements(document) || !g_open.path.empty();

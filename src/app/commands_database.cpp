@@ -1,13 +1,15 @@
 #include "app/commands.h"
 
+#include "app/database_commands.h"
+
 static constexpr Command commands[] = {
     {250, "Serienmanager.htm", "IM0801.SCM"},
-    {261, "Datenbank_erstellen.htm", "IM0802.SCM"},
-    {270, "Datenbank_öffnen.htm", "IM0803.SCM"},
-    {661, "Datensätze_anzeigen.htm", "IM080404.SCM"},
-    {662, "Datensatz_bearbeiten.htm", "IM080405.SCM"},
-    {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", nullptr, by_page | by_movie},
-    {370, "Datenbank_ändern.htm", "IM080402.SCM"},
+    {261, "Datenbank_erstellen.htm", "IM0802.SCM", app_create_database},
+    {270, "Datenbank_öffnen.htm", "IM0803.SCM", app_open_database},
+    {661, "Datensätze_anzeigen.htm", "IM080404.SCM", app_show_records},
+    {662, "Datensatz_bearbeiten.htm", "IM080405.SCM", app_edit_records},
+    {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", app_arrange_fields, by_page | by_movie},
+    {370, "Datenbank_ändern.htm", "IM080402.SCM", app_change_database},
     {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM"},
     {345, "Suchen.htm", "IM11002.SCM"},
     {277, "export_katalog.htm", "IM11003.SCM"},

@@ -1,6 +1,7 @@
 #include "app/commands.h"
 
 #include "app/command_steps.h"
+#include "app/database_commands.h"
 #include "app/drawing_commands.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
@@ -162,7 +163,7 @@ static constexpr Command commands[] = {
     {790, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {625, "aus_Datei_importieren.htm", "IM041001.SCM"},
     {497, "Text_aus_Bibliothek.htm", "IM041003.SCM"},
-    {290, "Text_aus_Datenbank.htm", "IM041004.SCM", nullptr, by_page | by_movie},
+    {290, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, by_page | by_movie},
     {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},

@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/main_toolbar.h"
@@ -31,8 +32,11 @@ static std::string title()
 {
     std::string title = "Quorvantel Server Demo - ";
     title += g_open.path.empty() ? ui_string(txt::unbekannt) : app_get_file_name(g_open.path);
-    if (const std::string& database = g_open.document.database.path; !database.empty())
-        title += " : " + app_get_file_name(database);
+    const DatabaseLink& database = g_open.document.database;
+    if (!database.path.empty())
+        title += " : " + app_get_file_name(database.path);
+    if (!database.path.empty() && !database.table.empty())
+        title += " : " + database.table;
     return title;
 }
 
@@ -201,6 +205,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;
     doc_may_be_replaced = [] { return app_confirm_discard(); };
+    doc_start_afresh = app_start_afresh;
     g_document_events.layout = app_lay_out;
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;

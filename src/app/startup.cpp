@@ -14,6 +14,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
+#include "files/document_files.h"
 #include "formats/banner.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
@@ -123,7 +124,7 @@ static bool open_first_document(const StartRequest& request)
     std::string file = request.file;
     if (file.empty() && request.format_code.empty() && g_switches.start_with_file)
         file = ini_read("Start", "Datei");
-    if (!file.empty() && doc_load_file(file))
+    if (!file.empty() && file_load_document(file))
         return true;
     if (!request.format_code.empty() && open_requested_format(request.format_code))
         return true;
@@ -151,6 +152,8 @@ static int run_message_loop()
 {
     MSG message;
     while (GetMessageA(&message, nullptr, 0, 0) > 0) {
+        if (g_modeless_dialog && IsDialogMessageA(g_modeless_dialog, &message))
+            continue;
         if (app_is_command_key(message))
             continue;
         TranslateMessage(&message);

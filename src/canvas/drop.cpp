@@ -20,7 +20,9 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
     constexpr int picture_dots = 200;
     ElementRecord element = text_new_element(text);
     element.kind = ElementKind::db_field;
+    element.source = g_open.document.database.path;
     element.db_table = static_cast<int16_t>(field);
+    element.ref_a = 1;  // keeps its left end
     if (g_open.document.database.field_name(field).starts_with("BILD")) {
         element.box_width = element.box_height = picture_dots;
         element.size_kept = 1;
@@ -68,6 +70,15 @@ static void drop_elements(const Elements& dropped, POINT place)
     canvas_select(added);
 }
 
+// The list from which elements are dragged may lie over the label.
+static bool is_covered(POINT pointer)
+{
+    ClientToScreen(g_canvas.canvas, &pointer);
+    HWND there = WindowFromPoint(pointer);
+    return GetWindowThreadProcessId(there, nullptr) == GetCurrentThreadId() &&
+           GetAncestor(there, GA_ROOT) != GetAncestor(g_canvas.canvas, GA_ROOT);
+}
+
 class Dropping : public Gesture {
 public:
     explicit Dropping(Elements elements) : elements_(std::move(elements)) {}
@@ -85,10 +96,11 @@ public:
     }
     bool finish() override
     {
-        drop_elements(elements_, pointer_);
+        if (!is_covered(pointer_))
+            drop_elements(elements_, pointer_);
         return true;
     }
-    const char* cursor() const override { return "DROP"; }
+    const char* cursor() const override { return is_covered(pointer_) ? "NOTDROP" : "DROP"; }
 
 private:
     Elements elements_;

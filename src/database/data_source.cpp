@@ -38,3 +38,15 @@ void dbs_read_fields(DatabaseLink& link)
         for (const DbFieldEntry& field : dbf_get_fields(link.path))
             link.fields.push_back({field.name, field.type, field.length, field.decimals});
 }
+
+std::vector<std::string> dbs_field_names(const DatabaseLink& link)
+{
+    std::vector<std::string> names;
+    if (!dbs_is_dbase(link)) {
+        const auto table = dbs_read_table(link);
+        return table ? table->fields : names;
+    }
+    for (const DbFieldEntry& field : dbf_get_fields(link.path))
+        names.push_back(field.name);
+    return names;
+}

@@ -14,5 +14,7 @@ bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
 // In `table_pick` beside the table's place in its file: its first row holds a record, not the names of the fields.
 constexpr int16_t table_without_names = 0x4000;
 
+std::vector<std::string> dbs_field_names(const DatabaseLink& link);
+
 // Of a dBase table; those of others have no types, and none of them is special.
 void dbs_read_fields(DatabaseLink& link);

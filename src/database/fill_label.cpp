@@ -6,10 +6,14 @@
 #include "barcode/pdf417_element.h"
 #include "database/data_source.h"
 #include "database/special_fields.h"
+#include "doc/document_operations.h"
+#include "kits/imaging/dib_transform.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "render/centring.h"
 #include "render/element_size.h"
+#include "render/field_place.h"
+#include "render/fitted.h"
 #include "render/orientation.h"
 #include "support/paths.h"
 
@@ -139,4 +143,62 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     }
     geo_settle_elements(label, label.elements());
     return true;
+}
+
+// Inside its box a picture may keep its proportions; an ordinary one fills it.
+static void make_ordinary_picture(ElementRecord& picture)
+{
+    keep_start_in_place(picture);
+    if (picture.sub_kind == 1 && picture.bitmap) {
+        const RECT place =
+            fitted({0, 0, picture.box_width, picture.box_height}, pic_rotated_size(picture.bitmap, picture.angle));
+        picture.left = static_cast<int16_t>(picture.left + cut(place.left / dots_per_unit));
+        picture.top = static_cast<int16_t>(picture.top + cut(place.top / dots_per_unit));
+        picture.box_width = static_cast<int16_t>(width_of(place));
+        picture.box_height = static_cast<int16_t>(height_of(place));
+    }
+    picture.sub_kind = 0;
+    picture.kind = ElementKind::picture;
+}
+
+static void make_ordinary_text(ElementRecord& text)
+{
+    text.kind = ElementKind::text;
+    text.prefix.clear();
+    text.source.clear();
+    text.ref_a = text.sub_kind = 0;
+}
+
+ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
+{
+    if (!show_special(label, field, value)) {
+        field.text = value;
+        make_ordinary_text(field);
+    }
+    if (field.kind == ElementKind::db_picture)
+        make_ordinary_picture(field);
+    field.db_table = 0;
+    return field;
+}
+
+void dbs_make_ordinary(Document& label)
+{
+    Elements& elements = label.elements();
+    std::vector<LabelPoint> places;  // of all fields first: paired ones depend on each other
+    for (const ElementRecord& element : elements)
+        places.push_back(element.kind == ElementKind::db_field ? geo_get_field_place(label, elements, element)
+                                                               : LabelPoint{element.left, element.top});
+    for (size_t i = 0; i < elements.size(); ++i) {
+        ElementRecord& element = elements[i];
+        if (element.kind == ElementKind::db_picture)
+            make_ordinary_picture(element);
+        if (element.kind == ElementKind::db_field) {
+            element.left = static_cast<int16_t>(places[i].x), element.top = static_cast<int16_t>(places[i].y);
+            make_ordinary_text(element);
+        }
+        element.pair_index = element.partner = element.db_table = 0;
+    }
+    std::erase_if(elements, [](const ElementRecord& e) { return e.kind == ElementKind::text && e.text.empty(); });
+    if (!doc_has_edit_boxes(label))
+        label.database = {};
 }

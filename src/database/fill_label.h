@@ -8,3 +8,9 @@
 // Texts keep the kind of a field, with the text of the design in `prefix`, so that they stay aligned as designed.
 // Special fields become pictures and barcodes; a value that is no such barcode is shown as text.
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);
+
+// A single value as an ordinary text, picture or barcode that looks like the field.
+ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);
+
+// Makes an ordinary label of a filled one: its texts and pictures stay as they are and need no table any more.
+void dbs_make_ordinary(Document& label);

@@ -1,5 +1,8 @@
 #pragma once
 
-// Whether another document may take the place of the open one: asks the user about his changes and saves them. False:
-// he stays with what is open. The main frame fills it in.
+// What the main frame does before another document takes the place of the open one. It fills them in at start.
+
+// Asks the user about his changes and saves them. False: he stays with what is open.
 inline bool (*doc_may_be_replaced)() = [] { return true; };
+// The same, asking even when all is saved; then the open document is empty, on the same sheet.
+inline bool (*doc_start_afresh)() = [] { return true; };

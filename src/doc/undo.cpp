@@ -52,6 +52,8 @@ static void show(Document state)
     state.current_label = std::min(open.current_label, static_cast<int>(state.labels.size()) - 1);
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
     state.zoom_percent = open.zoom_percent;
+    if (state.database.path.empty())
+        state.database = open.database;
     const bool new_layout = state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();
     open = std::move(state);

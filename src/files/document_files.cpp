@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "database/document_link.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -12,35 +13,12 @@
 #include "support/message.h"
 #include "support/settings.h"
 
-static bool names_a_field(const ElementRecord& element)
-{
-    const std::string& text = element.text;
-    return text.starts_with('|') || text.starts_with('<') || text.ends_with('|');
-}
-
-// A link that no text uses any more would open the table for nothing.
-static void drop_unused_link(Document& document)
-{
-    const std::string& table = document.database.path;
-    bool has_texts = false, has_fields = false;
-    for (const LabelPosition& label : document.labels)
-        for (const ElementRecord& e : label.elements)
-            if (!table.empty() && e.kind == ElementKind::db_field && equal_ignoring_case(e.source, table)) {
-                has_texts = true;
-                has_fields = has_fields || names_a_field(e);
-            }
-    if (!has_texts || has_fields)
-        return;
-    ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
-    document.database = {};
-}
-
 bool file_load_document(const std::string& path)
 {
     if (!doc_load_file(path))
         return false;
     ser_refresh_sheet_series(g_open.document, doc_is_single_label_file(path));
-    drop_unused_link(g_open.document);
+    dbs_reattach_database();
     const int kind = label_file_kind(path, kind_sheet);
     const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
     if (is_template)

@@ -17,14 +17,15 @@ static std::string current_folder()
     return folder;
 }
 
-std::string pic_locate_missing_file(const std::string& path)
+std::string pic_locate_missing_file(const std::string& path, const char* kind_of_file)
 {
     const std::string name = app_get_file_name(path);
     const std::string document_folder = g_open.path.empty() ? "" : app_get_folder(g_open.path);
     for (const std::string& folder : {document_folder, last_found_folder, current_folder()})
         if (!folder.empty() && file_exists(join_path(folder, name)))
             return join_path(folder, name);
-    const auto folder = run_folder_dialog(GetActiveWindow(), "Verzeichnis für Bild: " + name, last_found_folder);
+    const std::string title = std::string("Verzeichnis für ") + kind_of_file + ": " + name;
+    const auto folder = run_folder_dialog(GetActiveWindow(), title, last_found_folder);
     if (!folder || folder->empty())
         return "";
     last_found_folder = *folder;

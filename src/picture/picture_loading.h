@@ -8,5 +8,5 @@
 // the user was told, unless he gave no folder.
 Dib pic_load_file_dib(std::string& path);
 
-// Where a picture lies that is not at its place; empty when the user does not know either.
-std::string pic_locate_missing_file(const std::string& path);
+// Where a file lies that is not at its place; empty when the user does not know either.
+std::string pic_locate_missing_file(const std::string& path, const char* kind_of_file = "Bild");

@@ -155,9 +155,9 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
     return FALSE;
 }
 
-std::optional<PictureChoice> pic_choose_picture_file(HWND owner)
+std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* purpose)
 {
-    const std::string kept_folder = ini_read("Path", "Bild");
+    const std::string kept_folder = ini_read("Path", purpose);
     FileChoice choice;
     choice.title = ui_string(txt::bild_grafik_laden_importieren);
     choice.filter = picture_filter;
@@ -168,7 +168,7 @@ std::optional<PictureChoice> pic_choose_picture_file(HWND owner)
     const auto path = ui_choose_open_file(owner, choice);
     if (!path)
         return std::nullopt;
-    ini_write("Path", "Bild", app_get_folder(*path));
+    ini_write("Path", purpose, app_get_folder(*path));
     ini_write("Bild", "Index", choice.filter_index);
     return PictureChoice{*path, settings.is_transparent ? std::optional(settings.transparent) : std::nullopt};
 }

@@ -4,5 +4,8 @@
 // The main window. Commands give it to their dialogs as the owner.
 inline HWND g_hwnd_main = nullptr;
 
+// The one window that may be open beside it without being modal. It gets its keys before the menus do.
+inline HWND g_modeless_dialog = nullptr;
+
 // Runs a command of the menus by its number, as if the user had chosen it. Returns when it is done.
 inline void ui_run_command(int number) { SendMessageA(g_hwnd_main, WM_COMMAND, static_cast<WPARAM>(number), 0); }

@@ -316,6 +316,12 @@ static std::optional<std::string> bytes_for(const DbaseTable& table, const Dbase
     return bytes;
 }
 
+bool dbase_field_takes(const DbaseTable& table, int field, const std::string& text)
+{
+    return field >= 0 && field < static_cast<int>(table.fields.size()) &&
+           bytes_for(table, table.fields[field], text).has_value();
+}
+
 bool put_dbase_text(DbaseTable& table, int record, int field, const std::string& text)
 {
     if (!holds(table, record, field))

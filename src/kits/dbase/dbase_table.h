@@ -43,6 +43,7 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path);
 bool write_dbase_table(const std::string& path, const DbaseTable& table);  // false: the old file is still there
 
 std::string dbase_text(const DbaseTable& table, int record, int field);
+bool dbase_field_takes(const DbaseTable& table, int field, const std::string& text);
 int find_dbase_field(const DbaseTable& table, const std::string& name);  // in any case; -1 = none
 
 // All of these refuse what the table cannot hold, such as letters in a field of numbers, a text that is too long or a

@@ -78,6 +78,12 @@ int dbf_get_field_filter(const std::string& path, const std::string& field_name,
     return -1;
 }
 
+bool dbf_takes_text(const std::string& path, int field, const std::string& text)
+{
+    const DbaseTable* table = table_at(path);
+    return table && dbase_field_takes(*table, field, text);
+}
+
 // Changes a copy of the table and writes it when the change succeeded.
 template <class Change>
 static bool change_table(const std::string& path, Change change)

@@ -25,6 +25,8 @@ std::optional<TableRows> dbf_get_rows(const std::string& path);
 // The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
 int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n);
 
+bool dbf_takes_text(const std::string& path, int field, const std::string& text);  // it fits and suits the type
+
 // False when the table cannot hold it or the file cannot be written; nothing has changed then.
 bool dbf_put_field(const std::string& path, int record, int field, const std::string& text);
 // All fields of a record at once. The number after the last one appends a record.

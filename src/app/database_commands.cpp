@@ -1,0 +1,109 @@
+#include "app/database_commands.h"
+
+#include <algorithm>
+
+#include "app/command_steps.h"
+#include "database/change_table_dialog.h"
+#include "database/data_source.h"
+#include "database/document_link.h"
+#include "database/field_window.h"
+#include "database/open_database.h"
+#include "database/record_editor.h"
+#include "database/records_dialog.h"
+#include "database/value_window.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/main_window.h"
+
+static const DatabaseLink& open_table() { return g_open.document.database; }
+
+// A window beside the label shows the table. False: it beeps, nothing else may use the table now.
+static bool is_table_free()
+{
+    if (!g_modeless_dialog)
+        return true;
+    MessageBeep(0);
+    SetFocus(g_modeless_dialog);
+    return false;
+}
+
+static bool can_change_table()
+{
+    if (!is_table_free())
+        return false;
+    if (!dbs_has_table())
+        ui_message(g_hwnd_main, txt::sie_muessen_erst_eine_datenbank);
+    else if (!dbs_is_dbase(open_table()))
+        ui_message(g_hwnd_main, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+    else if (dbf_test_auf_dbf(open_table().path) <= 0)
+        ui_message(g_hwnd_main, txt::diese_datenbank_laesst_sich_nicht);
+    else
+        return true;
+    return false;
+}
+
+void app_create_database(int)
+{
+    if (!is_table_free())
+        return;
+    const CommandDialog dialog;
+    dbs_create_database(g_hwnd_main);
+}
+
+void app_open_database(int)
+{
+    if (!is_table_free())
+        return;
+    const CommandDialog dialog;
+    dbs_open_database(g_hwnd_main);
+}
+
+void app_change_database(int)
+{
+    const CommandDialog dialog;
+    if (!can_change_table())
+        return;
+    const std::vector<std::string> fields = dbs_field_names(open_table());
+    dbs_show_edit_dialog(g_hwnd_main, open_table().path);
+    dbs_follow_changed_fields(fields);
+}
+
+void app_edit_records(int)
+{
+    const CommandDialog dialog;
+    if (can_change_table())
+        dbs_show_record_edit_dialog(g_hwnd_main, open_table().path, 1);
+}
+
+void app_show_records(int)
+{
+    const Elements& elements = g_open.document.elements();
+    if (std::ranges::none_of(elements, [](const ElementRecord& e) { return e.kind == ElementKind::db_field; }))
+        return app_refuse(txt::erstellen_sie_bitte_zuerst_eine);
+    const CommandDialog dialog;
+    dbs_show_records_dialog(g_hwnd_main);
+}
+
+void app_arrange_fields(int)
+{
+    if (g_modeless_dialog) {
+        SetFocus(g_modeless_dialog);
+        return;
+    }
+    const CommandDialog dialog;
+    if (dbs_has_table())
+        dbs_open_field_window(g_hwnd_main);
+    else
+        ui_message(g_hwnd_main, txt::sie_muessen_erst_eine_datenbankserie);
+}
+
+void app_take_text_from_database(int)
+{
+    if (g_modeless_dialog) {
+        SetFocus(g_modeless_dialog);
+        return;
+    }
+    const CommandDialog dialog;
+    if (dbs_has_table() || dbs_open_database(g_hwnd_main))
+        dbs_open_value_window(g_hwnd_main);
+}

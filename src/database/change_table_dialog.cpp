@@ -1,0 +1,153 @@
+#include "database/change_table_dialog.h"
+
+#include <algorithm>
+
+#include "database/new_field.h"
+#include "database/record_grid.h"
+#include "database/table_backup.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+// ---- A new field
+
+constexpr int id_present_fields = 500, id_save = 333;
+
+constexpr DialogControl add_controls[] = {{id_save, txt::speichern_31400}, {IDCANCEL, txt::schliessen}};
+constexpr DialogLook add_look = {.position_key = "DBaddFeldDialog",
+                                 .title = txt::feld_hinzufuegen_32929,
+                                 .banner = txt::feld_hinzufuegen_32929,
+                                 .help_page = "Datenbank_ändern.htm",
+                                 .movie = "IM080402.SCM",
+                                 .controls = add_controls};
+
+static void list_fields(HWND dialog)
+{
+    HWND list = GetDlgItem(dialog, id_present_fields);
+    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    for (const DbFieldEntry& field : dbf_get_fields(dialog_record<std::string>(dialog)))
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
+}
+
+static void add_field(HWND dialog)
+{
+    const std::string& path = dialog_record<std::string>(dialog);
+    const auto field = dbs_read_new_field(dialog);
+    if (!field)
+        return;
+    const auto present = dbf_get_fields(path);
+    if (std::ranges::any_of(present, [&](const auto& f) { return equal_ignoring_case(f.name, field->name); })) {
+        ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
+        return ui_focus(dialog, id_field_name);
+    }
+    if (!ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::datensatz_bearbeiten))
+        return;
+    const WaitCursor wait;
+    if (!dbf_add_field(path, field->name, field->length)) {
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        return;
+    }
+    list_fields(dialog);
+    dbs_clear_new_field(dialog);
+}
+
+static INT_PTR CALLBACK DbAddFeldProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, add_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        list_fields(dialog);
+        return dbs_begin_new_field(dialog), FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == id_field_type && HIWORD(wparam) == CBN_SELCHANGE)
+        dbs_choose_field_type(dialog);
+    else if (LOWORD(wparam) == id_save)
+        add_field(dialog);
+    else if (LOWORD(wparam) == IDCANCEL)
+        EndDialog(dialog, IDCANCEL);
+    return TRUE;
+}
+
+// ---- The table
+
+constexpr int id_path_label = 400, id_path = 222, id_grid = 101, id_add = 1001, id_delete = 1002;
+
+constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
+                                      {id_add, txt::feld_hinzufuegen_32927},
+                                      {id_delete, txt::feld_loeschen},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "DBberabeitenDialog",
+                             .banner_text = "Datenbank ändern",
+                             .help_page = "Datenbank_ändern.htm",
+                             .movie = "IM080402.SCM",
+                             .controls = controls};
+
+static void show_table(HWND dialog)
+{
+    const std::string& path = dialog_record<std::string>(dialog);
+    HWND grid = GetDlgItem(dialog, id_grid);
+    dbs_begin_record_grid(grid, dbf_get_fields(path));
+    dbs_show_record_in_grid(grid, path, 1);
+}
+
+static void delete_field(HWND dialog)
+{
+    const std::string& path = dialog_record<std::string>(dialog);
+    HWND grid = GetDlgItem(dialog, id_grid);
+    if (ui_message(dialog, txt::andere_programme_koennen_durch_diese, txt::datensatz_bearbeiten,
+                   MB_YESNO | MB_ICONSTOP) != IDYES)
+        return;
+    if (CKTBLGetRowCount(grid) <= 1) {
+        ui_message(dialog, txt::das_feld_kann_nicht_geloescht_werden, txt::datensatz_bearbeiten, MB_OK | MB_ICONSTOP);
+        return;
+    }
+    const std::vector<int> rows = CKTBLGetSelectedRows(grid);
+    if (rows.size() != 1) {
+        ui_message(dialog, txt::bitte_markieren_sie_ein_feld);
+        return;
+    }
+    if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten))
+        return;
+    const WaitCursor wait;
+    if (!dbf_delete_field(path, rows[0] - 1))
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    show_table(dialog);
+}
+
+static INT_PTR CALLBACK DbBearbeitenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    std::string& path = dialog_record<std::string>(dialog);
+    if (message == WM_INITDIALOG) {
+        ui_set_text(dialog, id_path, path);
+        return show_table(dialog), TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_add:
+        if (dbs_offer_backup_copy(dialog, path))
+            run_dialog(dialog, "DB_ADD_FELD", DbAddFeldProc, &path);
+        show_table(dialog);
+        break;
+    case id_delete:
+        delete_field(dialog);
+        break;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+    return TRUE;
+}
+
+void dbs_show_edit_dialog(HWND owner, const std::string& table_path)
+{
+    std::string path = table_path;
+    run_dialog(owner, "DB_BEARBEITEN", DbBearbeitenProc, &path);
+}

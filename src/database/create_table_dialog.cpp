@@ -1,0 +1,182 @@
+#include "database/create_table_dialog.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "database/new_field.h"
+#include "database/table_size.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "ui/dialog_parts.h"
+#include "ui/file_dialog.h"
+
+constexpr int id_grid = 104, id_add = 300, id_delete = 301, id_delete_all = 302, id_change = 303, id_save = 333,
+              id_small_cells = 600, id_large_cells = 601;
+constexpr size_t most_fields = 128;
+
+constexpr DialogControl controls[] = {
+    {id_add, txt::einfuegen},           {id_delete, txt::loeschen},      {id_delete_all, txt::alle_loeschen},
+    {id_change, txt::aendern_22400},    {id_save, txt::speichern_31400}, {id_small_cells, 0, 0, "BT_blind"},
+    {id_large_cells, 0, 0, "BT_blind1"}};
+constexpr DialogLook look = {.position_key = "DBerstellenDialog",
+                             .title = txt::datenbank_erstellen_21000,
+                             .banner = txt::datenbank_erstellen_21000,
+                             .help_page = "Datenbank_erstellen.htm",
+                             .movie = "IM0802.SCM",
+                             .controls = controls};
+
+struct NewTable {
+    std::vector<NewField> fields;
+    std::string path;  // once it is saved
+};
+
+static void show_size(HWND grid)
+{
+    constexpr int small_px[] = {20, 100, 45, 45, 40}, large_px[] = {20, 110, 65, 65, 60};
+    dbs_size_columns(grid, dbs_has_large_cells() ? large_px : small_px);
+    dbs_size_rows(grid);
+}
+
+static void show_fields(HWND dialog)
+{
+    HWND grid = GetDlgItem(dialog, id_grid);
+    const auto& fields = dialog_record<NewTable>(dialog).fields;
+    CKTBLSetSize(grid, static_cast<int>(fields.size()), 4);
+    int row = 0;
+    for (const NewField& field : fields) {
+        CKTBLSetText(grid, ++row, 1, field.name);
+        CKTBLSetText(grid, row, 2, std::string(1, field.letter));
+        CKTBLSetText(grid, row, 3, std::to_string(field.length));
+        CKTBLSetText(grid, row, 4, "0");
+    }
+    show_size(grid);
+}
+
+static std::optional<size_t> selected_field(HWND dialog)
+{
+    const std::vector<int> rows = CKTBLGetSelectedRows(GetDlgItem(dialog, id_grid));
+    const bool is_field =
+        rows.size() == 1 && rows[0] <= static_cast<int>(dialog_record<NewTable>(dialog).fields.size());
+    return is_field ? std::optional<size_t>(rows[0] - 1) : std::nullopt;
+}
+
+// The selected row is ready to be changed.
+static LRESULT CALLBACK MyTabelleErstProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    HWND dialog = GetParent(grid);
+    if (message == table_selection_changed)
+        if (const auto field = selected_field(dialog))
+            dbs_show_new_field(dialog, dialog_record<NewTable>(dialog).fields[*field]);
+    return DefSubclassProc(grid, message, wparam, lparam);
+}
+
+static void set_up(HWND dialog)
+{
+    HWND grid = GetDlgItem(dialog, id_grid);
+    CKTBLSetSize(grid, 0, 4);
+    int column = 0;
+    for (const UiText& title : {UiText(txt::feldname), UiText(txt::type_32958), UiText(txt::groesse_1441), UiText("")})
+        CKTBLSetText(grid, 0, ++column, title.value);
+    SetWindowSubclass(grid, MyTabelleErstProc, 1, 0);
+    show_fields(dialog);
+    dbs_begin_new_field(dialog);
+}
+
+// The place is that of a field that is there, or the end.
+static void put_field(HWND dialog, size_t place)
+{
+    auto& fields = dialog_record<NewTable>(dialog).fields;
+    const auto field = place < most_fields ? dbs_read_new_field(dialog) : std::nullopt;
+    if (!field)
+        return;
+    for (size_t other = 0; other < fields.size(); ++other)
+        if (other != place && equal_ignoring_case(fields[other].name, field->name)) {
+            ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
+            return ui_focus(dialog, id_field_name);
+        }
+    fields.resize(std::max(fields.size(), place + 1));
+    fields[place] = *field;
+    show_fields(dialog);
+    dbs_clear_new_field(dialog);
+}
+
+static void save(HWND dialog)
+{
+    static constexpr DialogLook save_look = {.help_page = "Datenbank_speichern.htm", .movie = "IM0802.SCM"};
+    auto& table = dialog_record<NewTable>(dialog);
+    if (table.fields.empty())
+        return ui_focus(dialog, id_field_name);
+    FileChoice choice;
+    choice.title = ui_string(txt::datenbank_speichern_unter);
+    choice.filter = "*.dbf|*.dbf|";
+    choice.folder = folders.data;
+    choice.extension = "dbf";
+    const auto path = ui_show_save_dialog(dialog, choice, save_look);
+    if (!path)
+        return;
+    std::vector<DbFieldEntry> fields;
+    for (const NewField& field : table.fields)
+        fields.push_back({field.name, 'C', field.length});
+    if (!dbf_createDB(*path, fields)) {
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        return;
+    }
+    table.path = *path;
+    EndDialog(dialog, IDOK);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& fields = dialog_record<NewTable>(dialog).fields;
+    const auto selected = selected_field(dialog);
+    switch (control) {
+    case id_field_type:
+        if (notice == CBN_SELCHANGE)
+            dbs_choose_field_type(dialog);
+        return;
+    case id_add:
+        return put_field(dialog, fields.size());
+    case id_change:
+        if (selected)
+            put_field(dialog, *selected);
+        return;
+    case id_delete:
+        if (selected)
+            fields.erase(fields.begin() + *selected);
+        return show_fields(dialog);
+    case id_delete_all:
+        fields.clear();
+        return show_fields(dialog);
+    case id_small_cells:
+    case id_large_cells:
+        dbs_set_large_cells(control == id_large_cells);
+        return show_size(GetDlgItem(dialog, id_grid));
+    case id_save:
+        return save(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK DbErstellenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), FALSE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
+    return TRUE;
+}
+
+std::optional<std::string> dbs_show_create_dialog(HWND owner)
+{
+    NewTable table;
+    return run_dialog(owner, "DB_ERSTELLEN", DbErstellenProc, &table) == IDOK ? std::optional(table.path)
+                                                                              : std::nullopt;
+}

@@ -1,0 +1,116 @@
+#include "database/document_link.h"
+
+#include <algorithm>
+#include <functional>
+#include <ranges>
+
+#include "database/data_source.h"
+#include "doc/linked_elements.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "picture/picture_loading.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+
+static void for_each_field(const std::function<void(ElementRecord&)>& visit)
+{
+    for (LabelPosition& label : g_open.document.labels)
+        for (ElementRecord& element : label.elements)
+            if (element.kind == ElementKind::db_field)
+                visit(element);
+}
+
+static bool names_a_field(const ElementRecord& element)
+{
+    const std::string& text = element.text;
+    return text.starts_with('|') || text.starts_with('<') || text.ends_with('|');
+}
+
+// Texts that came from a table one by one do not need it any more.
+static bool link_is_used()
+{
+    bool has_texts = false, has_fields = false;
+    for_each_field([&](const ElementRecord& element) {
+        has_texts = true;
+        has_fields = has_fields || names_a_field(element);
+    });
+    return has_fields || !has_texts;
+}
+
+static int place_of(const std::vector<std::string>& names, const std::string& name)
+{
+    const auto place = std::ranges::find(names, name);
+    return place == names.end() ? -1 : static_cast<int>(place - names.begin());
+}
+
+// The table may have been changed since the label was saved. The text of the design tells the field as well.
+static void find_fields_by_name(const std::vector<std::string>& names)
+{
+    for_each_field([&](ElementRecord& element) {
+        std::string name = element.text;
+        std::erase_if(name, [](char c) { return c == '|' || c == '<' || c == '>'; });
+        if (const int place = place_of(names, name); place >= 0)
+            element.db_table = static_cast<int16_t>(place);
+    });
+}
+
+static void move_link(const std::string& path)
+{
+    const std::string before = g_open.document.database.path;
+    g_open.document.database.path = path;
+    for_each_field([&](ElementRecord& element) {
+        if (equal_ignoring_case(element.source, before))
+            element.source = path;
+    });
+    g_open.modified = true;
+}
+
+void dbs_reattach_database()
+{
+    DatabaseLink& link = g_open.document.database;
+    if (link.path.empty())
+        return;
+    if (!link_is_used()) {
+        ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
+        for_each_field([](ElementRecord& element) { element.kind = ElementKind::text; });
+        link = {};
+        return;
+    }
+    if (!file_exists(link.path))
+        if (const std::string found = pic_locate_missing_file(link.path, "Datenbank"); !found.empty())
+            move_link(found);
+    dbs_read_fields(link);
+    find_fields_by_name(dbs_field_names(link));
+}
+
+void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
+{
+    DatabaseLink& link = g_open.document.database;
+    dbs_read_fields(link);
+    const std::vector<std::string> names = dbs_field_names(link);
+    const bool all_stay = std::ranges::equal(names_before, names | std::views::take(names_before.size()));
+    if (names.empty() || all_stay)
+        return;
+    undo_clear_all();  // what was there before no longer fits the table
+    for (LabelPosition& label : g_open.document.labels)
+        for (int i = static_cast<int>(label.elements.size()) - 1; i >= 0; --i) {
+            ElementRecord& element = label.elements[i];
+            const bool is_known = element.kind == ElementKind::db_field && element.db_table >= 0 &&
+                                  element.db_table < static_cast<int>(names_before.size());
+            const int place = is_known ? place_of(names, names_before[element.db_table]) : 0;
+            if (place < 0)
+                doc_remove_element(label.elements, i);
+            else if (is_known)
+                element.db_table = static_cast<int16_t>(place);
+        }
+    g_open.modified = true;
+    g_open.selection.clear();
+    g_open.current_element = 0;
+}
+
+bool dbs_has_table()
+{
+    const std::string& path = g_open.document.database.path;
+    return !path.empty() && file_exists(path);
+}

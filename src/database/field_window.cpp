@@ -1,0 +1,167 @@
+#include "database/field_window.h"
+
+#include <algorithm>
+
+#include "canvas/canvas_state.h"
+#include "canvas/drop.h"
+#include "canvas/selecting.h"
+#include "database/data_source.h"
+#include "database/drag_list.h"
+#include "database/field_layout.h"
+#include "database/special_fields.h"
+#include "doc/undo.h"
+#include "files/document_files.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/dialog_parts.h"
+#include "ui/file_dialog.h"
+#include "ui/main_window.h"
+
+constexpr int id_fields = 101, id_path = 222, id_path_label = 400, id_align_label = 403, id_pair_label = 404,
+              id_save = 333;
+constexpr int id_left = 210, id_right = 211, id_centre = 212, id_pair = 213, id_unpair = 214, id_fill_frame = 215,
+              id_keep_proportions = 216;
+
+constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
+                                      {id_align_label, txt::ausrichtung_19400},
+                                      {110, txt::links},
+                                      {111, txt::rechts},
+                                      {112, txt::mittig},
+                                      {id_pair_label, txt::gruppe},
+                                      {113, txt::bilden},
+                                      {114, txt::freigeben},
+                                      {id_left, 0, 0, "BT_D_LE"},
+                                      {id_right, 0, 0, "BT_D_RE"},
+                                      {id_centre, 0, 0, "BT_D_MITT"},
+                                      {id_fill_frame, 0, 0, "BT_ZOOM_RAHM"},
+                                      {id_keep_proportions, 0, 0, "BT_ZOOM_PROP"},
+                                      {id_save, txt::speichern_31400},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.title = txt::datenbankserie_bearbeiten,
+                             .help_page = "Seriengestaltung_bearbeiten.htm",
+                             .movie = "IM080403.SCM",
+                             .controls = controls};
+constexpr const char* place_section = "DBFelderDialog";
+
+static DatabaseLink shown_link;  // whose fields are listed
+static bool opened_for_series;
+
+static ElementRecord element_of_row(int field)
+{
+    const std::vector<std::string> names = dbs_field_names(g_open.document.database);
+    return canvas_new_db_field("|" + names.at(field), field);
+}
+
+// Another document may have been opened meanwhile.
+static void show_fields(HWND dialog)
+{
+    const DatabaseLink& link = g_open.document.database;
+    if (shown_link == link)
+        return;
+    shown_link = link;
+    ui_set_text(dialog, id_path, link.path);
+    HWND list = GetDlgItem(dialog, id_fields);
+    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    for (const std::string& name : dbs_field_names(link))
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+}
+
+// ---- The selected fields
+
+static void change_selected(bool (*change)(Document&, const std::vector<int>&))
+{
+    Document changed = g_open.document;
+    if (!change(changed, g_open.selection)) {
+        MessageBeep(0);
+        return;
+    }
+    undo_push_before_change();
+    g_open.document = std::move(changed);
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+// ---- The file of the series
+
+static bool save_series(HWND dialog)
+{
+    static constexpr DialogLook save_look = {.help_page = "Seriengestaltung_bearbeiten.htm", .movie = "IM080403.SCM"};
+    const std::string last_folder = ini_read("Path", "DMSSave");
+    FileChoice choice;
+    choice.title = ui_string(txt::datenbankserie_speichern_unter);
+    choice.filter = "*.dsm|*.dsm|";
+    choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    choice.name = has_extension(g_open.path, ".dsm") ? app_get_file_name(g_open.path) : "";
+    choice.extension = "dsm";
+    const auto path = ui_show_save_dialog(dialog, choice, save_look);
+    if (!path || !app_check_free_space(dialog, *path) || !file_save_document(app_set_extension(*path, ".dsm")))
+        return false;
+    ini_write("Path", "DMSSave", app_get_folder(*path));
+    return true;
+}
+
+// ---- The window
+
+static void on_command(HWND dialog, int control)
+{
+    switch (control) {
+    case id_left:
+        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); });
+    case id_right:
+        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); });
+    case id_centre:
+        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); });
+    case id_pair:
+        return change_selected(dbs_pair_fields);
+    case id_unpair:
+        change_selected(dbs_free_fields);
+        return canvas_select({});
+    case id_fill_frame:
+        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 0); });
+    case id_keep_proportions:
+        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 1); });
+    case id_save:
+        if (save_series(dialog))
+            DestroyWindow(dialog);
+        return;
+    case IDCANCEL:
+        DestroyWindow(dialog);
+        if (constexpr int save_as_template = 291; opened_for_series)
+            ui_run_command(save_as_template);
+    }
+}
+
+static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        if (opened_for_series)
+            SetWindowTextA(dialog, ui_string(txt::datenbankserie_erstellen).c_str());
+        dbs_let_drag(GetDlgItem(dialog, id_fields), element_of_row);
+        ui_place_window_from_ini(dialog, place_section);
+        shown_link = {};
+        return show_fields(dialog), TRUE;
+    case WM_ACTIVATE:
+        if (LOWORD(wparam) != WA_INACTIVE)
+            show_fields(dialog);
+        return FALSE;
+    case WM_COMMAND:
+        return on_command(dialog, LOWORD(wparam)), TRUE;
+    case WM_DESTROY:
+        ui_save_window_to_ini(dialog, place_section);
+        g_modeless_dialog = nullptr;
+        SetFocus(g_canvas.canvas);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void dbs_open_field_window(HWND owner, bool for_series)
+{
+    opened_for_series = for_series;
+    g_modeless_dialog = open_dialog(owner, "DBFELDERDLG", DbFelderDlgProc);
+}

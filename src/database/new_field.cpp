@@ -1,0 +1,90 @@
+#include "database/new_field.h"
+
+#include <algorithm>
+
+#include "database/special_fields.h"
+#include "kits/dbase/dbase_table.h"
+#include "strings_main.h"
+#include "ui/dialog_parts.h"
+
+constexpr int longest_name = 10, text_type = 0;
+
+static int chosen_type(HWND dialog)
+{
+    return static_cast<int>(SendDlgItemMessageA(dialog, id_field_type, CB_GETCURSEL, 0, 0));
+}
+
+void dbs_begin_new_field(HWND dialog)
+{
+    const auto add_type = [&](const std::string& text) {
+        SendDlgItemMessageA(dialog, id_field_type, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    };
+    add_type(ui_string(txt::zeichen_c));
+    for (const SpecialField& special : special_fields)
+        add_type(special.letter == picture_field.letter ? ui_string(txt::bild_b)
+                                                        : std::string(special.name) + " " + special.letter);
+    SendDlgItemMessageA(dialog, id_field_name, EM_LIMITTEXT, longest_name, 0);
+    SendDlgItemMessageA(dialog, id_field_length, EM_LIMITTEXT, 3, 0);
+    dbs_clear_new_field(dialog);
+}
+
+void dbs_choose_field_type(HWND dialog)
+{
+    const int type = chosen_type(dialog);
+    ui_enable(dialog, id_field_length, type == text_type);
+    if (type <= text_type)
+        return ui_set_text(dialog, id_field_length, "");
+    const SpecialField& special = special_fields[type - 1];
+    ui_set_text(dialog, id_field_name, std::string(special.name));
+    ui_set_text(dialog, id_field_length, std::to_string(special.length));
+}
+
+void dbs_show_new_field(HWND dialog, const NewField& field)
+{
+    const auto special = std::ranges::find(special_fields, field.letter, &SpecialField::letter);
+    const auto type = special == special_fields.end() ? text_type : special - special_fields.begin() + 1;
+    SendDlgItemMessageA(dialog, id_field_type, CB_SETCURSEL, type, 0);
+    ui_enable(dialog, id_field_length, type == text_type);
+    ui_set_text(dialog, id_field_name, field.name);
+    ui_set_text(dialog, id_field_length, field.length ? std::to_string(field.length) : "");
+}
+
+void dbs_clear_new_field(HWND dialog)
+{
+    dbs_show_new_field(dialog, {});
+    ui_focus(dialog, id_field_name);
+}
+
+static std::optional<NewField> refuse(HWND dialog, int control)
+{
+    MessageBeep(0);
+    ui_focus(dialog, control);
+    return std::nullopt;
+}
+
+std::optional<NewField> dbs_read_new_field(HWND dialog)
+{
+    NewField field;
+    field.name = ui_get_text(dialog, id_field_name);
+    std::ranges::replace(field.name, 'ß', 'S');
+    const auto is_allowed = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
+    if (field.name.empty() || !std::ranges::all_of(field.name, is_allowed))
+        return refuse(dialog, id_field_name);
+
+    if (const int type = chosen_type(dialog); type > text_type) {
+        const SpecialField& special = special_fields[type - 1];
+        if (!field.name.starts_with(special.name)) {
+            ui_error(dialog, fill_in("Der Name dieses Feldes muß mit %s beginnen !", {std::string(special.name)}));
+            return refuse(dialog, id_field_name);
+        }
+        field.letter = special.letter;
+        field.length = special.length;
+        return field;
+    }
+    const std::string length = ui_get_text(dialog, id_field_length);
+    if (!ui_check_digits(dialog, length, length.size()))
+        return refuse(dialog, id_field_length);
+    field.length = atoi(length.c_str());
+    return field.length >= 1 && field.length <= longest_dbase_text ? std::optional(field)
+                                                                   : refuse(dialog, id_field_length);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <windows.h>
+
+#include <optional>
+#include <string>
+
+// The boxes in which the user describes a new field of a table. Dialogs give the words for their labels themselves.
+constexpr int id_field_name = 100, id_field_type = 101, id_field_length = 102;
+
+struct NewField {
+    std::string name;
+    char letter = 'c';  // of its type: c text, else see special_fields.h
+    int length = 0;
+};
+
+void dbs_begin_new_field(HWND dialog);
+void dbs_choose_field_type(HWND dialog);  // after another choice in the list of types
+void dbs_show_new_field(HWND dialog, const NewField& field);
+void dbs_clear_new_field(HWND dialog);
+
+// What the user has typed. Nothing, with the focus in the wrong box, when no table can hold it.
+std::optional<NewField> dbs_read_new_field(HWND dialog);

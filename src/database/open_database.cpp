@@ -1,0 +1,192 @@
+#include "database/open_database.h"
+
+#include <dlgs.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "database/create_table_dialog.h"
+#include "database/data_source.h"
+#include "doc/open_document.h"
+#include "doc/replace_document.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/dialog_parts.h"
+#include "ui/file_dialog.h"
+
+// Files keep the number of a kind, from 1.
+struct SourceKind {
+    const char *name, *pattern;
+};
+static constexpr SourceKind kinds[] = {
+    {"dBase III (*.dbf)", "*.dbf"},   {"dBase IV (*.dbf)", "*.dbf"},    {"dBase 5 (*.dbf)", "*.dbf"},
+    {"Clipper (*.dbf)", "*.dbf"},     {"FoxPro (*.dbf)", "*.dbf"},      {"FoxBASE (*.dbf)", "*.dbf"},
+    {"Access (*.mdb)", "*.mdb"},      {"Excel 8.0 (*.xls)", "*.xls"},   {"Excel 5.0 (*.xls)", "*.xls"},
+    {"Excel 4.0 (*.xls)", "*.xls"},   {"Excel 3.0 (*.xls)", "*.xls"},   {"Paradox 3.x (*.db)", "*.db"},
+    {"Paradox 4.x (*.db)", "*.db"},   {"Paradox 5.x (*.db)", "*.db"},   {"Btrieve (*.ddf)", "*.ddf"},
+    {"Lotus 1-2-3 (*.wk1)", "*.wk1"}, {"Lotus 1-2-3 (*.wk3)", "*.wk3"}, {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
+constexpr int16_t dbase3_kind = 1, excel8_kind = 8, excel3_kind = 11;
+
+// The user may have typed a name that does not belong to the kind shown.
+static int16_t kind_of_file(const std::string& path, int shown_kind)
+{
+    const std::string pattern = "*" + file_extension(path);
+    if (pattern == kinds[shown_kind - 1].pattern)
+        return static_cast<int16_t>(shown_kind);
+    const auto kind = std::ranges::find_if(kinds, [&](const SourceKind& k) { return pattern == k.pattern; });
+    return static_cast<int16_t>(kind == std::end(kinds) ? shown_kind : kind - std::begin(kinds) + 1);
+}
+
+// ---- The table of a file that has several
+
+constexpr int id_tables = 100, id_names_in_first_row = 200;
+
+constexpr DialogLook table_choice_look = {.help_page = "DB_Tabelle_auswählen.htm", .movie = "IM0803.SCM"};
+
+struct TableChoice {
+    std::vector<std::string> tables;
+    DatabaseLink& link;
+};
+
+static void take_table(HWND dialog)
+{
+    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    const LRESULT chosen = SendDlgItemMessageA(dialog, id_tables, LB_GETCURSEL, 0, 0);
+    if (chosen < 0)
+        return;
+    link.table = tables[chosen];
+    link.table_pick = static_cast<int16_t>(chosen);
+    if (!ui_is_checked(dialog, id_names_in_first_row))
+        link.table_pick |= table_without_names;
+    EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK TableSelectProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, table_choice_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+        for (const std::string& table : tables)
+            SendDlgItemMessageA(dialog, id_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
+        SendDlgItemMessageA(dialog, id_tables, LB_SETCURSEL, 0, 0);
+        ui_set_checked(dialog, id_names_in_first_row, true);
+        ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_tables && HIWORD(wparam) == LBN_DBLCLK))
+        take_table(dialog);
+    else if (LOWORD(wparam) == IDCANCEL)
+        EndDialog(dialog, IDCANCEL);
+    return TRUE;
+}
+
+// ---- The link of the open label
+
+static bool has_database_elements(const Document& document)
+{
+    return std::ranges::any_of(document.elements(), [](const ElementRecord& element) {
+        return element.kind == ElementKind::db_field || element.kind == ElementKind::db_edit_box;
+    });
+}
+
+static bool find_table(HWND owner, DatabaseLink& link)
+{
+    bool readable = false;
+    if (dbs_is_dbase(link)) {
+        readable = dbf_test_auf_dbf(link.path) > 0;
+    } else {
+        TableChoice choice = {Tablora_gettabelle(link.path), link};
+        readable = !choice.tables.empty();
+        if (readable && run_dialog(owner, "TABLE_SELECT1", TableSelectProc, &choice) != IDOK)
+            return false;
+    }
+    if (!readable)
+        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+    return readable;
+}
+
+// Fields belong to a table: with another one the user begins a new design.
+static bool connect(HWND owner, DatabaseLink link)
+{
+    if (!find_table(owner, link))
+        return false;
+    DatabaseLink& present = g_open.document.database;
+    if (link != present && has_database_elements(g_open.document) && !doc_start_afresh())
+        return false;
+    dbs_read_fields(link);
+    present = std::move(link);
+    ini_write("Path", "Tablora", app_get_folder(present.path));
+    g_document_events.update_menus();
+    return true;
+}
+
+// ---- The file
+
+constexpr int id_create = 1044;
+
+constexpr DialogControl open_controls[] = {{id_create, txt::erstellen}};
+constexpr DialogLook open_look = {
+    .help_page = "Datenbank_öffnen.htm", .movie = "IM0803.SCM", .controls = open_controls};
+
+static void create_from_page(HWND page)
+{
+    HWND dialog = GetParent(page);
+    const auto path = dbs_show_create_dialog(dialog);
+    if (!path)
+        return;
+    const int name_field = GetDlgItem(dialog, cmb13) ? cmb13 : edt1;
+    SendMessageA(dialog, CDM_SETCONTROLTEXT, name_field, reinterpret_cast<LPARAM>(path->c_str()));
+}
+
+static UINT_PTR CALLBACK DatabaseOpenHookProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (!ui_begin_file_page(page, message, lparam))
+        return FALSE;
+    if (auto done = dialog_look(page, open_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == CDN_INITDONE)
+        ui_name_file_dialog(page, txt::oeffnen_32849, txt::dateiformat);
+    if (message == WM_COMMAND && LOWORD(wparam) == id_create)
+        create_from_page(page);
+    return FALSE;
+}
+
+bool dbs_open_database(HWND owner, bool for_series)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::datenbank_oeffnen_24400);
+    if (for_series)
+        choice.title = ui_string(txt::datenbankserie_erstellen) + " - " + choice.title;
+    for (const auto& [name, pattern] : kinds)
+        choice.filter += std::string(name) + "|" + pattern + "|";
+    const std::string last_folder = ini_read("Path", "Tablora");
+    choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    choice.extension = "dbf";
+    choice.dialog = "LOAD_DB_DLG32";
+    choice.procedure = DatabaseOpenHookProc;
+    choice.record = &choice;
+
+    const auto path = ui_choose_open_file(owner, choice);
+    if (!path)
+        return false;
+    DatabaseLink link;
+    link.path = *path;
+    link.source_kind = kind_of_file(*path, std::clamp<int>(choice.filter_index, 1, std::size(kinds)));
+    return connect(owner, std::move(link));
+}
+
+bool dbs_create_database(HWND owner)
+{
+    const auto path = dbs_show_create_dialog(owner);
+    if (!path)
+        return false;
+    DatabaseLink link;
+    link.path = *path;
+    link.source_kind = dbase3_kind;
+    return connect(owner, std::move(link));
+}

@@ -1,0 +1,76 @@
+#include "database/picture_field_dialog.h"
+
+#include "paint/picture_editor.h"
+#include "picture/picture_open_dialog.h"
+#include "picture/picture_saving.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_load = 100, id_video = 101, id_scan = 102, id_edit = 104, id_path = 900;
+
+constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "GetBildDialog",
+                             .banner_text = "Datenbank Bild einfügen",
+                             .help_page = "Datenbank_GetBild.htm",
+                             .movie = "IM080402.SCM",
+                             .controls = controls};
+
+static void show_path(HWND dialog, const std::string& path)
+{
+    dialog_record<std::string>(dialog) = path;
+    ui_set_text(dialog, id_path, path);
+    ui_enable(dialog, id_edit, file_exists(path));
+}
+
+static void choose_file(HWND dialog)
+{
+    if (const auto chosen = pic_choose_picture_file(dialog, "GetDBBild"))
+        show_path(dialog, chosen->path);
+}
+
+// The edited picture gets a file of its own: others may use the old one.
+static void edit_picture(HWND dialog)
+{
+    app_open_picture_editor(dialog_record<std::string>(dialog), [dialog](const Dib& picture) {
+        const auto path = pic_save_as_dialog(GetActiveWindow(), picture);
+        if (path && IsWindow(dialog))
+            show_path(dialog, *path);
+        return path.has_value();
+    });
+}
+
+static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        for (const int still_to_come : {id_video, id_scan})
+            ui_enable(dialog, still_to_come, false);
+        show_path(dialog, std::string(dialog_record<std::string>(dialog)));
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_load:
+        choose_file(dialog);
+        break;
+    case id_edit:
+        edit_picture(dialog);
+        break;
+    case IDOK:
+    case IDCANCEL:
+        EndDialog(dialog, LOWORD(wparam));
+    }
+    return TRUE;
+}
+
+std::optional<std::string> dbs_show_picture_dialog(HWND owner, const std::string& path)
+{
+    std::string chosen = path;
+    const INT_PTR result = run_dialog(owner, "DB_GET_BILD", DbGetBildProc, &chosen);
+    return result == IDOK && !chosen.empty() ? std::optional(chosen) : std::nullopt;
+}

@@ -1,0 +1,263 @@
+#include "database/record_editor.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "database/picture_field_dialog.h"
+#include "database/record_grid.h"
+#include "database/record_search.h"
+#include "database/special_fields.h"
+#include "database/table_backup.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_path_label = 400, id_path = 222, id_number_label = 402, id_search = 120, id_grid = 101, id_save = 333,
+              id_close = 444, id_delete = 999, id_new = 1000;
+
+constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
+                                      {id_number_label, txt::datensatz_nr},
+                                      {id_search, txt::suchen},
+                                      {id_save, txt::speichern_10800},
+                                      {id_delete, txt::loeschen},
+                                      {id_new, txt::neu},
+                                      {id_close, txt::beenden}};
+constexpr DialogLook look = {.position_key = "DBDatabeabeitenDialog",
+                             .title = txt::datensatz_bearbeiten,
+                             .banner = txt::datensatz_bearbeiten,
+                             .help_page = "Datensatz_bearbeiten.htm",
+                             .movie = "IM080405.SCM",
+                             .controls = controls};
+
+struct RecordEditor {
+    std::string path;
+    int first_shown;
+    std::vector<DbFieldEntry> fields = {};
+    int record = 0;
+    bool changed = false;  // what the grid shows is not in the table yet
+};
+
+static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
+
+static void show_record(HWND dialog, int record)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    editor.record = record;
+    editor.changed = false;
+    dbs_show_record_in_grid(grid_of(dialog), editor.path, record);
+    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
+        ui_set_text(dialog, id_record_number, number);
+}
+
+static bool write_record(HWND dialog, int record, const std::vector<std::string>& texts)
+{
+    const WaitCursor wait;
+    const bool written = dbf_put_record(dialog_record<RecordEditor>(dialog).path, record, texts);
+    if (!written)
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    return written;
+}
+
+static bool store_record(HWND dialog)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    CKTBLEndEdit(grid_of(dialog), true);
+    if (!editor.changed)
+        return true;
+    std::vector<std::string> texts;
+    for (int row = 1; row <= static_cast<int>(editor.fields.size()); ++row)
+        texts.push_back(CKTBLGetText(grid_of(dialog), row, record_value_column));
+    editor.changed = !write_record(dialog, editor.record, texts);
+    return !editor.changed;
+}
+
+// Before another record is shown. False: the user stays with this one.
+static bool may_leave_record(HWND dialog)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    CKTBLEndEdit(grid_of(dialog), true);
+    if (!editor.changed)
+        return true;
+    const Answer answer = ui_ask_yes_no_cancel(dialog, txt::moechten_sie_abspeichern, txt::datensatz_bearbeiten);
+    return answer == Answer::no || (answer == Answer::yes && store_record(dialog));
+}
+
+static void select_value(HWND grid, int row)
+{
+    CKTBLSetSelection(grid, {record_value_column, row, record_value_column, row});
+}
+
+static void go_to_typed_record(HWND dialog, int count)
+{
+    const int present = dialog_record<RecordEditor>(dialog).record;
+    const auto typed = dbs_typed_record(dialog, present, count);
+    if (!typed)
+        return;
+    if (may_leave_record(dialog))
+        show_record(dialog, *typed);
+    else
+        ui_set_text(dialog, id_record_number, std::to_string(present));
+}
+
+static void add_record(HWND dialog)
+{
+    const int record = dbf_get_anz_records(dialog_record<RecordEditor>(dialog).path) + 1;
+    if (!write_record(dialog, record, {}))
+        return;
+    show_record(dialog, record);
+    select_value(grid_of(dialog), 1);
+    SetFocus(grid_of(dialog));
+}
+
+static void delete_record(HWND dialog)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
+        !dbs_offer_backup_copy(dialog, editor.path))
+        return;
+    const WaitCursor wait;
+    if (!dbf_delete_record(editor.path, editor.record)) {
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        return;
+    }
+    if (const int count = dbf_get_anz_records(editor.path); count > 0)
+        show_record(dialog, std::min(editor.record, count));
+    else
+        add_record(dialog);
+}
+
+// ---- The grid
+
+// What a field cannot hold is not taken; a text that is too long is cut where the user sees it.
+static void take_text(HWND dialog, TableEdit& edit)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    const std::string before = CKTBLGetText(grid_of(dialog), edit.row, edit.column);
+    const DbFieldEntry& field = editor.fields.at(edit.row - 1);
+    if (edit.text == before)
+        return;
+    if (field.type == 'C' && static_cast<int>(edit.text.size()) > field.length) {
+        MessageBeep(0);
+        edit.text.resize(field.length);
+    }
+    if (dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
+        editor.changed = true;
+        return;
+    }
+    edit.text = before;
+    ui_error(dialog, fill_in("Diesen Wert kann das Feld %s nicht aufnehmen !", {field.name}));
+}
+
+static void choose_picture(HWND dialog, int row)
+{
+    HWND grid = grid_of(dialog);
+    const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid, row, record_value_column));
+    if (!path)
+        return;
+    TableEdit edit = {row, record_value_column, *path};
+    if (static_cast<int>(path->size()) <= dialog_record<RecordEditor>(dialog).fields.at(row - 1).length)
+        take_text(dialog, edit);
+    else
+        ui_error(dialog, "Der Name der Bilddatei ist zu lang für das Feld !\n" + *path);
+    CKTBLSetText(grid, row, record_value_column, edit.text);
+}
+
+// Only values can be edited; those of picture fields in a dialog of their own.
+static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
+                                                DWORD_PTR)
+{
+    HWND dialog = GetParent(grid);
+    if (message == table_edit_request) {
+        const auto& edit = *reinterpret_cast<TableEdit*>(lparam);
+        if (edit.column != record_value_column)
+            return 0;
+        if (CKTBLGetText(grid, edit.row, 1).starts_with(picture_field.name))
+            return choose_picture(dialog, edit.row), 0;
+    }
+    if (message == table_edit_ended)
+        take_text(dialog, *reinterpret_cast<TableEdit*>(lparam));
+    if (message == table_selection_changed)
+        if (const auto blocks = CKTBLGetSelection(grid); blocks.size() == 1 && blocks[0].right < record_value_column)
+            select_value(grid, blocks[0].top);
+    return DefSubclassProc(grid, message, wparam, lparam);
+}
+
+// ---- The dialog
+
+static void set_up(HWND dialog)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    editor.fields = dbf_get_fields(editor.path);
+    ui_set_text(dialog, id_path, editor.path);
+    HWND grid = grid_of(dialog);
+    CKTBLSetFlags(grid, TableUse::edit);
+    dbs_begin_record_grid(grid, editor.fields);
+    SetWindowSubclass(grid, MyTabelleBearbeitenProc, 1, 0);
+    const int count = dbf_get_anz_records(editor.path);
+    if (count == 0)
+        return add_record(dialog);
+    show_record(dialog, std::clamp(editor.first_shown, 1, count));
+    select_value(grid, 1);
+    SetFocus(grid);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    const int count = dbf_get_anz_records(editor.path);
+    switch (control) {
+    case id_first_record:
+    case id_previous_record:
+    case id_next_record:
+    case id_last_record:
+        if (may_leave_record(dialog))
+            show_record(dialog, dbs_step_record(control, editor.record, count));
+        return;
+    case id_record_number:
+        if (notice == EN_CHANGE && editor.record > 0)
+            go_to_typed_record(dialog, count);
+        return;
+    case id_search:
+        if (may_leave_record(dialog))
+            if (const auto found = dbs_show_search_dialog(dialog, editor.path))
+                show_record(dialog, *found);
+        return;
+    case id_save:
+        store_record(dialog);
+        return;
+    case id_new:
+        if (may_leave_record(dialog))
+            add_record(dialog);
+        return;
+    case id_delete:
+        return delete_record(dialog);
+    case id_close:
+    case IDCANCEL:
+        if (may_leave_record(dialog))
+            EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK DbDatensatzBearbeitenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), FALSE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
+    return TRUE;
+}
+
+void dbs_show_record_edit_dialog(HWND owner, const std::string& table_path, int record)
+{
+    RecordEditor editor = {table_path, record};
+    run_dialog(owner, "DB_DATENSATZ_BEARBEITEN", DbDatensatzBearbeitenProc, &editor);
+}

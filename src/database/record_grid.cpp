@@ -1,0 +1,55 @@
+#include "database/record_grid.h"
+
+#include <algorithm>
+
+#include "database/table_size.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "strings_main.h"
+#include "ui/dialog_parts.h"
+
+void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)
+{
+    constexpr int widths_px[] = {20, 120, 330};
+    CKTBLSetSize(grid, static_cast<int>(fields.size()), 2);
+    CKTBLSetText(grid, 0, 1, ui_string(txt::feldname));
+    CKTBLSetText(grid, 0, record_value_column, ui_string(txt::feldinhalt));
+    int row = 0;
+    for (const DbFieldEntry& field : fields)
+        CKTBLSetText(grid, ++row, 1, field.name);
+    dbs_size_columns(grid, widths_px);
+    dbs_size_rows(grid);
+}
+
+void dbs_show_record_in_grid(HWND grid, const std::string& table_path, int record)
+{
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
+        CKTBLSetText(grid, row, record_value_column, dbf_get_field(table_path, record, row - 1));
+}
+
+int dbs_step_record(int button, int record, int count)
+{
+    switch (button) {
+    case id_first_record:
+        return 1;
+    case id_previous_record:
+        return std::max(record - 1, 1);
+    case id_next_record:
+        return std::min(record + 1, count);
+    default:
+        return count;
+    }
+}
+
+std::optional<int> dbs_typed_record(HWND dialog, int record, int count)
+{
+    const std::string text = ui_get_text(dialog, id_record_number);
+    if (text.empty() || text == std::to_string(record))
+        return std::nullopt;
+    const bool is_number = text.size() < 9 && text.find_first_not_of("0123456789") == std::string::npos;
+    const int typed = is_number ? atoi(text.c_str()) : 0;
+    if (typed >= 1 && typed <= count)
+        return typed;
+    MessageBeep(0);
+    return std::nullopt;
+}

@@ -1,0 +1,128 @@
+#include "database/record_search.h"
+
+#include "database/record_grid.h"
+#include "kits/tables/tables.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_fields_label = 200, id_fields = 100, id_text_label = 202, id_text = 300, id_grid = 101,
+              id_search = 120, id_next = 121, id_previous = 122;
+
+constexpr DialogControl controls[] = {{id_fields_label, txt::index},  {id_text_label, txt::suchbegriff},
+                                      {id_search, txt::suchen},       {id_next, txt::naechster},
+                                      {id_previous, txt::vorheriger}, {IDOK, txt::uebernehmen_32970}};
+constexpr DialogLook look = {.position_key = "DBsucheDialog",
+                             .title = txt::suche_in_datenbank,
+                             .banner = txt::suche_in_datenbank,
+                             .help_page = "DB_Suche.htm",
+                             .movie = "IM080405.SCM",
+                             .controls = controls};
+
+struct FieldSearch {
+    std::string table_path;
+    std::vector<DbFieldEntry> fields;
+    int hit = 0;      // which of the matches is shown, from 0
+    int record = -1;  // -1 = none found
+};
+
+static void enable_buttons(HWND dialog)
+{
+    const auto& search = dialog_record<FieldSearch>(dialog);
+    ui_enable(dialog, id_search, GetWindowTextLengthA(GetDlgItem(dialog, id_text)) > 0);
+    ui_enable(dialog, id_next, search.record > 0);
+    ui_enable(dialog, id_previous, search.record > 0 && search.hit > 0);
+    ui_enable(dialog, IDOK, search.record > 0);
+}
+
+static void forget(HWND dialog)
+{
+    auto& search = dialog_record<FieldSearch>(dialog);
+    search.hit = 0;
+    search.record = -1;
+    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), search.table_path, 0);
+    enable_buttons(dialog);
+}
+
+// Shows a match; what was found before stays when there is none.
+static void find(HWND dialog, int hit)
+{
+    auto& search = dialog_record<FieldSearch>(dialog);
+    const auto field = SendDlgItemMessageA(dialog, id_fields, CB_GETCURSEL, 0, 0);
+    const std::string text = ui_get_text(dialog, id_text);
+    if (field < 0 || text.empty())
+        return;
+    const int record = [&] {
+        const WaitCursor wait;
+        return dbf_get_field_filter(search.table_path, search.fields[field].name, text, hit);
+    }();
+    if (record < 0) {
+        ui_message(dialog, txt::nichts_gefunden, txt::suche_in_datenbank);
+        return;
+    }
+    search.hit = hit;
+    search.record = record;
+    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), search.table_path, record);
+    enable_buttons(dialog);
+}
+
+static void set_up(HWND dialog)
+{
+    const auto& search = dialog_record<FieldSearch>(dialog);
+    for (const DbFieldEntry& field : search.fields)
+        SendDlgItemMessageA(dialog, id_fields, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
+    SendDlgItemMessageA(dialog, id_fields, CB_SETCURSEL, 0, 0);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, longest_dbase_text, 0);
+    dbs_begin_record_grid(GetDlgItem(dialog, id_grid), search.fields);
+    enable_buttons(dialog);
+    ui_focus(dialog, id_text);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    const auto& search = dialog_record<FieldSearch>(dialog);
+    switch (control) {
+    case id_fields:
+        if (notice == CBN_SELCHANGE)
+            forget(dialog);
+        return;
+    case id_text:
+        if (notice == EN_CHANGE)
+            forget(dialog);
+        return;
+    case id_search:
+        forget(dialog);
+        return find(dialog, 0);
+    case id_next:
+        return find(dialog, search.hit + 1);
+    case id_previous:
+        return find(dialog, search.hit - 1);
+    case IDOK:
+        if (search.record > 0)
+            EndDialog(dialog, IDOK);
+        else
+            find(dialog, 0);  // Enter in the text
+        return;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK DbSucheProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), FALSE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
+    return TRUE;
+}
+
+std::optional<int> dbs_show_search_dialog(HWND owner, const std::string& table_path)
+{
+    FieldSearch search = {.table_path = table_path, .fields = dbf_get_fields(table_path)};
+    return run_dialog(owner, "DB_SUCHE", DbSucheProc, &search) == IDOK ? std::optional(search.record) : std::nullopt;
+}

@@ -1,0 +1,198 @@
+#include "database/records_dialog.h"
+
+#include <commctrl.h>
+
+#include "database/data_source.h"
+#include "database/fill_label.h"
+#include "database/record_editor.h"
+#include "database/record_lists.h"
+#include "doc/live_change.h"
+#include "files/file_manager.h"
+#include "files/label_file_kinds.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_list = 1172, id_edit = 100, id_save = 3, id_take = 4, id_help = 1038, id_movie = 2038;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "DBDataanzeigenDialog",
+                             .help_page = "Datensätze_anzeigen.htm",
+                             .movie = "IM080404.SCM",
+                             .controls = controls};
+
+struct ShownRecords {
+    LiveChange change = {};
+    RecordList list = {};
+    SIZE first_room = {}, smallest_window = {};
+};
+
+static void fill_label(HWND dialog, int record)
+{
+    const auto& shown = dialog_record<ShownRecords>(dialog);
+    Document label = shown.change.before();
+    if (!dbs_fill_label_from_record(label, *shown.list.table, record))
+        return;
+    g_open.document = std::move(label);
+    g_document_events.repaint();
+}
+
+static std::vector<int> selected_records(HWND dialog)
+{
+    const RecordList& list = dialog_record<ShownRecords>(dialog).list;
+    std::vector<int> records;
+    for (const int row : dbs_selected_rows(list))
+        records.push_back(list.records[row].record);
+    if (records.empty())
+        ui_message(dialog, txt::bitte_markieren_sie_einen_datensatz);
+    return records;
+}
+
+// The table as it is now. False when it cannot be read or has no records; the user is told.
+static bool show_table(HWND dialog)
+{
+    auto& shown = dialog_record<ShownRecords>(dialog);
+    auto table = dbs_read_table(shown.change.before().database);
+    if (!table || table->records.empty()) {
+        ui_error(dialog, table ? txt::bitte_machen_sie_eine_eingabe : txt::diese_datenbank_laesst_sich_nicht);
+        return false;
+    }
+    dbs_show_table(shown.list, table, 0);
+    dbs_show_records(shown.list, dbs_all_records(*table));
+    return true;
+}
+
+static void edit_selected(HWND dialog)
+{
+    const DatabaseLink& link = dialog_record<ShownRecords>(dialog).change.before().database;
+    if (!dbs_is_dbase(link)) {
+        ui_message(dialog, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+        return;
+    }
+    const std::vector<int> records = selected_records(dialog);
+    for (const int record : records)
+        dbs_show_record_edit_dialog(dialog, link.path, record);
+    if (!records.empty() && show_table(dialog))
+        fill_label(dialog, records.back());
+}
+
+// The file gets an ordinary label; the open one stays the design with its name.
+static void save_selected(HWND dialog)
+{
+    if (selected_records(dialog).empty())
+        return;
+    const OpenDocument before = g_open;
+    dbs_make_ordinary(g_open.document);
+    g_open.path.clear();
+    file_save_manager(dialog, kind_label);
+    g_open = before;
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+static void take_selected(HWND dialog)
+{
+    if (selected_records(dialog).empty())
+        return;
+    dbs_make_ordinary(g_open.document);
+    g_open.path.clear();
+    dialog_record<ShownRecords>(dialog).change.keep();
+    EndDialog(dialog, IDOK);
+}
+
+// ---- The window can be sized: the list grows, the buttons stay below it.
+
+static SIZE client_size(HWND window)
+{
+    RECT area;
+    GetClientRect(window, &area);
+    return {area.right, area.bottom};
+}
+
+static void remember_size(HWND dialog)
+{
+    auto& shown = dialog_record<ShownRecords>(dialog);
+    RECT window;
+    GetWindowRect(dialog, &window);
+    shown.smallest_window = {width_of(window), height_of(window)};
+    shown.first_room = client_size(dialog);
+}
+
+static void lay_out(HWND dialog)
+{
+    auto& first = dialog_record<ShownRecords>(dialog).first_room;
+    const SIZE room = client_size(dialog);
+    const int wider = room.cx - first.cx, higher = room.cy - first.cy;
+    if (first.cx == 0)
+        return;
+    first = room;
+    for (const int control : {id_list, id_edit, id_save, id_take, id_help, id_movie, static_cast<int>(IDCANCEL)}) {
+        HWND window = GetDlgItem(dialog, control);
+        RECT place;
+        GetWindowRect(window, &place);
+        MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&place), 2);
+        const bool is_list = control == id_list;
+        const bool is_right = control == id_help || control == id_movie || control == IDCANCEL;
+        SetWindowPos(window, nullptr, place.left + (is_right ? wider : 0), place.top + (is_list ? 0 : higher),
+                     width_of(place) + (is_list ? wider : 0), height_of(place) + (is_list ? higher : 0),
+                     SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+    InvalidateRect(dialog, nullptr, TRUE);
+}
+
+// ---- The dialog
+
+static void on_command(HWND dialog, int control)
+{
+    switch (control) {
+    case id_edit:
+        return edit_selected(dialog);
+    case id_save:
+        return save_selected(dialog);
+    case id_take:
+        return take_selected(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        remember_size(dialog);
+        dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
+        if (!show_table(dialog))
+            EndDialog(dialog, IDCANCEL);
+        return TRUE;
+    case WM_NOTIFY: {
+        auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        auto& list = dialog_record<ShownRecords>(dialog).list;
+        if (const auto record = dbs_newly_selected(list, notice))
+            fill_label(dialog, *record);
+        return dbs_answer_list(list, notice);
+    }
+    case WM_SIZE:
+        if (wparam != SIZE_MINIMIZED)
+            lay_out(dialog);
+        return TRUE;
+    case WM_GETMINMAXINFO:
+        if (const SIZE smallest = dialog_record<ShownRecords>(dialog).smallest_window; smallest.cx > 0)
+            reinterpret_cast<MINMAXINFO*>(lparam)->ptMinTrackSize = {smallest.cx, smallest.cy};
+        return TRUE;
+    case WM_COMMAND:
+        on_command(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void dbs_show_records_dialog(HWND owner)
+{
+    g_open.selection.clear();
+    ShownRecords shown;
+    run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", DbDatensatzAnzeigenProc, &shown);
+}

@@ -1,0 +1,50 @@
+#include "database/table_backup.h"
+
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/wait_cursor.h"
+
+static bool copy_file(const std::string& source, const std::string& target)
+{
+    const auto bytes = read_file(source);
+    return bytes && write_file(target, *bytes);
+}
+
+static bool copy_table(const std::string& source, const std::string& target)
+{
+    const WaitCursor wait;
+    if (equal_ignoring_case(source, target))
+        return false;
+    for (const char* memos : {".dbt", ".fpt"})
+        if (const std::string file = app_set_extension(source, memos);
+            file_exists(file) && !copy_file(file, app_set_extension(target, memos)))
+            return false;
+    return copy_file(source, target);
+}
+
+static bool save_backup_copy(HWND owner, const std::string& table_path)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::sicherungskopie_speichern);
+    choice.filter = "*.dbf|*.dbf|";
+    choice.folder = folders.data;
+    choice.extension = "dbf";
+    const auto target = ui_choose_save_file(owner, choice);
+    if (!target)
+        return false;
+    const bool copied = copy_table(table_path, *target);
+    if (!copied)
+        ui_error(owner, txt::kann_datei_nicht_speichern);
+    return copied;
+}
+
+bool dbs_offer_backup_copy(HWND owner, const std::string& table_path)
+{
+    const int answer =
+        ui_message(owner, txt::soll_eine_sicherungskopie_der, txt::datensatz_bearbeiten, MB_YESNOCANCEL | MB_ICONSTOP);
+    return answer == IDNO || (answer == IDYES && save_backup_copy(owner, table_path));
+}

@@ -1,0 +1,116 @@
+#include "database/value_window.h"
+
+#include "canvas/canvas_state.h"
+#include "canvas/drop.h"
+#include "database/data_source.h"
+#include "database/drag_list.h"
+#include "database/fill_label.h"
+#include "database/record_grid.h"
+#include "database/record_search.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+
+constexpr int id_values = 101, id_search = 120, id_path = 222, id_path_label = 400, id_values_label = 401,
+              id_number_label = 402;
+
+constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
+                                      {id_values_label, txt::daten_mit_drag_drop_kopieren},
+                                      {id_number_label, txt::datensatz_nr},
+                                      {id_search, txt::suchen},
+                                      {IDCANCEL, txt::beenden}};
+constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM041004.SCM", .controls = controls};
+constexpr const char* place_section = "DBEinzelauswahl";
+
+static int shown_record;
+
+static const DatabaseLink& link() { return g_open.document.database; }
+
+static ElementRecord element_of_row(int field)
+{
+    const std::string value = dbf_get_field(link().path, shown_record, field);
+    return dbs_fill_field(g_open.document, canvas_new_db_field(value, field), value);
+}
+
+static void show_record(HWND dialog, int record)
+{
+    shown_record = record;
+    HWND list = GetDlgItem(dialog, id_values);
+    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    int field = 0;
+    for (const std::string& name : dbs_field_names(link())) {
+        const std::string line = name + ":\t" + dbf_get_field(link().path, record, field++);
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
+    }
+    if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
+        ui_set_text(dialog, id_record_number, number);
+}
+
+static void set_up(HWND dialog)
+{
+    constexpr int tab_stop = 66;
+    HWND list = GetDlgItem(dialog, id_values);
+    SendMessageA(list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&tab_stop));
+    dbs_let_drag(list, element_of_row);
+    ui_set_text(dialog, id_path, link().path);
+    ui_place_window_from_ini(dialog, place_section);
+    shown_record = 0;
+    show_record(dialog, 1);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    const int count = dbf_get_anz_records(link().path);
+    switch (control) {
+    case id_first_record:
+    case id_previous_record:
+    case id_next_record:
+    case id_last_record:
+        return show_record(dialog, dbs_step_record(control, shown_record, count));
+    case id_record_number:
+        if (notice == EN_CHANGE && shown_record > 0)
+            if (const auto typed = dbs_typed_record(dialog, shown_record, count))
+                show_record(dialog, *typed);
+        return;
+    case id_search:
+        if (const auto found = dbs_show_search_dialog(dialog, link().path))
+            show_record(dialog, *found);
+        return;
+    case IDCANCEL:
+        DestroyWindow(dialog);
+    }
+}
+
+static INT_PTR CALLBACK DatabaseDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), FALSE;
+    case WM_COMMAND:
+        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    case WM_DESTROY:
+        ui_save_window_to_ini(dialog, place_section);
+        g_modeless_dialog = nullptr;
+        g_canvas.commands_refused = false;
+        SetFocus(g_canvas.canvas);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void dbs_open_value_window(HWND owner)
+{
+    if (!dbs_is_dbase(link())) {
+        ui_message(owner, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
+        return;
+    }
+    if (dbf_get_anz_records(link().path) == 0) {
+        ui_error(owner, txt::bitte_machen_sie_eine_eingabe);
+        return;
+    }
+    g_canvas.commands_refused = true;
+    g_modeless_dialog = open_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
+}
