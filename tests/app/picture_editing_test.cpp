@@ -1,0 +1,101 @@
+// A picture of the label goes into the picture editor and comes back.
+#include "app/commands.h"
+#include "kits/imaging/picture_file.h"
+#include "main_window.h"
+#include "paint/picture_editor.h"
+#include "picture/picture_element.h"
+#include "support/files.h"
+#include "ui/main_window.h"
+
+constexpr int edit = 341, undo = 870, line_tool = 40020, take_over = 120, give_up = 626, step_back = 40032;
+
+class PictureEditing : public MainWindow {
+protected:
+    PictureEditing()
+    {
+        DibDraft draft(60, 40, 24);
+        for (int y = 0; y < 40; y++)
+            std::fill_n(draft.row(y), 60 * 3, uint8_t{255});
+        original = draft.finish();
+        save_picture_file(folder / "bild.png", original, PictureKind::png, 24);
+        ElementRecord element = pic_make_element(original, folder / "bild.png", {100, 100});
+        element.set_state(state_may_leave_label, true);
+        g_open.document.elements().push_back(element);
+        g_open.selection = {0};
+    }
+
+    static const ElementRecord& element() { return g_open.document.elements()[0]; }
+    static void command(int number) { SendMessageA(g_hwnd_paint_frame, WM_COMMAND, number, 0); }
+    static bool is_open() { return IsWindowVisible(g_hwnd_paint_frame) && !IsWindowVisible(g_hwnd_main); }
+
+    static void draw_line(POINT from, POINT to)
+    {
+        command(line_tool);
+        HWND client = FindWindowExA(g_hwnd_paint_frame, nullptr, "MDICLIENT", nullptr);
+        HWND picture = FindWindowExA(client, nullptr, "CHILD", nullptr);
+        ASSERT_TRUE(picture);
+        SendMessageA(picture, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(from.x, from.y));
+        SendMessageA(picture, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(to.x, to.y));
+        SendMessageA(picture, WM_LBUTTONUP, 0, MAKELPARAM(to.x, to.y));
+    }
+
+    Dib original;
+};
+
+TEST_F(PictureEditing, BringsThePictureBack)
+{
+    ui_run_command(edit);
+    ASSERT_TRUE(is_open());
+    draw_line({5, 10}, {50, 10});
+    draw_line({5, 20}, {50, 20});
+    command(step_back);
+    command(take_over);
+    EXPECT_FALSE(is_open());
+
+    EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
+    EXPECT_EQ(RGB(255, 255, 255), element().bitmap.color(30, 20));
+    EXPECT_TRUE(element().has_state(state_may_leave_label)) << "only its pixels are others";
+    const LoadedPicture stored = load_picture_file(element().source);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(RGB(0, 0, 0), stored.dib.color(30, 10));
+    EXPECT_EQ(RGB(255, 255, 255), load_picture_file(folder / "bild.png").dib.color(30, 10));
+
+    ui_run_command(undo);
+    EXPECT_EQ(folder / "bild.png", element().source);
+}
+
+TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
+{
+    for (const bool by_its_box : {false, true}) {
+        ui_run_command(edit);
+        draw_line({5, 10}, {50, 10});
+        by_its_box ? SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0) : (command(give_up), 0);
+        EXPECT_FALSE(is_open());
+        EXPECT_EQ(original, element().bitmap);
+    }
+}
+
+TEST_F(PictureEditing, StaysOpenWhenThePictureCannotBeStored)
+{
+    ui_run_command(edit);
+    draw_line({5, 10}, {50, 10});
+    const auto before = std::exchange(file_write, [](HANDLE, const void*, size_t) { return false; });
+    command(take_over);
+    file_write = before;
+    EXPECT_TRUE(is_open());
+    EXPECT_EQ(1u, answers.told.size());
+    EXPECT_EQ(original, element().bitmap);
+    command(take_over);
+    EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
+}
+
+TEST_F(PictureEditing, RefusesWhatIsNoPicture)
+{
+    add_text("Honig");
+    for (const std::vector<int>& selection : {std::vector<int>{}, {1}, {0, 1}}) {
+        g_open.selection = selection;
+        ui_run_command(edit);
+        EXPECT_FALSE(is_open());
+    }
+    EXPECT_EQ(3u, answers.told.size());
+}
