@@ -9,6 +9,7 @@
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
 #include "app/tool_windows.h"
+#include "formats/format_change_dialog.h"
 #include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
 #include "picture/transparency_dialog.h"
@@ -41,6 +42,17 @@ static void change_own_format(int)
         ui_run_command(save);
 }
 
+static void change_format(int)
+{
+    constexpr int whole_label = 194, full_size = 1520;
+    const bool changed = [] {
+        const CommandDialog dialog;
+        return fmt_show_change_format_dialog(g_hwnd_main);
+    }();
+    if (changed)
+        ui_run_command(g_open.sheet_view ? full_size : whole_label);
+}
+
 static void switch_bold(int) { tb_switch_bold(); }
 
 static constexpr Command commands[] = {
@@ -59,7 +71,7 @@ static constexpr Command commands[] = {
     {629, "nicht_drucken.htm", "IM0605.SCM", app_choose_printed},
     {343, "VariableBild_ausserhalb.htm", "IM0612.SCM", app_let_leave_label, by_page | by_movie},
     {344, "VariableBild_innerhalb.htm", "IM0613.SCM", app_let_leave_label, by_page | by_movie},
-    {622, "Aktuelles_Format_wechseln.htm", "IM060601.SCM"},
+    {622, "Aktuelles_Format_wechseln.htm", "IM060601.SCM", change_format},
     {503, "Formatauswahl.htm", "IM010101.SCM", nullptr, by_all, 260},
     {211, "Arbeitsfläche_vergrößern.htm", "IM060604.SCM", app_enlarge_work_surface},
     {251, "Texteingabe.htm", "IM060701.SCM", app_show_text_sheet},

@@ -185,6 +185,34 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     geo_move_element(element, place.x - element.left, place.y - element.top);
 }
 
+static bool is_stretched(const ElementRecord& element)
+{
+    if (element.kind != ElementKind::shape)
+        return element.kind == ElementKind::text_box;
+    const int form = ShapeCode::of(element).form;
+    return form != form_circle && form != form_square;
+}
+
+void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)
+{
+    const auto placed = [&](LabelPoint point) {
+        return LabelPoint{cut((point.x - pivot.x) * growth.x) + pivot.x, cut((point.y - pivot.y) * growth.y) + pivot.y};
+    };
+    const double least = std::min(growth.x, growth.y);
+    if (element.kind == ElementKind::shape && is_stretched(element)) {
+        element.set_ends(placed(element.first_end()), placed(element.second_end()));
+        return shape_update_line_bounds(element);
+    }
+    const LabelPoint corner = {element.left, element.top}, place = placed(corner);
+    if (is_stretched(element)) {
+        element.font_height = static_cast<int16_t>(std::min(cut(element.font_height * least), -1));
+        scale_box(element, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
+    } else {
+        geo_scale_element(scene, element, least, corner);
+    }
+    geo_move_element(element, place.x - corner.x, place.y - corner.y);
+}
+
 static RECT points_box(const PointList& upper, const PointList& lower)
 {
     RECT box = {LONG_MAX, LONG_MAX, LONG_MIN, LONG_MIN};

@@ -22,6 +22,14 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
 // Scales an element with its place, font and points about a point of the unturned label.
 void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot);
 
+// Moves an element to where it belongs on a label that has become that much wider and higher. Lines, rectangles and text
+// boxes are stretched with it; all else keeps its proportions and grows by the smaller factor, so that nothing leaves
+// the label or runs into its neighbour. The pivot is the label's corner.
+struct LabelGrowth {
+    double x = 1, y = 1;
+};
+void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot);
+
 // The largest font in which a text is no higher and wider than that, unturned; label units
 void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);
 

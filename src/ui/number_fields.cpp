@@ -58,8 +58,10 @@ void ui_detach_numeric_edit(HWND dialog, int control)
 {
     HWND field = GetDlgItem(dialog, control);
     RemoveWindowSubclass(field, number_field, number_subclass);
-    if (HWND arrows = arrows_of(dialog, field))
+    if (HWND arrows = arrows_of(dialog, field)) {
+        SendMessageA(arrows, UDM_SETBUDDY, 0, 0);  // which gives the field its width back
         DestroyWindow(arrows);
+    }
 }
 
 void ui_attach_number(HWND dialog, int control, int lowest, int highest, int value)

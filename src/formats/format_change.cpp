@@ -1,0 +1,141 @@
+#include "formats/format_change.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "barcode/series.h"
+#include "canvas/view_aids.h"
+#include "canvas/work_areas.h"
+#include "doc/document_operations.h"
+#include "formats/candidate_format.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/quarter_turn.h"
+#include "render/resizing.h"
+#include "support/measure.h"
+
+// ---- Turning
+
+static void turn_help_line(HelpLine& line, QuarterTurn turn, const SheetFormat& format)
+{
+    const double width = format.label_width + format.surface_margin_x;
+    const double height = format.label_height + format.surface_margin_y;
+    const HelpLine before = line;
+    if (turn == QuarterTurn::clockwise) {
+        line.start = static_cast<float>(height - before.position - (before.vertical ? before.length : 0));
+        line.position = before.start;
+    } else {
+        line.start = before.position;
+        line.position = static_cast<float>(width - before.start - (before.vertical ? 0 : before.length));
+    }
+    line.vertical = !before.vertical;
+}
+
+static void turn_labels(Document& document, QuarterTurn turn)
+{
+    SheetFormat& format = document.format;
+    geo_reorient_all_labels(document, turn);
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            if (element.has_state(state_centred))  // in the direction that is across for the user
+                element.set_state(state_centred_vertically, !element.has_state(state_centred_vertically));
+    for (HelpLine& line : document.help_lines)
+        turn_help_line(line, turn, format);
+    std::swap(format.label_width, format.label_height);
+    std::swap(format.surface_margin_x, format.surface_margin_y);
+}
+
+static bool has_to_turn(const Document& document, const Document& sheet)
+{
+    const SheetFormat &from = document.format, &to = sheet.format;
+    const bool was_lying = from.label_width > from.label_height;
+    const bool changes = was_lying ? to.label_height > to.label_width : to.label_height < to.label_width;
+    return changes && (document.orientation - sheet.orientation) % 180 != 0;
+}
+
+// ---- Scaling
+
+static void scale_help_line(HelpLine& line, LabelGrowth growth, double corner_x_mm, double corner_y_mm)
+{
+    line.start = static_cast<float>((line.start - corner_x_mm) * growth.x + corner_x_mm);
+    line.position = static_cast<float>((line.position - corner_y_mm) * growth.y + corner_y_mm);
+    line.length = static_cast<float>(line.length * (line.vertical ? growth.y : growth.x));
+}
+
+static void scale_work_area(WorkArea& area, LabelGrowth growth, LabelPoint corner)
+{
+    area.x = static_cast<int16_t>(cut((area.x - corner.x) * growth.x) + corner.x);
+    area.y = static_cast<int16_t>(cut((area.y - corner.y) * growth.y) + corner.y);
+    area.width = static_cast<int16_t>(nearest(area.width * growth.x));
+    area.height = static_cast<int16_t>(nearest(area.height * growth.y));
+}
+
+// The label grows inside its work surface, whose margins stay.
+static void scale_labels(Document& document, LabelGrowth growth)
+{
+    const SheetFormat& format = document.format;
+    const double margin_x = format.surface_margin_x / 2, margin_y = format.surface_margin_y / 2;
+    const LabelPoint corner = {cut(mm_to_units(margin_x) + 0.01), cut(mm_to_units(margin_y) + 0.01)};
+    const View units = geo_unit_view(document);
+    for (LabelPosition& label : document.labels) {
+        for (ElementRecord& element : label.elements)
+            geo_scale_with_label({document, units}, element, growth, corner);
+        geo_update_group_offsets(label.elements);
+    }
+    for (HelpLine& line : document.help_lines)
+        scale_help_line(line, growth, margin_x, margin_y);
+    for (int i = 0; i < document.work_area_count; ++i)
+        scale_work_area(document.work_areas[i], growth, corner);
+}
+
+// ---- The new sheet
+
+// Labels keep their order, however many there are in a row.
+static void lay_on_sheet(Document& document, const Document& sheet)
+{
+    const size_t count_before = document.labels.size();
+    document.parts.clear();  // belong to their product
+    SheetFormat format = sheet.format;
+    format.surface_margin_x = document.format.surface_margin_x;
+    format.surface_margin_y = document.format.surface_margin_y;
+    document.format.columns = format.columns;
+    doc_set_format(document, format);
+    document.doc_kind = sheet.doc_kind;
+    document.zoom_percent = sheet.zoom_percent;
+    document.banner_kind = sheet.banner_kind, document.banner_pages = sheet.banner_pages;
+    document.guide_variant = sheet.guide_variant;
+    if ((format.surface_margin_x > 0 || format.surface_margin_y > 0) && !fmt_may_enlarge_surface(format))
+        canvas_set_work_surface_margins(document, 0, 0, false);
+    if (document.labels.size() == count_before)
+        return;
+    const int shown = std::exchange(document.current_label, 0);
+    for (int i = 0; i < static_cast<int>(document.elements().size()); ++i)
+        ser_spread_series(document, i);
+    document.current_label = shown;
+}
+
+Document fmt_convert_document(Document document, const Document& sheet)
+{
+    document.current_part = -1;
+    if (has_to_turn(document, sheet)) {
+        const bool is_quarter_ahead = (sheet.orientation - document.orientation + 360) % 360 == 90;
+        turn_labels(document, is_quarter_ahead ? QuarterTurn::counter_clockwise : QuarterTurn::clockwise);
+        document.orientation = sheet.orientation;
+    }
+    const SheetFormat &from = document.format, &to = sheet.format;
+    scale_labels(document, {to.label_width / from.label_width, to.label_height / from.label_height});
+    lay_on_sheet(document, sheet);
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            view_align_element_to_help_line(document, element);
+    return document;
+}
+
+int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
+{
+    const auto is_filled = [](const Elements& elements) { return !std::ranges::all_of(elements, ser_is_spread); };
+    int lost = static_cast<int>(std::ranges::count_if(document.parts, is_filled));
+    for (size_t i = format.label_count(); i < document.labels.size(); ++i)
+        lost += is_filled(document.labels[i].elements);
+    return lost;
+}

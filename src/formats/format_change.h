@@ -1,0 +1,10 @@
+#pragma once
+#include "doc/document.h"
+
+// Carries a document over to another sheet. Its contents grow or shrink with the label. Where labels that lie on the
+// old sheet stand upright on the new one, or the other way round, and are shown turned for that, their contents are
+// turned as well: the user sees them as before. `sheet` is an empty document on the new format.
+Document fmt_convert_document(Document document, const Document& sheet);
+
+// Labels with something of their own on them for which the new sheet has no place. Parts of a label have none on any.
+int fmt_count_lost_labels(const Document& document, const SheetFormat& format);

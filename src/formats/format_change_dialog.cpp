@@ -1,0 +1,114 @@
+#include "formats/format_change_dialog.h"
+
+#include <optional>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "formats/format_change.h"
+#include "formats/format_selection_dialog.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/message.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+static constexpr int id_names = 101, id_label = 500, id_choose = 100;
+
+static constexpr DialogControl controls[] = {
+    {id_label, txt::format_32937}, {id_choose, txt::aendern_2280}, {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "ChgFormDialog",
+                                    .banner = txt::format_aendern,
+                                    .help_page = "Aktuelles_Format_wechseln.htm",
+                                    .movie = "IM060601.SCM",
+                                    .controls = controls};
+
+void fmt_set_up_format_names(HWND table)
+{
+    constexpr int titles_px = 70;
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, 2, 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    CKTBLSetColumnWidth(table, 1, titles_px);
+    CKTBLSetColumnWidth(table, 2, width_of(room) - titles_px);
+    CKTBLSetText(table, 1, 1, ui_string(txt::von_format));
+    CKTBLSetText(table, 2, 1, ui_string(txt::in_format));
+    CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(210, 250, 220)});
+    CKTBLModifyRectAttr(table, {1, 2, 1, 2}, {.background = RGB(210, 222, 220)});
+}
+
+void fmt_show_format_names(HWND table, const std::string& from, const std::string& to)
+{
+    CKTBLSetText(table, 1, 2, from);
+    CKTBLSetText(table, 2, 2, to);
+}
+
+using ChosenSheet = std::optional<Document>;
+
+static void show_names(HWND dialog)
+{
+    const auto& sheet = dialog_record<ChosenSheet>(dialog);
+    fmt_show_format_names(GetDlgItem(dialog, id_names), g_open.document.format.name, sheet ? sheet->format.name : "");
+}
+
+static bool accepts_losses(HWND dialog, const Document& sheet)
+{
+    const int lost = fmt_count_lost_labels(g_open.document, sheet.format);
+    return lost == 0 || ui_message(dialog,
+                                   "Auf dem neuen Format ist kein Platz für " + std::to_string(lost) +
+                                       (lost == 1 ? " Aufkleber, der" : " Aufkleber, die") +
+                                       " schon beschriftet sind.\nMöchten Sie trotzdem wechseln ?",
+                                   txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+static INT_PTR CALLBACK ChangeFormatProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& sheet = dialog_record<ChosenSheet>(dialog);
+    if (message == WM_INITDIALOG) {
+        fmt_set_up_format_names(GetDlgItem(dialog, id_names));
+        show_names(dialog);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose:
+        if (auto chosen = fmt_choose_sheet(dialog))
+            sheet = std::move(chosen);
+        show_names(dialog);
+        return TRUE;
+    case IDOK:
+        if (!sheet || accepts_losses(dialog, *sheet))
+            EndDialog(dialog, IDOK);
+        return TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+static bool is_other_format(const SheetFormat& chosen)
+{
+    const SheetFormat& open = g_open.document.format;
+    return chosen.code != open.code || chosen.number != open.number || chosen.label_width != open.label_width ||
+           chosen.label_height != open.label_height;
+}
+
+bool fmt_show_change_format_dialog(HWND owner)
+{
+    ChosenSheet sheet;
+    if (run_dialog(owner, "CHG_FORMAT", ChangeFormatProc, &sheet) != IDOK || !sheet || !is_other_format(sheet->format))
+        return false;
+    undo_push_before_change();
+    const bool sheet_view = g_open.sheet_view && sheet->format.label_count() > 1;
+    doc_show(fmt_convert_document(g_open.document, *sheet), g_open.path, sheet_view);
+    g_open.modified = true;
+    g_document_events.update_menus();
+    return true;
+}

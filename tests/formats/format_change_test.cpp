@@ -1,0 +1,186 @@
+// Documents carried over to another sheet.
+#include "formats/format_change.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/document_operations.h"
+#include "doc/help_lines.h"
+#include "picture/shapes.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+static SheetFormat format_of(double width, double height, int columns = 1, int rows = 1)
+{
+    SheetFormat format;
+    format.code = "iv";
+    format.label_width = width, format.label_height = height;
+    format.columns = columns, format.rows = rows;
+    format.pitch_x = width + 10, format.pitch_y = height + 10;
+    return format;
+}
+
+static Document sheet_of(double width, double height, int orientation = 0, int columns = 1, int rows = 1)
+{
+    Document sheet = doc_new_on_format(format_of(width, height, columns, rows), 1);
+    sheet.orientation = orientation;
+    return sheet;
+}
+
+static ElementRecord text(const char* words, int left, int top, int font_dots = 60)
+{
+    ElementRecord element;
+    element.kind = ElementKind::text;
+    element.face_name = "Arial";
+    element.text = words;
+    element.left = static_cast<int16_t>(left), element.top = static_cast<int16_t>(top);
+    element.font_height = static_cast<int16_t>(-font_dots);
+    return element;
+}
+
+static ElementRecord shape(ShapeForm form, LabelPoint first, LabelPoint second)
+{
+    ElementRecord element;
+    element.kind = ElementKind::shape;
+    element.weight = 2;
+    element.strike_out = static_cast<uint8_t>(form);
+    element.set_ends(first, second);
+    shape_update_line_bounds(element);
+    return element;
+}
+
+static ElementRecord barcode(int left, int top)
+{
+    ElementRecord element;
+    element.kind = ElementKind::barcode;
+    element.left = static_cast<int16_t>(left), element.top = static_cast<int16_t>(top);
+    element.box_width = 90, element.box_height = 40, element.size_kept = 1;
+    return element;
+}
+
+// A label with one below the other, as addresses have it
+static Elements contents()
+{
+    return {text("Weingut Morgentau", 20, 10),         text("Lindenweg 7", 20, 32),
+            text("12345 Musterstadt", 20, 54),         barcode(200, 20),
+            shape(form_rectangle, {5, 5}, {350, 170}), shape(form_circle, {250, 80}, {310, 140}),
+            shape(form_line, {20, 160}, {120, 90})};
+}
+
+static std::vector<RECT> seen(const Document& document)
+{
+    const View units = geo_unit_view(document, document.orientation);
+    std::vector<RECT> boxes;
+    for (const ElementRecord& element : document.labels[0].elements)
+        boxes.push_back(geo_get_element_view_box({document, units}, element));
+    return boxes;
+}
+
+static void expect_near(const std::vector<RECT>& expected, const std::vector<RECT>& actual, int distance)
+{
+    ASSERT_EQ(expected.size(), actual.size());
+    for (size_t i = 0; i < expected.size(); ++i) {
+        SCOPED_TRACE(i);
+        EXPECT_NEAR(expected[i].left, actual[i].left, distance);
+        EXPECT_NEAR(expected[i].top, actual[i].top, distance);
+        EXPECT_NEAR(expected[i].right, actual[i].right, distance);
+        EXPECT_NEAR(expected[i].bottom, actual[i].bottom, distance);
+    }
+}
+
+TEST(FormatChange, KeepsContentsOnTheLabelAndApart)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = contents();
+    const struct {
+        double width, height;
+    } labels[] = {{70, 35}, {200, 50}, {105, 42}, {50, 100}, {100, 50}, {190, 38}};
+    for (const auto& label : labels) {
+        SCOPED_TRACE(label.width);
+        const Document after = fmt_convert_document(before, sheet_of(label.width, label.height));
+        const std::vector<RECT> boxes = seen(after);
+        for (const RECT& box : boxes) {
+            EXPECT_GE(box.left, 0);
+            EXPECT_GE(box.top, 0);
+            EXPECT_LE(box.right, mm_to_units(label.width));
+            EXPECT_LE(box.bottom, mm_to_units(label.height));
+        }
+        for (int line = 0; line < 2; ++line)
+            EXPECT_LE(boxes[line].bottom, boxes[line + 1].top + 2) << "lines run into each other";
+        const RECT& circle = boxes[5];
+        EXPECT_NEAR(width_of(circle), height_of(circle), 1);
+        const ElementRecord& line = after.labels[0].elements[6];
+        EXPECT_GT(line.first_end().y, line.second_end().y) << "rises as before";
+    }
+}
+
+TEST(FormatChange, UserSeesTheSameWhereLabelsStandUpright)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = contents();
+    before.help_lines = {{false, 0, false, 10, 5, 60}, {true, 0, false, 5, 30, 20}};
+    const auto seen_lines = [](const Document& document) {
+        const View units = geo_unit_view(document, document.orientation);
+        std::vector<RECT> lines;
+        for (const HelpLine& line : document.help_lines) {
+            const HelpLineEnds ends = help_line_ends(line, document.format, units);
+            lines.push_back({std::min(ends.first.x, ends.second.x), std::min(ends.first.y, ends.second.y),
+                             std::max(ends.first.x, ends.second.x), std::max(ends.first.y, ends.second.y)});
+        }
+        return lines;
+    };
+    for (const int orientation : {90, 270}) {
+        SCOPED_TRACE(orientation);
+        const Document upright = fmt_convert_document(before, sheet_of(50, 100, orientation));
+        EXPECT_EQ(orientation, upright.orientation);
+        expect_near(seen(before), seen(upright), 2);
+        expect_near(seen_lines(before), seen_lines(upright), 3);
+
+        const Document back = fmt_convert_document(upright, sheet_of(100, 50));
+        EXPECT_EQ(0, back.orientation);
+        expect_near(seen(before), seen(back), 2);
+        for (const ElementRecord& element : back.labels[0].elements)
+            EXPECT_EQ(0, element.angle);
+    }
+    // Not turned without need: the label is as upright as before.
+    Document narrow = sheet_of(50, 100);
+    narrow.labels[0].elements = {text("Wein", 20, 10)};
+    EXPECT_EQ(0, fmt_convert_document(narrow, sheet_of(60, 110, 90)).labels[0].elements[0].angle);
+}
+
+TEST(FormatChange, KeepsTheMarginsOfTheWorkSurface)
+{
+    Document before = sheet_of(100, 50);
+    before.format.surface_margin_x = before.format.surface_margin_y = 4;
+    before.work_areas[0] = {true, 2, 7, 7, 378, 189};
+    before.work_area_count = 1;
+    before.labels[0].elements = {shape(form_rectangle, {7, 7}, {385, 196})};  // round the whole label
+    const Document after = fmt_convert_document(before, sheet_of(200, 100));
+    EXPECT_EQ(4, after.format.surface_margin_x);
+    EXPECT_EQ(7, after.work_area().x);
+    EXPECT_NEAR(756, after.work_area().width, 1);
+    EXPECT_NEAR(7, after.labels[0].elements[0].first_end().x, 1);
+    EXPECT_NEAR(763, after.labels[0].elements[0].second_end().x, 2);
+}
+
+TEST(FormatChange, LabelsKeepTheirOrder)
+{
+    Document before = sheet_of(90, 50, 0, 2, 3);
+    ElementRecord number = text("1", 10, 10);
+    number.kind = ElementKind::running_number;
+    number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_step = 1, number.series_count = 20;
+    before.labels[0].elements = {number};
+    for (const int label : {1, 2, 5})
+        before.labels[label].elements = {text(std::to_string(label).c_str(), 10, 40)};
+
+    const Document more = fmt_convert_document(before, sheet_of(60, 30, 0, 3, 4));
+    ASSERT_EQ(12u, more.labels.size());
+    for (const int label : {1, 2, 5})
+        EXPECT_EQ(std::to_string(label), more.labels[label].elements.at(0).text);
+    EXPECT_EQ(ElementKind::running_number, more.labels[11].elements.at(0).kind) << "the series reaches the new labels";
+
+    EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
+    EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
+}
