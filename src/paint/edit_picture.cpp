@@ -74,14 +74,16 @@ void pic_release_selection(EditedPicture& picture)
 
 bool pic_cut_to_selection(EditedPicture& picture)
 {
-    DibDraft white = DibDraft::like(picture.dib, picture.dib.width(), picture.dib.height());
+    const RECT box = picture.selection.box();
+    DibDraft white = DibDraft::like(picture.dib, width_of(box), height_of(box));
     if (!white)
         return false;
     const uint32_t paper = white.nearest(RGB(255, 255, 255));
     for (int y = 0; y < white.height(); y++)
         for (int x = 0; x < white.width(); x++)
             white.set(x, y, paper);
-    const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), picture.selection, picture.dib));
+    const Region shape = picture.selection.moved(-box.left, -box.top);
+    const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), shape, pic_crop_dib(picture.dib, box)));
     if (!cut)
         return false;
     picture.dib = cut;

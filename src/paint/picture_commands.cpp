@@ -1,6 +1,7 @@
 #include "paint/picture_commands.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effects.h"
@@ -56,45 +57,56 @@ static void step_back(PictureWindow& window, const PictureCommand&)
     pic_show_changed(window);
 }
 
-// What moves or counts pixels anew ends the selection.
-static void change_all(PictureWindow& window, Dib (*change)(const Dib&))
+// For what moves pixels or stores them anew, which ends the selection. The change is nothing when the user cancelled.
+static void change_all(PictureWindow& window, const std::function<std::optional<Dib>(const Dib&)>& change)
 {
-    const WaitCursor wait;
     pic_keep_step(window.picture);
+    const std::optional<Dib> changed = change(window.picture.dib);
+    if (!changed)
+        return;
     pic_drop_selection(window.picture);
-    pic_change(window, change(window.picture.dib));
+    pic_change(window, *changed);
 }
 
 static void flip(PictureWindow& window, const PictureCommand&) { change_all(window, pic_flip_dib); }
 
 static void mirror(PictureWindow& window, const PictureCommand&) { change_all(window, pic_mirror_dib); }
 
+static void rotate(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    change_all(window, [](const Dib& dib) -> std::optional<Dib> {
+        const auto rotation = pic_ask_rotation(g_hwnd_paint_frame);
+        if (!rotation)
+            return std::nullopt;
+        const WaitCursor wait;
+        return pic_turn_clockwise(dib, rotation->angle, rotation->enlarge);
+    });
+}
+
 static void change_size(PictureWindow& window, const PictureCommand& command)
 {
     const PalettePause pause;
-    EditedPicture& picture = window.picture;
-    pic_keep_step(picture);
-    const auto size = pic_ask_size(g_hwnd_paint_frame, command.number, {picture.dib.width(), picture.dib.height()});
-    if (!size)
-        return;
-    const WaitCursor wait;
-    const bool mixes_colors = command.number != 329;
-    pic_drop_selection(picture);
-    pic_change(window,
-               pic_resize_dib(picture.dib, size->cx, size->cy, mixes_colors ? Scaling::smooth : Scaling::exact));
+    change_all(window, [number = command.number](const Dib& dib) -> std::optional<Dib> {
+        const auto size = pic_ask_size(g_hwnd_paint_frame, number, {dib.width(), dib.height()});
+        if (!size)
+            return std::nullopt;
+        const WaitCursor wait;
+        const bool mixes_colors = number != 329;
+        return pic_resize_dib(dib, size->cx, size->cy, mixes_colors ? Scaling::smooth : Scaling::exact);
+    });
 }
 
 static void change_colors(PictureWindow& window, const PictureCommand&)
 {
     const PalettePause pause;
-    EditedPicture& picture = window.picture;
-    pic_keep_step(picture);
-    const auto resolution = pic_ask_color_resolution(g_hwnd_paint_frame, picture.dib.bits_per_pixel());
-    if (!resolution)
-        return;
-    const WaitCursor wait;
-    pic_drop_selection(picture);
-    pic_change(window, pic_change_color_resolution(picture.dib, *resolution));
+    change_all(window, [](const Dib& dib) -> std::optional<Dib> {
+        const auto resolution = pic_ask_color_resolution(g_hwnd_paint_frame, dib.bits_per_pixel());
+        if (!resolution)
+            return std::nullopt;
+        const WaitCursor wait;
+        return pic_change_color_resolution(dib, *resolution);
+    });
 }
 
 // ---- Effects: only the selection changes when there is one.
@@ -196,6 +208,7 @@ constexpr PictureCommand commands[] = {
     {310, "Zoom.htm", zoom},
     {456, "Lupe.htm", magnify},
 
+    {80, "Drehen_-_Show.htm", rotate},
     {140, "Umdrehen.htm", flip},
     {150, "Spiegeln.htm", mirror},
     {329, "Größe_ändern_-_Show.htm", change_size},
@@ -209,6 +222,7 @@ constexpr PictureCommand commands[] = {
     {471, "Effekte.htm", ask_for_effect, Effect::average},
     {472, "Effekte.htm", ask_for_effect, Effect::hue},
     {473, "Effekte.htm", ask_for_effect, Effect::sharpen},
+    {486, "Effekte.htm", ask_for_effect, Effect::halftone},
     {489, "Filter.htm", ask_for_effect, Effect::filter},
 
     {220, "Farbauflösung.htm", change_colors},
@@ -216,6 +230,7 @@ constexpr PictureCommand commands[] = {
     {350, "Invertieren.htm", apply_effect, Effect::invert},
     {330, "Helligkeit.htm", ask_for_effect, Effect::brightness},
     {340, "Kontrast.htm", ask_for_effect, Effect::contrast},
+    {475, "Effekte.htm", ask_for_effect, Effect::histogram_contrast},
     {40029, "Solarize.htm", ask_for_effect, Effect::solarize},
     {474, "Saturation.htm", ask_for_effect, Effect::saturation},
     {484, "Gamma.htm", ask_for_effect, Effect::gamma},

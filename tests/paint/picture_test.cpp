@@ -121,6 +121,11 @@ TEST(EditedPicture, IsCutToItsSelection)
     picture.selection = Region::rectangle({1, 0, 6, 6});
     ASSERT_TRUE(pic_cut_to_selection(picture));
     EXPECT_EQ("r\nr\n", seen(picture.dib));
+
+    picture = with_selected_square();
+    picture.selection = Region::polygon(std::vector<POINT>{{5, 0}, {8, 0}, {8, 3}, {5, 3}});
+    ASSERT_TRUE(pic_cut_to_selection(picture));
+    EXPECT_EQ("...\n...\n...\n", seen(picture.dib)) << "white paper is a choice too";
 }
 
 TEST(Strokes, DrawWhatTheMouseDid)
