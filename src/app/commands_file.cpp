@@ -12,6 +12,7 @@
 #include "files/document_files.h"
 #include "files/file_manager.h"
 #include "files/file_search.h"
+#include "files/format_change_wizard.h"
 #include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
 #include "formats/banner_dialog.h"
@@ -123,6 +124,12 @@ static void change_stored_files(int)
     doc_show_change_element_sheet(g_hwnd_main);
 }
 
+static void change_stored_formats(int)
+{
+    const CommandDialog dialog;
+    fmt_show_format_change_wizard(g_hwnd_main);
+}
+
 static void describe_document(int)
 {
     const CommandDialog dialog;
@@ -147,7 +154,7 @@ static constexpr Command commands[] = {
     {288, "Datei_speichern.htm", "IM0104.SCM", save_label_file},
     {161, "Datei_suchen.htm", "IM0105.SCM", search_files, by_page | by_movie},
     {639, "Change_Jahrgang.htm", "IM010502.SCM", change_stored_files, by_page | by_movie},
-    {284, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM"},
+    {284, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM", change_stored_formats},
     {1581, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", nullptr, by_page | by_movie},
     {1582, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", nullptr, by_page | by_movie},
     {448, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},

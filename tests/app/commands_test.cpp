@@ -48,7 +48,7 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
 }
 
 // Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {166, 196, 250, 258, 268, 277, 284, 287, 302, 303,  304,  305,  345,  357, 363,
+constexpr int still_to_come[] = {166, 196, 250, 258, 268, 277, 287, 302, 303,  304,  305,  345,  357, 363,
                                  373, 387, 389, 391, 392, 393, 394, 395, 400, 404,  405,  409,  410,  419, 421,
                                  448, 449, 450, 451, 452, 453, 457, 497, 505, 506,  625,  628,  631,  632, 633,
                                  636, 642, 654, 657, 700, 760, 990, 991, 992, 1100, 1290, 1360, 1581, 1582};

@@ -1,0 +1,232 @@
+#include "files/format_change_wizard.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "doc/open_document.h"
+#include "files/change_files.h"
+#include "files/chosen_files.h"
+#include "files/result_list.h"
+#include "formats/format_change.h"
+#include "formats/format_change_dialog.h"
+#include "formats/format_selection_dialog.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/message.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+static constexpr int id_names = 101, id_choose_format = 100;
+static constexpr int id_choose_folder = 100, id_folder = 900, id_filter = 102, id_text = 300, id_kind = 333,
+                     id_files = 1172, id_append = 200, id_suffix = 800, id_choose_target = 500, id_target = 901;
+
+constexpr DialogLook page_look(std::span<const DialogControl> controls)
+{
+    return {.position_key = "FormatwechselDialog",
+            .banner = txt::formatwechsel,
+            .help_page = "gespeichertes_Format_nachträglich_wechseln.htm",
+            .movie = "IM0106.SCM",
+            .controls = controls};
+}
+
+namespace {
+struct FormatWizard {
+    SheetFormat from = g_open.document.format;
+    std::optional<Document> to;  // an empty document on the new sheet
+    std::string folder = folders.data, text;
+    ResultList files;
+};
+
+void show_names(HWND page)
+{
+    const auto& wizard = dialog_record<FormatWizard>(page);
+    fmt_show_format_names(GetDlgItem(page, id_names), wizard.from.name, wizard.to ? wizard.to->format.name : "");
+}
+
+// ---- The two formats
+
+enum class Side { from, to };
+
+template <Side side>
+void choose_format(HWND page)
+{
+    auto& wizard = dialog_record<FormatWizard>(page);
+    if (auto sheet = fmt_choose_sheet(page)) {
+        if (side == Side::from)
+            wizard.from = sheet->format;
+        else
+            wizard.to = std::move(sheet);
+    }
+    show_names(page);
+}
+
+bool has_two_formats(HWND page)
+{
+    const auto& wizard = dialog_record<FormatWizard>(page);
+    if (!wizard.to)
+        choose_format<Side::to>(page);
+    if (wizard.to && wizard.to->format.name != wizard.from.name)
+        return true;
+    MessageBeep(0);
+    return false;
+}
+
+template <Side side>
+INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{500, txt::format_32937}, {id_choose_format, txt::aendern_2280}};
+    static constexpr DialogLook look = page_look(controls);
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return fmt_set_up_format_names(GetDlgItem(page, id_names)), TRUE;
+    if (message == WM_COMMAND && LOWORD(wparam) == id_choose_format)
+        return choose_format<side>(page), TRUE;
+    if (message != WM_NOTIFY)
+        return FALSE;
+    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+    if (notice.code == PSN_SETACTIVE)
+        show_names(page), wizard_offer(page, side == Side::to, WizardStep::next);
+    else if (notice.code == PSN_WIZNEXT)
+        return sheet_answer(page, notice, side == Side::from || has_two_formats(page));
+    return FALSE;
+}
+
+// ---- The files
+
+void list_files(HWND page)
+{
+    constexpr const char* extensions[] = {".ds", ".ds1"};
+    auto& wizard = dialog_record<FormatWizard>(page);
+    const auto kind = SendDlgItemMessageA(page, id_kind, CB_GETCURSEL, 0, 0);
+    ui_set_text(page, id_folder, wizard.folder);
+    ui_set_text(page, id_text, wizard.text);
+    file_show_results(wizard.files,
+                      file_walk_folder(wizard.folder, extensions[kind], {.text = wizard.text, .format = &wizard.from}));
+}
+
+void set_up_files(HWND page)
+{
+    auto& wizard = dialog_record<FormatWizard>(page);
+    fmt_set_up_format_names(GetDlgItem(page, id_names));
+    file_init_result_list(wizard.files, GetDlgItem(page, id_files));
+    ListView_SetColumnWidth(wizard.files.window, 0, 150);
+    ui_add_tooltip(page, id_files, "");
+    for (const int kind : {txt::bogen_ds, txt::etikett_ds1})
+        SendDlgItemMessageA(page, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
+    SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);
+    ui_set_text(page, id_target, wizard.folder);
+    ui_enable(page, id_suffix, false);
+}
+
+std::vector<FileToChange> marked_files(HWND page)
+{
+    const std::string folder = ui_get_text(page, id_target);
+    const std::string suffix = ui_is_checked(page, id_append) ? ui_get_text(page, id_suffix) : "";
+    std::vector<FileToChange> files;
+    for (const FileListEntry& entry : file_selected_results(dialog_record<FormatWizard>(page).files))
+        files.push_back({entry.path(), join_path(folder, file_stem(entry.name) + suffix + file_extension(entry.name))});
+    return files;
+}
+
+// Files that are carried over in their own place are meant to be replaced.
+bool may_replace_others(HWND page, const std::vector<FileToChange>& files)
+{
+    const bool any = std::ranges::any_of(files, [](const FileToChange& file) {
+        return !equal_ignoring_case(file.path, file.saved_as) && file_exists(file.saved_as);
+    });
+    return !any || ui_message(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
+                              MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+// False: there is something left to do.
+bool fmt_convert_selected_files(HWND page)
+{
+    const auto& wizard = dialog_record<FormatWizard>(page);
+    const std::vector<FileToChange> files = marked_files(page);
+    if (files.empty()) {
+        ui_message(page, wizard.files.entries.empty() ? txt::bitte_fuegen_sie_eine_datei_hinzu
+                                                      : txt::bitte_markieren_sie_eine_datei);
+        return false;
+    }
+    if (!may_replace_others(page, files))
+        return false;
+    const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
+        if (fmt_count_lost_labels(document, wizard.to->format) > 0)
+            return Change{false, "hat mehr Aufkleber als das neue Format"};
+        document = fmt_convert_document(std::move(document), *wizard.to);
+        return Change{true};
+    });
+    if (changes.changed == static_cast<int>(files.size())) {
+        ui_message(page, txt::format_erfolgreich_konvertiert_bitte);
+        return true;
+    }
+    file_tell_changes(page, changes);
+    list_files(page);
+    return false;
+}
+
+void on_file_command(HWND page, int control, int code)
+{
+    auto& wizard = dialog_record<FormatWizard>(page);
+    switch (control) {
+    case id_choose_folder:
+        if (const auto folder = ui_choose_folder(page, wizard.folder))
+            wizard.folder = *folder, list_files(page);
+        return;
+    case id_filter:
+        if (const auto text = prt_show_search_dialog(page, wizard.text))
+            wizard.text = *text, list_files(page);
+        return;
+    case id_kind:
+        if (code == CBN_SELCHANGE)
+            list_files(page);
+        return;
+    case id_append:
+        ui_enable(page, id_suffix, ui_is_checked(page, id_append));
+        return;
+    case id_choose_target:
+        ui_browse_folder_to_control(page, id_target);
+    }
+}
+
+INT_PTR CALLBACK FormatChangeFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{id_choose_folder, txt::verzeichnis_7900},
+                                                 {id_choose_target, txt::verzeichnis_7900},
+                                                 {id_filter, txt::suche_nach},
+                                                 {id_append, txt::datei_kopieren_an_den_dateinamen}};
+    static constexpr DialogLook look = page_look(controls);
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up_files(page), TRUE;
+    if (message == WM_COMMAND)
+        return on_file_command(page, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    if (message != WM_NOTIFY)
+        return FALSE;
+    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+    if (notice.code == PSN_SETACTIVE)
+        show_names(page), list_files(page), wizard_offer(page, true, WizardStep::finish);
+    else if (notice.code == PSN_WIZFINISH)
+        return sheet_answer(page, notice, fmt_convert_selected_files(page));
+    else if (notice.code == LVN_COLUMNCLICK)
+        file_sort_results(dialog_record<FormatWizard>(page).files,
+                          reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    return FALSE;
+}
+
+constexpr SheetPage pages[] = {{"#2020", txt::auswahl_formate_260, format_page_proc<Side::from>},
+                               {"#2021", txt::auswahl_formate_260, format_page_proc<Side::to>},
+                               {"#2022", txt::format_aendern, FormatChangeFilesPageProc}};
+}  // namespace
+
+void fmt_show_format_change_wizard(HWND owner)
+{
+    FormatWizard wizard;
+    run_wizard(owner, txt::auswahl_formate_260, pages, 0, &wizard);
+}
