@@ -23,7 +23,7 @@ void app_print_document(int)
     const CommandDialog dialog;
     Document& document = g_open.document;
     if (document.format.is_banner())
-        prt_show_simple_print_dialog(g_hwnd_main, document);
+        prt_show_simple_print_dialog(g_hwnd_main, {&document, 1});
     else if (has_database_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else

@@ -40,6 +40,7 @@ static void set_up(HWND dialog, BackSideDialog& state)
     CKTBLModifyRectAttr(format, {1, 1, 2, 1}, {.background = RGB(210, 250, 220)});
     file_init_result_list(state.files, GetDlgItem(dialog, id_files));
     list_files(dialog, state);
+    ListView_SetColumnWidth(state.files.window, 1, LVSCW_AUTOSIZE_USEHEADER);
 }
 
 static void choose_folder(HWND dialog, BackSideDialog& state, const std::string& shown_first)

@@ -87,23 +87,24 @@ static SheetFormat paper_of(const Document& banner)
     return paper;
 }
 
-static void print_banner(HWND owner, const Document& banner, Printer printer, int copies, bool cut_marks)
+static bool print_banners(HWND owner, std::span<const Document> banners, Printer printer, int copies, bool cut_marks)
 {
     prt_set_copies(printer, copies);
-    if (!prt_set_paper_or_tell(owner, printer, paper_of(banner)))
-        return;
+    if (!prt_set_paper_or_tell(owner, printer, paper_of(banners.front())))
+        return false;
     const PointMm offset = prt_printer_offset(printer.name);
     const auto job = PrintJob::start(owner, printer);
     if (!job)
-        return;
-    const int pages = fmt_banner_of(banner).pages;
-    const auto print_page = [&](int page) {
-        return job->add_page(
-            [&](HDC dc) { draw_page(dc, banner, page, offset, cut_marks, [&] { return job->go_on(); }); });
+        return false;
+    const int pages = fmt_banner_of(banners.front()).pages, all = pages * static_cast<int>(banners.size());
+    const auto print_page = [&](int number) {
+        return job->add_page([&](HDC dc) {
+            draw_page(dc, banners[number / pages], number % pages, offset, cut_marks, [&] { return job->go_on(); });
+        });
     };
-    for (int page = 0; page < pages && print_page(page); ++page)
-        job->work().go_on(page + 1, pages);
-    job->finish();
+    for (int number = 0; number < all && print_page(number); ++number)
+        job->work().go_on(number + 1, all);
+    return job->finish();
 }
 
 // ---- The dialog
@@ -133,10 +134,10 @@ static UINT_PTR CALLBACK DruckenBannerDialogProc(HWND dialog, UINT message, WPAR
     return !copies;  // the system ends the dialog unless it is told that all is done
 }
 
-void prt_show_simple_print_dialog(HWND owner, const Document& banner)
+bool prt_show_simple_print_dialog(HWND owner, std::span<const Document> banners)
 {
     auto printer = prt_current_printer(owner);
     BannerDialog state;
-    if (printer && run_print_dialog(owner, "#2007", DruckenBannerDialogProc, &state, *printer))
-        print_banner(owner, banner, *printer, state.copies, state.cut_marks);
+    return printer && run_print_dialog(owner, "#2007", DruckenBannerDialogProc, &state, *printer) &&
+           print_banners(owner, banners, *printer, state.copies, state.cut_marks);
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include <windows.h>
 
+#include <span>
+
 #include "doc/document.h"
 
-// The print dialog of a banner, then the printing: page by page, to be glued together.
-void prt_show_simple_print_dialog(HWND owner, const Document& banner);
+// The print dialog of banners of one format, then the printing: page by page, to be glued together. False: not printed.
+bool prt_show_simple_print_dialog(HWND owner, std::span<const Document> banners);

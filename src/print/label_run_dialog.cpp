@@ -106,6 +106,7 @@ static void set_up(HWND dialog, const RunDialog& state)
     ui_set_text(dialog, id_part, "1 " + ui_string(txt::von_23100) + " " + std::to_string(labels));
     ui_set_text(dialog, id_part_label,
                 state.what == RunOf::records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":");
+    ui_add_tooltip(dialog, id_part, "Teilausgabe: nur einige Bögen drucken");
     for (const int control : {id_adjust_back, id_back_offset})
         ui_show(dialog, control, state.run.back != nullptr);
     if (state.run.back)

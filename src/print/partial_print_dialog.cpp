@@ -31,10 +31,12 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
 
 static INT_PTR CALLBACK DBDruckenTeilausgabeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
+    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
     static constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
                                         .banner = txt::drucken_4100,
                                         .help_page = "DBPrtSplit.htm",
-                                        .movie = "IM0405.SCM"};
+                                        .movie = "IM0405.SCM",
+                                        .controls = controls};
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     const auto& print = dialog_record<const PartialPrint>(dialog);

@@ -9,7 +9,6 @@
 #include "ui.h"
 
 // Each sheet of paper holds its part of the banner in the middle.
-// pages.
 TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
 {
     const TestFolder folder;
@@ -32,7 +31,7 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
         text(20, "a");
         text(page_mm + 20, "b");
         UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
-        prt_show_simple_print_dialog(nullptr, banner);
+        prt_show_simple_print_dialog(nullptr, {&banner, 1});
 
         const auto pages = printed_pages(word);
         ASSERT_EQ(pages.size(), static_cast<size_t>(c.banner.pages));
