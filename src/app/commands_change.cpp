@@ -66,7 +66,7 @@ static constexpr Command commands[] = {
     {252, "VariableElement_maximale_Hhe.htm", "IM060203.SCM", app_stretch, by_page | by_movie},
     {225, "VariableElement_maximale_Breite.htm", "IM060204.SCM", app_stretch, by_page | by_movie},
     {325, "platzieren.htm", "IM0610.SCM", app_show_placement},
-    {268, "Hilfslinien_bearbeiten.htm", "IM0603.SCM"},
+    {268, "Hilfslinien_bearbeiten.htm", "IM0603.SCM", app_edit_help_lines},
     {920, "Text_Schriftart_ändern.htm", "IM0604.SCM", app_show_text_sheet},
     {629, "nicht_drucken.htm", "IM0605.SCM", app_choose_printed},
     {343, "VariableBild_ausserhalb.htm", "IM0612.SCM", app_let_leave_label, by_page | by_movie},

@@ -133,7 +133,7 @@ static constexpr Command commands[] = {
     {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
     {158, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
-    {410, "Hilfslinien_einrichten.htm", "IM040401.SCM"},
+    {410, "Hilfslinien_einrichten.htm", "IM040401.SCM", app_make_help_lines},
     {1130, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},
     {1210, "Hilfspunkte.htm", "IM040403.SCM", app_show_view_aids},
     {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM", app_show_view_aids},

@@ -3,6 +3,7 @@
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
+#include "canvas/help_line_wizard.h"
 #include "canvas/mouse.h"
 #include "canvas/register_page.h"
 #include "canvas/selecting.h"
@@ -11,6 +12,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 void app_show_view_aids(int command)
 {
@@ -28,6 +30,28 @@ void app_show_preset_lines(int)
 {
     const CommandDialog dialog;
     view_show_preset_help_lines_dialog(g_hwnd_main);
+}
+
+void app_edit_help_lines(int)
+{
+    const CommandDialog dialog;
+    view_show_view_aids_sheet(g_hwnd_main, ViewAidsPage::help_lines);
+}
+
+void app_make_help_lines(int command)
+{
+    Answer replace = Answer::yes;
+    if (!g_open.document.help_lines.empty()) {
+        const ToolWindowPause pause;
+        replace = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_alten_hilfslinien, txt::hinweis);
+    }
+    if (replace == Answer::no)
+        return app_edit_help_lines(command);
+    if (replace == Answer::cancel)
+        return;
+    canvas_select({});
+    const CommandDialog dialog;
+    view_run_help_line_wizard(g_hwnd_main);
 }
 
 void app_set_up_work_area(int command)

@@ -5,6 +5,7 @@
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/name_dialog.h"
 
 static constexpr int id_presets = 100;
 static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
@@ -50,3 +51,17 @@ static INT_PTR CALLBACK VorgHelpLineDialogProc(HWND dialog, UINT message, WPARAM
 }
 
 void view_show_preset_help_lines_dialog(HWND owner) { run_dialog(owner, "VORG_HILFSLINIEN", VorgHelpLineDialogProc); }
+
+void view_show_preset_save_dialog(HWND owner)
+{
+    static constexpr DialogLook save_look = {.position_key = "VorgHilfslinienSaveDialog",
+                                             .banner = txt::hilfslinien_32806,
+                                             .help_page = "Hilfslinien_speichern.htm",
+                                             .movie = "IM0603.SCM"};
+    ui_ask_name(owner, "VorgHilfslinien_SAVE", save_look, [](HWND dialog, const std::string& name) {
+        const PresetSaved saved = view_write_help_line_preset(dialog, name, g_open.document);
+        if (saved == PresetSaved::no)
+            ui_error(dialog, txt::kann_datei_nicht_speichern);
+        return saved == PresetSaved::yes;
+    });
+}

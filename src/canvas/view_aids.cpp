@@ -168,3 +168,15 @@ void view_align_element_to_help_line(const Document& document, ElementRecord& el
     else if (const auto line = spine_line_of(scene, element))
         put_on_line(scene, element, *line);
 }
+
+void view_align_all_elements(Document& document)
+{
+    if (document.current_part >= 0) {
+        for (ElementRecord& element : document.elements())
+            view_align_element_to_help_line(document, element);
+        return;
+    }
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            view_align_element_to_help_line(document, element);
+}

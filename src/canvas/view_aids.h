@@ -17,3 +17,4 @@ std::vector<double> view_grid_places(const HelpGrid& grid, GridMarks marks, int 
 // Places an element by its `help_line_align`: on its help line, on grid or help points, or on the line between the
 // strips of a binder spine. Elements without one stay.
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);
+void view_align_all_elements(Document& document);  // after its help lines have changed

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "canvas/canvas_state.h"
+#include "canvas/help_line_page.h"
 #include "canvas/register_page.h"
 #include "canvas/view_aids.h"
 #include "doc/live_change.h"
@@ -10,10 +11,6 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
-
-struct ViewAidsSheet {
-    MeasureUnit unit = measure_unit;
-};
 
 // ---- Help grid and help points: two pages of one kind
 // ----------------------------------------------------------------
@@ -155,6 +152,7 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
         ViewAidsPage which;
         SheetPage page;
     } all[] = {
+        {ViewAidsPage::help_lines, {"HILFSLINIEN", txt::hilfslinien_32806, HelpLinePageProc}},
         {ViewAidsPage::grid, {"GITTERDLG", txt::hilfs_gitter, GridPageProc}},
         {ViewAidsPage::points, {"GITTERDLG", txt::hilfs_punkte, HelpPointsPageProc}},
         {ViewAidsPage::register_division, {"HELPLINE", txt::registerdeckblatt_einteilung, RegisterDivisionPageProc}},
@@ -171,8 +169,7 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
     ViewAidsSheet sheet;
     LiveChange change;
     run_sheet(owner, txt::ansicht_hilfen, pages, first_page, false, &sheet);
-    for (ElementRecord& element : g_open.document.elements())
-        view_align_element_to_help_line(g_open.document, element);
+    view_align_all_elements(g_open.document);
     change.keep();
     g_document_events.repaint();
 }

@@ -1,0 +1,109 @@
+#include "canvas/help_line_page.h"
+#include "doc/open_document.h"
+#include "doc/seen_help_line.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+enum Control {
+    id_distance = 100,
+    id_length = 200,
+    id_up = 400,
+    id_down = 401,
+    id_right = 500,
+    id_left = 501,
+    id_set_length = 600,
+};
+
+static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogLook look = {.position_key = "HelpLineGroupDialog",
+                                    .title = txt::aendern_32971,
+                                    .banner = txt::hilfslinien_32806,
+                                    .help_page = "Hilfslinien_ändern.htm",
+                                    .movie = "IM060301.SCM",
+                                    .controls = controls};
+
+struct LineGroup {
+    const std::vector<int>& lines;
+    const std::function<void()>& changed;
+    int action = id_set_length;
+};
+
+static SeenHelpLine changed_line(SeenHelpLine line, int action, double mm)
+{
+    if (action == id_set_length)
+        line.length = mm;
+    else if (action == id_up || action == id_down)
+        line.from_top += action == id_up ? -mm : mm;
+    else
+        line.from_left += action == id_left ? -mm : mm;
+    return line;
+}
+
+// All lines or none: a group must not be torn apart at the edge.
+static bool change_lines(int action, double mm, const std::vector<int>& chosen)
+{
+    const int orientation = g_open.document.orientation;
+    const SheetFormat& format = g_open.document.format;
+    std::vector<HelpLine> lines = g_open.document.help_lines;
+    for (const int line : chosen) {
+        const SeenHelpLine seen = changed_line(help_line_as_seen(lines[line], format, orientation), action, mm);
+        if (help_line_fault(seen, format, orientation) != HelpLineFault::none)
+            return false;
+        help_line_place(lines[line], seen, format, orientation);
+    }
+    g_open.document.help_lines = std::move(lines);
+    return true;
+}
+
+static void choose(HWND dialog, LineGroup& group, int action)
+{
+    group.action = action;
+    ui_enable(dialog, id_length, action == id_set_length);
+    ui_enable(dialog, id_distance, action != id_set_length);
+}
+
+static void accept(HWND dialog, const LineGroup& group)
+{
+    const int field = group.action == id_set_length ? id_length : id_distance;
+    const double mm = ui_get_decimal(dialog, field);
+    if (mm <= 0)
+        ui_error(dialog, txt::zahl_ist_zu_klein);
+    else if (!change_lines(group.action, mm, group.lines))
+        ui_error(dialog, txt::zahl_ist_zu_gross);
+    else
+        group.changed();
+    ui_focus(dialog, field);
+}
+
+static INT_PTR CALLBACK HelpLineChangeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& group = dialog_record<LineGroup>(dialog);
+    if (message == WM_INITDIALOG) {
+        for (const int field : {id_distance, id_length})
+            ui_attach_numeric_edit(dialog, field, {5, false, true, 1, 999});
+        ui_set_checked(dialog, id_set_length, true);
+        choose(dialog, group, id_set_length);
+        ui_focus(dialog, id_length);
+        return FALSE;
+    }
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (control == IDOK)
+        accept(dialog, group);
+    else if (control == IDCANCEL)
+        EndDialog(dialog, 0);
+    else
+        choose(dialog, group, control);
+    return TRUE;
+}
+
+void view_show_help_line_change_dialog(HWND owner, const std::vector<int>& lines, const std::function<void()>& changed)
+{
+    LineGroup group = {lines, changed};
+    run_dialog(owner, "HELP_ANDERS", HelpLineChangeDialogProc, &group);
+}

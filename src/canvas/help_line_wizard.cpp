@@ -1,0 +1,244 @@
+#include "canvas/help_line_wizard.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "doc/live_change.h"
+#include "doc/seen_help_line.h"
+#include "picture/color_fields.h"
+#include "picture/color_sheet.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+// The lines that are to be made, in the words of the work surface as it is turned
+struct LineWizard {
+    int count = 1;
+    bool vertical = false;
+    COLORREF color = RGB(0, 0, 255);
+    bool printed = false;
+    double length, start;  // start: nothing typed yet below 0, then the lines are centred
+    double position = 10, spacing = 10;
+};
+
+enum class Step { count, type, color, printed, length, start, position, spacing };
+
+enum Control {
+    id_number = 100,
+    id_color = 114,
+    id_choose_color = 123,
+    id_horizontal = 200,
+    id_vertical = 201,
+    id_centre = 203,
+    id_printed = 207,
+};
+
+static constexpr DialogControl controls[] = {{id_horizontal, txt::horizontal},
+                                             {id_vertical, txt::vertikal},
+                                             {id_choose_color, 0, 0, "BT_PALETTE"},
+                                             {id_centre, txt::mittig, txt::mittig}};
+static constexpr DialogLook look = {.position_key = "NeuHelpDialog",
+                                    .banner = txt::hilfslinien_32806,
+                                    .help_page = "Hilfslinien_einrichten.htm",
+                                    .movie = "IM040401.SCM",
+                                    .controls = controls};
+
+// The surface along the lines and across them
+struct Extent {
+    double along, across;
+};
+static Extent extent_of(const LineWizard& wizard, SurfaceSize (*area)(const SheetFormat&, int) = help_line_surface)
+{
+    const SurfaceSize size = area(g_open.document.format, g_open.document.orientation);
+    return wizard.vertical ? Extent{size.height, size.width} : Extent{size.width, size.height};
+}
+
+static void make_lines(const LineWizard& wizard)
+{
+    const SheetFormat& format = g_open.document.format;
+    const int orientation = g_open.document.orientation;
+    std::vector<HelpLine> lines;
+    for (int i = 0; i < wizard.count; ++i) {
+        const double across = wizard.position + i * wizard.spacing;
+        const SeenHelpLine seen = {wizard.vertical, wizard.vertical ? wizard.start : across,
+                                   wizard.vertical ? across : wizard.start, wizard.length};
+        HelpLine line = {.color = wizard.color, .printed = wizard.printed};
+        help_line_place(line, seen, format, orientation);
+        if (help_line_fault(seen, format, orientation) == HelpLineFault::none)
+            lines.push_back(line);
+    }
+    g_open.document.help_lines = std::move(lines);
+}
+
+// ---- The pages
+
+static double centred_start(const LineWizard& wizard) { return (extent_of(wizard).along - wizard.length) / 2; }
+
+// The bounds of the number that a page asks for; it counts only on pages with a field.
+struct Bounds {
+    double lowest, highest;
+};
+static Bounds bounds_of(Step step, const LineWizard& wizard)
+{
+    constexpr double rounding = 0.1;
+    const Extent extent = extent_of(wizard);
+    switch (step) {
+    case Step::count:
+        return {1, max_help_lines - 1};
+    case Step::length:
+        return {1, extent.along + rounding};
+    case Step::start:
+        return {0, extent.along - wizard.length + rounding};
+    case Step::position:
+        return {0, extent.across};
+    default:
+        return {rounding, extent.across};
+    }
+}
+
+static double* number_of(Step step, LineWizard& wizard)  // nullptr for pages without one
+{
+    switch (step) {
+    case Step::length:
+        return &wizard.length;
+    case Step::start:
+        return &wizard.start;
+    case Step::position:
+        return &wizard.position;
+    case Step::spacing:
+        return &wizard.spacing;
+    default:
+        return nullptr;
+    }
+}
+
+static void set_up(HWND page, Step step, LineWizard& wizard)
+{
+    const Bounds bounds = bounds_of(step, wizard);
+    if (step == Step::count)
+        ui_attach_number(page, id_number, static_cast<int>(bounds.lowest), static_cast<int>(bounds.highest),
+                         wizard.count);
+    else if (GetDlgItem(page, id_number))
+        ui_attach_numeric_edit(page, id_number, {5, false, true, 0, static_cast<int>(bounds.highest)});
+    CheckRadioButton(page, id_horizontal, id_vertical, id_horizontal);
+    if (step == Step::color)
+        color_show_swatch(page, id_color, wizard.color);
+}
+
+static void show(HWND page, Step step, LineWizard& wizard)
+{
+    if (step == Step::start && (wizard.start < 0 || wizard.start > bounds_of(step, wizard).highest))
+        wizard.start = std::max(centred_start(wizard), 0.0);
+    if (const double* number = number_of(step, wizard)) {
+        ui_set_decimal(page, id_number, *number, 1);
+        ui_focus(page, id_number);
+    }
+    if (step == Step::color)
+        wizard_focus_next(page);
+    const bool is_last = step == Step::spacing || (step == Step::position && wizard.count == 1);
+    wizard_offer(page, step != Step::count, is_last ? WizardStep::finish : WizardStep::next);
+}
+
+static bool take_number(HWND page, Step step, LineWizard& wizard)
+{
+    const Bounds bounds = bounds_of(step, wizard);
+    const double typed = ui_get_decimal(page, id_number);
+    if (ui_get_text(page, id_number).empty() || typed < bounds.lowest || typed > bounds.highest) {
+        ui_error(page, typed > bounds.highest ? txt::zahl_ist_zu_gross : txt::zahl_ist_zu_klein);
+        ui_focus(page, id_number);
+        return false;
+    }
+    double& number = *number_of(step, wizard);
+    if (ui_get_text(page, id_number) != decimal_text(number, 1))  // else it keeps what is not shown of it
+        number = typed;
+    return true;
+}
+
+static void take_type(HWND page, LineWizard& wizard)
+{
+    const bool vertical = ui_is_checked(page, id_vertical);
+    if (std::exchange(wizard.vertical, vertical) == vertical)
+        return;
+    wizard.length = extent_of(wizard, help_line_label).along;
+    wizard.start = -1;
+}
+
+static bool take(HWND page, Step step, LineWizard& wizard)
+{
+    switch (step) {
+    case Step::count:
+        if (const auto count = ui_read_number(page, id_number, 1, max_help_lines - 1)) {
+            wizard.count = *count;
+            return true;
+        }
+        return false;
+    case Step::type:
+        take_type(page, wizard);
+        return true;
+    case Step::color:
+        return true;
+    case Step::printed:
+        wizard.printed = ui_is_checked(page, id_printed);
+        return true;
+    default:
+        return take_number(page, step, wizard);
+    }
+}
+
+static void on_click(HWND page, LineWizard& wizard, int control)
+{
+    if (control == id_centre) {
+        ui_set_decimal(page, id_number, std::max(centred_start(wizard), 0.0), 1);
+    } else if (control == id_choose_color) {
+        wizard.color = color_show_color_sheet(page, wizard.color).value_or(wizard.color);
+        color_show_swatch(page, id_color, wizard.color);
+    }
+}
+
+template <Step step>
+static INT_PTR CALLBACK HelpLineWizardPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    auto& wizard = dialog_record<LineWizard>(page);
+    if (message == WM_INITDIALOG) {
+        set_up(page, step, wizard);
+        return TRUE;
+    }
+    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        on_click(page, wizard, LOWORD(wparam));
+    if (message != WM_NOTIFY)
+        return FALSE;
+    const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+    if (notice.code == static_cast<UINT>(PSN_SETACTIVE))
+        show(page, step, wizard);
+    else if (notice.code == static_cast<UINT>(PSN_WIZNEXT) || notice.code == static_cast<UINT>(PSN_WIZFINISH))
+        return sheet_answer(page, notice, take(page, step, wizard));
+    return FALSE;
+}
+
+void view_run_help_line_wizard(HWND owner)
+{
+    static constexpr SheetPage pages[] = {
+        {"NEUHELP_ANZ", txt::anzahl_32943, HelpLineWizardPageProc<Step::count>},
+        {"NEUHELP_H_V", txt::type_32958, HelpLineWizardPageProc<Step::type>},
+        {"NEUHELP_COL", txt::farbe_auswaehlen_32506, HelpLineWizardPageProc<Step::color>},
+        {"NEUHELP_DRK", txt::drucken_4100, HelpLineWizardPageProc<Step::printed>},
+        {"NEUHELP_LEN", txt::laenge_31151, HelpLineWizardPageProc<Step::length>},
+        {"NEUHELP_APOS", txt::anfang, HelpLineWizardPageProc<Step::start>},
+        {"NEUHELP_POSITION", txt::position, HelpLineWizardPageProc<Step::position>},
+        {"NEUHELP_ABSTANDZW", txt::abstand_31152, HelpLineWizardPageProc<Step::spacing>}};
+    LineWizard wizard;
+    if (!g_open.document.help_lines.empty())
+        wizard.color = g_open.document.help_lines[0].color;
+    wizard.length = extent_of(wizard, help_line_label).along;
+    wizard.start = -1;
+    if (run_wizard(owner, txt::ansicht_hilfen, pages, 0, &wizard) <= 0)
+        return;
+    LiveChange change;
+    make_lines(wizard);
+    change.keep();
+    g_document_events.repaint();
+}
