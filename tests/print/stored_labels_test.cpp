@@ -1,7 +1,10 @@
+#include <windows.h>
+#include <commctrl.h>
 #include <gtest/gtest.h>
 
 #include "files/label_documents.h"
 #include "kits/table/table.h"
+#include "print/back_side_dialog.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "print_queue.h"
@@ -134,4 +137,25 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
     const double second_column = format.left_offset + format.pitch_x;
     EXPECT_NEAR(front->left, second_column + 2, 0.5);
     EXPECT_NEAR(back->left, format.sheet_width - second_column - format.label_width + 2, 0.5);
+}
+
+TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
+{
+    const OpenDocument before = g_open;
+    g_open.document = label_document({"Vorn"});
+    write_label_file(folders.data + "\\Andere.ds1", label_document({"A"}, "Andere"));
+    write_label_file(folders.data + "\\Rück.ds1", label_document({"R"}));
+    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; },  // nothing is marked
+                     [&](HWND dialog) {
+                         if (user.told.empty())
+                             return false;
+                         HWND files = GetDlgItem(dialog, 1172);
+                         EXPECT_EQ(ListView_GetItemCount(files), 1);
+                         ListView_SetItemState(files, 0, LVIS_SELECTED, LVIS_SELECTED);
+                         press(dialog, IDOK);
+                         return true;
+                     }});
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr), (BackSide{folders.data, "Rück.ds1"}));
+    EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
+    g_open = before;
 }
