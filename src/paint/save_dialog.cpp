@@ -1,9 +1,76 @@
 #include "paint/save_dialog.h"
 
-#include "support/message.h"
+#include "picture/picture_saving.h"
+#include "strings_main.h"
 
-bool pic_save_copy(HWND, const Dib&)
+constexpr int best_quality = 2;
+constexpr SaveType save_types[] = {
+    {"JFIF 4:1:1 *.jpg", ".jpg", PictureKind::jpeg_411, 24, best_quality},
+    {"JFIF 4:2:2 *.jpg", ".jpg", PictureKind::jpeg_422, 24, best_quality},
+    {"JFIF 4:4:4 *.jpg", ".jpg", PictureKind::jpeg, 24, best_quality},
+    {"JFIF 8 *.jpg", ".jpg", PictureKind::jpeg, 8, best_quality},
+    {"JTIF 4:1:1 *.jpg", ".jtf", PictureKind::tiff_jpeg_411, 24, best_quality},
+    {"JTIF 4:2:2 *.jpg", ".jtf", PictureKind::tiff_jpeg_422, 24, best_quality},
+    {"JTIF 4:4:4 *.jpg", ".jtf", PictureKind::tiff_jpeg, 24, best_quality},
+    {"JTIF 8 *.jpg", ".jtf", PictureKind::tiff_jpeg, 8, best_quality},
+    {"CALS 1 *.cal", ".cal", PictureKind::cals, 1},
+    {"CCITT 1 *.tif", ".tif", PictureKind::tiff_fax_runs, 1},
+    {"CCITT G3 1D *.tif", ".tif", PictureKind::tiff_fax_3, 1},
+    {"CCITT G3 2D *.tif", ".tif", PictureKind::tiff_fax_3_2d, 1},
+    {"CCITT G4 *.tif", ".tif", PictureKind::tiff_fax_4, 1},
+    {"CompuServe PNG 1 *.png", ".png", PictureKind::png, 1},
+    {"CompuServe PNG 8 *.png", ".png", PictureKind::png, 8},
+    {"CompuServe PNG 24 *.png", ".png", PictureKind::png, 24},
+    {"FAX G3 1D *.fax", ".fax", PictureKind::fax_3, 1},
+    {"FAX G3 2D *.fax", ".fax", PictureKind::fax_3_2d, 1},
+    {"FAX G4 *.fax", ".fax", PictureKind::fax_4, 1},
+    {"EPS *.eps", ".eps", PictureKind::eps, 8},
+    {"GEM Image 1 *.img", ".img", PictureKind::gem_image, 1},
+    {"Macintosh PICTURE 1 *.pct", ".pct", PictureKind::pict, 1},
+    {"Macintosh PICTURE 4 *.pct", ".pct", PictureKind::pict, 4},
+    {"Macintosh PICTURE 8 *.pct", ".pct", PictureKind::pict, 8},
+    {"Macintosh PICTURE 24 *.pct", ".pct", PictureKind::pict, 24},
+    {"MacPaint 1 *.mac", ".mac", PictureKind::mac_paint, 1},
+    {"Microsoft Paint 1 *.msp", ".msp", PictureKind::ms_paint, 1},
+    {"OS/2 BMP 1 *.bmp", ".bmp", PictureKind::os2_bmp, 1},
+    {"OS/2 BMP 4 *.bmp", ".bmp", PictureKind::os2_bmp, 4},
+    {"OS/2 BMP 8 *.bmp", ".bmp", PictureKind::os2_bmp, 8},
+    {"OS/2 BMP 24 *.bmp", ".bmp", PictureKind::os2_bmp, 24},
+    {"PCX 1 *.pcx", ".pcx", PictureKind::pcx, 1},
+    {"PCX 4 *.pcx", ".pcx", PictureKind::pcx, 4},
+    {"PCX 8 *.pcx", ".pcx", PictureKind::pcx, 8},
+    {"PCX 24 *.pcx", ".pcx", PictureKind::pcx, 24},
+    {"PhotoShop PSD 1 *.psd", ".psd", PictureKind::photoshop, 1},
+    {"PhotoShop PSD 8 *.psd", ".psd", PictureKind::photoshop, 8},
+    {"PhotoShop PSD 24 *.psd", ".psd", PictureKind::photoshop, 24},
+    {"SUN Raster 1 *.ras", ".ras", PictureKind::sun_raster, 1},
+    {"SUN Raster 4 *.ras", ".ras", PictureKind::sun_raster, 4},
+    {"SUN Raster 8 *.ras", ".ras", PictureKind::sun_raster, 8},
+    {"SUN Raster 24 *.ras", ".ras", PictureKind::sun_raster, 24},
+    {"SUN Raster 32 *.ras", ".ras", PictureKind::sun_raster, 32},
+    {"TGA 8 *.tga", ".tga", PictureKind::targa, 8},
+    {"TGA 16 *.tga", ".tga", PictureKind::targa, 16},
+    {"TGA 24 *.tga", ".tga", PictureKind::targa, 24},
+    {"TGA 32 *.tga", ".tga", PictureKind::targa, 32},
+    {"TIF 1 *.tif", ".tif", PictureKind::tiff, 1},
+    {"TIF 4 *.tif", ".tif", PictureKind::tiff, 4},
+    {"TIF 8 *.tif", ".tif", PictureKind::tiff, 8},
+    {"TIF 24 *.tif", ".tif", PictureKind::tiff, 24},
+    {"Windows BMP 1 *.bmp", ".bmp", PictureKind::bmp, 1},
+    {"Windows BMP 4 *.bmp", ".bmp", PictureKind::bmp, 4},
+    {"Windows BMP 8 *.bmp", ".bmp", PictureKind::bmp, 8},
+    {"Windows BMP 16 *.bmp", ".bmp", PictureKind::bmp, 16},
+    {"Windows BMP 24 *.bmp", ".bmp", PictureKind::bmp, 24},
+    {"Windows BMP 32 *.bmp", ".bmp", PictureKind::bmp, 32},
+    {"WMF 8 *.wmf", ".wmf", PictureKind::wmf, 8},
+    {"WMF 24 *.wmf", ".wmf", PictureKind::wmf, 24},
+    {"WordPerfect 1 *.wpg", ".wpg", PictureKind::word_perfect, 1},
+    {"WordPerfect 4 *.wpg", ".wpg", PictureKind::word_perfect, 4},
+    {"WordPerfect 8 *.wpg", ".wpg", PictureKind::word_perfect, 8},
+};
+
+bool pic_save_copy(HWND owner, const Dib& picture)
 {
-    not_built_yet("Speichern unter");
-    return false;
+    static PictureSaveDialog dialog = {txt::speichern_160, save_types, "Save"};
+    return pic_save_by_dialog(owner, picture, dialog).has_value();
 }

@@ -1,14 +1,178 @@
 #include "paint/value_dialogs.h"
 
-#include "support/message.h"
+#include <algorithm>
 
-std::optional<int> pic_ask_effect_value(HWND, Effect, const Dib&, const Dib&)
+#include "paint/sliders.h"
+#include "picture/picture_preview.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_group = 146, id_number = 144, id_slider = 145, id_fit = 1023, id_filters = 100, id_preview = 999;
+constexpr int id_lowest = 701, id_zero = 702, id_highest = 703;  // over the slider
+
+struct ValueQuestion {
+    Effect effect;
+    int title, label;
+    int lowest, highest, page, start;  // page: how far a click beside the slider's thumb moves it
+    const char* help_page;
+};
+constexpr ValueQuestion questions[] = {
+    {Effect::contrast, txt::grafik_kontrast_einstellen, txt::wert, -100, 100, 10, 0, "Kontrast.htm"},
+    {Effect::brightness, txt::grafik_helligkeit_einstellen, txt::wert, -100, 100, 10, 0, "Helligkeit.htm"},
+    {Effect::histogram_contrast, txt::histocontrast, txt::grad, -100, 100, 10, 0, "Effekte.htm"},
+    {Effect::sharpen, txt::schaerfentiefe, txt::grad, -100, 100, 30, 0, "Effekte.htm"},
+    {Effect::saturation, txt::farbsaettigung, txt::grad, -100, 100, 10, 0, "Effekte.htm"},
+    {Effect::hue, txt::farbton_aendern, txt::grad, -360, 360, 30, 0, "Effekte.htm"},
+    {Effect::gamma, txt::gamma, txt::grad, 1, 499, 50, 100, "Effekte.htm"},
+    {Effect::solarize, txt::soralize, txt::wert, 0, 255, 10, 0, "Solarize.htm"},
+    {Effect::mosaic, txt::mosaik, txt::mosaik, 2, 64, 10, 2, "Effekte.htm"},
+    {Effect::posterize, txt::poster, txt::poster, 2, 64, 10, 64, "Effekte.htm"},
+    {Effect::oil_paint, txt::oelfarben, txt::oelfarben, 3, 11, 3, 3, "Effekte.htm"},
+    {Effect::median, txt::verwischenmitte, txt::verwischenmitte, 3, 11, 3, 3, "Effekte.htm"},
+    {Effect::average, txt::verwischendurchschnitt, txt::verwischendurchschnitt, 3, 11, 3, 3, "Effekte.htm"},
+    {Effect::halftone, txt::streuraster, txt::grad, -360, 360, 30, 0, "Effekte.htm"},
+    {Effect::shear, txt::schraegstellen, txt::grad, -45, 45, 10, 0, "Schrägstellen.htm"},
+};
+constexpr ValueQuestion zoom_question = {{}, txt::bild_zoomen, txt::wert, 1, 800, 100, 100, "Zoom.htm"};
+
+struct ValueDialog {
+    const ValueQuestion& question;
+    int value;
+    Dib picture = {}, mask = {};  // for the preview; none while zooming
+    int fitting_percent = 0;
+    std::optional<int> shown = {};  // the value that the preview shows
+};
+
+static void set_up(HWND dialog)
 {
-    not_built_yet("Effekte");
-    return std::nullopt;
+    const ValueDialog& record = dialog_record<ValueDialog>(dialog);
+    const ValueQuestion& question = record.question;
+    ui_set_text(dialog, id_group, question.label);
+    ui_set_text(dialog, id_lowest, std::to_string(question.lowest));
+    ui_set_text(dialog, id_zero, question.lowest < 0 ? "0" : "");
+    ui_set_text(dialog, id_highest, std::to_string(question.highest));
+    set_up_slider(dialog, id_slider, {question.lowest, question.highest, 1, question.page});
+    ui_attach_number(dialog, id_number, question.lowest, question.highest, record.value);
+    pic_show_preview(GetDlgItem(dialog, id_preview), record.picture);
 }
-std::optional<int> pic_ask_zoom(HWND, int, SIZE, SIZE)
+
+// The slider follows what is typed.
+static void number_changed(HWND dialog)
 {
-    not_built_yet("Zoom");
-    return std::nullopt;
+    const ValueQuestion& question = dialog_record<ValueDialog>(dialog).question;
+    BOOL is_number;
+    const int number = static_cast<int>(GetDlgItemInt(dialog, id_number, &is_number, TRUE));
+    if (is_number && number >= question.lowest && number <= question.highest)
+        set_slider(dialog, id_slider, number);
+}
+
+static void slider_moved(HWND dialog, bool is_dragged)
+{
+    ValueDialog& record = dialog_record<ValueDialog>(dialog);
+    const int value = slider_position(dialog, id_slider);
+    SetDlgItemInt(dialog, id_number, value, TRUE);
+    if (!record.picture || is_dragged || record.shown == value)
+        return;
+    const WaitCursor wait;
+    pic_show_preview(GetDlgItem(dialog, id_preview),
+                     pic_apply_effect(record.picture, record.question.effect, value, record.mask));
+    record.shown = value;
+}
+
+static bool read_value(HWND dialog)
+{
+    ValueDialog& record = dialog_record<ValueDialog>(dialog);
+    const auto value = ui_read_number(dialog, id_number, record.question.lowest, record.question.highest);
+    record.value = value.value_or(record.value);
+    return value.has_value();
+}
+
+static INT_PTR CALLBACK ValueDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    constexpr DialogControl controls[] = {{id_fit, txt::fenstergroesse}};
+    const ValueDialog& record = dialog_record<ValueDialog>(dialog);
+    const DialogLook look = {
+        .title = record.question.title, .help_page = record.question.help_page, .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), TRUE;
+    case WM_HSCROLL:
+        return slider_moved(dialog, LOWORD(wparam) == TB_THUMBTRACK), TRUE;
+    case WM_COMMAND:
+        if (LOWORD(wparam) == id_number && HIWORD(wparam) == EN_CHANGE)
+            number_changed(dialog);
+        else if (LOWORD(wparam) == id_fit && record.fitting_percent >= record.question.lowest)
+            SetDlgItemInt(dialog, id_number, std::min(record.fitting_percent, record.question.highest), TRUE);
+        else if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && read_value(dialog)))
+            EndDialog(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+struct FilterDialog {
+    Dib picture, mask;
+    int filter = LB_ERR;
+};
+
+static void choose_filter(HWND dialog)
+{
+    FilterDialog& record = dialog_record<FilterDialog>(dialog);
+    record.filter = static_cast<int>(SendDlgItemMessageA(dialog, id_filters, LB_GETCURSEL, 0, 0));
+    const WaitCursor wait;
+    pic_show_preview(GetDlgItem(dialog, id_preview),
+                     pic_apply_effect(record.picture, Effect::filter, record.filter, record.mask));
+}
+
+static INT_PTR CALLBACK FilterDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    constexpr DialogLook look = {.title = txt::filter, .help_page = "Filter.htm"};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG:
+        for (const char* name : spatial_filter_names)
+            SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+        pic_show_preview(GetDlgItem(dialog, id_preview), dialog_record<FilterDialog>(dialog).picture);
+        return TRUE;
+    case WM_COMMAND:
+        if (LOWORD(wparam) == id_filters && HIWORD(wparam) == LBN_SELCHANGE)
+            choose_filter(dialog);
+        else if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
+            EndDialog(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+static std::optional<int> ask_filter(HWND owner, const Dib& picture, const Dib& mask)
+{
+    FilterDialog record = {picture, mask};
+    const bool chosen = run_dialog(owner, "PICTURE_FILTER", FilterDialogProc, &record) == IDOK;
+    return chosen && record.filter != LB_ERR ? std::optional(record.filter) : std::nullopt;
+}
+
+std::optional<int> pic_ask_effect_value(HWND owner, Effect effect, const Dib& picture, const Dib& mask)
+{
+    if (effect == Effect::filter)
+        return ask_filter(owner, picture, mask);
+    const ValueQuestion& question = *std::ranges::find(questions, effect, &ValueQuestion::effect);
+    ValueDialog record = {question, question.start, picture, mask};
+    const bool chosen = run_dialog(owner, "PICTURE_VALUE", ValueDialogProc, &record) == IDOK;
+    const bool changes = record.value || effect == Effect::solarize;
+    return chosen && changes ? std::optional(record.value) : std::nullopt;
+}
+
+std::optional<int> pic_ask_zoom(HWND owner, int percent, SIZE picture, SIZE window)
+{
+    ValueDialog record = {zoom_question, percent};
+    if (picture.cx > 1 && picture.cy > 1)
+        record.fitting_percent = std::min(window.cx * 100 / picture.cx, window.cy * 100 / picture.cy);
+    if (run_dialog(owner, "PICTURE_ZOOM", ValueDialogProc, &record) != IDOK)
+        return std::nullopt;
+    return record.value;
 }

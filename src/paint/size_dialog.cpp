@@ -1,0 +1,99 @@
+#include <algorithm>
+
+#include "paint/sliders.h"
+#include "paint/transform_dialogs.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_keep_ratio = 109, longest_side = 9999;
+struct Side {
+    int group, field, slider;
+};
+constexpr Side sides[] = {{1014, 105, 106}, {1015, 107, 108}};  // width and height
+
+struct SizeDialog {
+    UiText title;
+    int sizes[2];               // at the start, then the chosen ones
+    bool is_following = false;  // one side is being set from the other
+};
+
+static std::optional<int> typed_size(HWND dialog, const Side& side)
+{
+    BOOL is_number;
+    const UINT size = GetDlgItemInt(dialog, side.field, &is_number, FALSE);
+    return is_number && size >= 1 && size <= longest_side ? std::optional(static_cast<int>(size)) : std::nullopt;
+}
+
+// The other side follows when the picture is to keep its proportions.
+static void size_changed(HWND dialog, int index)
+{
+    SizeDialog& record = dialog_record<SizeDialog>(dialog);
+    const auto size = typed_size(dialog, sides[index]);
+    if (!size)
+        return;
+    set_slider(dialog, sides[index].slider, *size);
+    if (record.is_following || !ui_is_checked(dialog, id_keep_ratio))
+        return;
+    record.is_following = true;
+    SetDlgItemInt(dialog, sides[1 - index].field, MulDiv(*size, record.sizes[1 - index], record.sizes[index]), FALSE);
+    record.is_following = false;
+}
+
+static bool read_size(HWND dialog)
+{
+    int chosen[2];
+    for (int i = 0; i < 2; i++) {
+        const auto size = typed_size(dialog, sides[i]);
+        if (!size)
+            return refuse_field(dialog, sides[i].field), false;
+        chosen[i] = *size;
+    }
+    std::copy_n(chosen, 2, dialog_record<SizeDialog>(dialog).sizes);
+    return true;
+}
+
+static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{sides[0].group, txt::breite_1310},
+                                                 {sides[1].group, txt::hoehe_1382},
+                                                 {id_keep_ratio, txt::seitenverhaeltnis_beibehalten}};
+    static constexpr DialogLook look = {.help_page = "Größe_ändern_-_Show.htm", .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    const SizeDialog& record = dialog_record<SizeDialog>(dialog);
+    switch (message) {
+    case WM_INITDIALOG:
+        SetWindowTextA(dialog, record.title.value.c_str());
+        for (int i = 0; i < 2; i++) {
+            set_up_slider(dialog, sides[i].slider, {1, longest_side, 10, 100});
+            ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4});
+            SetDlgItemInt(dialog, sides[i].field, record.sizes[i], FALSE);
+        }
+        ui_set_checked(dialog, id_keep_ratio, true);
+        return TRUE;
+    case WM_HSCROLL:
+        for (const Side& side : sides)
+            if (reinterpret_cast<HWND>(lparam) == GetDlgItem(dialog, side.slider))
+                SetDlgItemInt(dialog, side.field, slider_position(dialog, side.slider), FALSE);
+        return TRUE;
+    case WM_COMMAND:
+        for (int i = 0; i < 2; i++)
+            if (LOWORD(wparam) == sides[i].field && HIWORD(wparam) == EN_CHANGE)
+                size_changed(dialog, i);
+        if (LOWORD(wparam) == id_keep_ratio)
+            size_changed(dialog, 0);
+        else if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && read_size(dialog)))
+            EndDialog(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+std::optional<SIZE> pic_ask_size(HWND owner, const UiText& title, SIZE size)
+{
+    SizeDialog record = {title, {size.cx, size.cy}};
+    if (run_dialog(owner, "PICTURE_SIZE", ResizeDialogProc, &record) != IDOK)
+        return std::nullopt;
+    return SIZE{record.sizes[0], record.sizes[1]};
+}
