@@ -82,12 +82,12 @@ static void begin_with_banner(int)
     fmt_show_banner_dialog(g_hwnd_main);
 }
 
-static void begin_with_sheet_template(int)
+static void begin_with_sheet_template(int number)
 {
     if (!app_confirm_discard())
         return;
     const CommandDialog dialog;
-    doc_open_dsv_file(g_hwnd_main);
+    doc_open_dsv_file(g_hwnd_main, number == 217);
 }
 
 static void begin_with_design(int)

@@ -10,7 +10,10 @@
 #include "barcode/date_elements.h"
 #include "barcode/series_sheet.h"
 #include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
+#include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "files/label_file_dialogs.h"
 #include "formats/envelope_dialogs.h"
 #include "picture/background_sheet.h"
 #include "picture/picture_insert.h"
@@ -18,6 +21,19 @@
 #include "support/clock.h"
 #include "support/message.h"
 #include "ui/main_window.h"
+
+// The user then draws the box into which they go.
+static void import_elements(int)
+{
+    const bool has_elements = [] {
+        const CommandDialog dialog;
+        return doc_import_from_file(g_hwnd_main);
+    }();
+    if (!has_elements)
+        return;
+    canvas_select({});
+    canvas_set_tool(ToolMode::place_import);
+}
 
 static void make_barcode(int command)
 {
@@ -161,7 +177,7 @@ static constexpr Command commands[] = {
     {1360, "Dateinamen_holen.htm", "IM040901.SCM"},
     {780, "Datum_holen.htm", "IM040902.SCM", insert_date},
     {790, "Zeit_holen.htm", "IM040903.SCM", insert_time},
-    {625, "aus_Datei_importieren.htm", "IM041001.SCM"},
+    {625, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
     {497, "Text_aus_Bibliothek.htm", "IM041003.SCM"},
     {290, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, by_page | by_movie},
     {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},

@@ -43,13 +43,7 @@ void app_duplicate_selection()
     ui_show_notice(txt::duplikat_befindet_genau_sich_auf_dem);
 }
 
-void app_take_selection()
-{
-    Selection selection = g_open.selection;
-    const View view = geo_unit_view(g_open.document);
-    const RECT box = geo_update_selection_box({g_open.document, view}, selection);
-    g_element_clipboard = {geo_copy_elements(g_open.document.elements(), selection), box, {}};
-}
+void app_take_selection() { canvas_take_elements(g_open.document, g_open.selection); }
 
 // What lies in an area of the label, on white paper
 static Dib painted(const Scene& scene, const RECT& area)

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include "doc/document.h"
+#include "render/selection_box.h"
 
 // Copies of elements, taken by the commands of the menu "Kopieren" and put down by the next click (see
 // canvas_paste_at_point) or on other labels.
@@ -11,3 +12,5 @@ struct ElementClipboard {
     SIZE label = {};    // of the format from which they were carried to another one, label units; else 0
 };
 inline ElementClipboard g_element_clipboard;
+
+void canvas_take_elements(const Document& document, Selection selection);  // of what is being edited there

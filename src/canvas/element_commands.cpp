@@ -133,6 +133,13 @@ bool canvas_split_editbox_texts()
 // ---- The element clipboard
 // -------------------------------------------------------------------------------------------
 
+void canvas_take_elements(const Document& document, Selection selection)
+{
+    const View units = geo_unit_view(document);
+    const RECT box = geo_update_selection_box({document, units}, selection);
+    g_element_clipboard = {geo_copy_elements(document.elements(), selection), box, {}};
+}
+
 // The way from where the copies were to a point of the work area, so that they end on the label. None: they have no
 // room.
 static std::optional<POINT> way_to(POINT point, const RECT& box)

@@ -9,8 +9,6 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "support/settings.h"
-#include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/tree_items.h"
@@ -30,21 +28,6 @@ static bool open_as_new(const std::string& path)
     g_document_events.update_menus();
     return true;
 }
-
-bool doc_open_dsv_file(HWND owner)
-{
-    FileChoice choice;
-    choice.title = ui_string(txt::vorlage_laden);
-    choice.filter = "*.dsv|*.dsv|";
-    choice.folder = ini_read("Path", "DSVLoad", folders.data);
-    const auto path = ui_choose_open_file(owner, choice);
-    if (!path || !open_as_new(*path))
-        return false;
-    ini_write("Path", "DSVLoad", app_get_folder(*path));
-    return true;
-}
-
-// ---- Forms
 
 namespace {
 struct Design {

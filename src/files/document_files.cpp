@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "database/document_link.h"
+#include "doc/designs.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
@@ -22,7 +23,7 @@ bool file_load_document(const std::string& path)
     const int kind = label_file_kind(path, kind_sheet);
     const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
     if (is_template)
-        g_open.path = app_set_extension(path, label_file_kinds[kind].opened_as);
+        g_open.path = doc_name_after_template(path, label_file_kinds[kind].opened_as);
     else if (!g_open.path.empty())
         doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));

@@ -1,12 +1,16 @@
 #include "files/label_file_dialogs.h"
 
+#include <numeric>
 #include <vector>
 
+#include "canvas/element_clipboard.h"
+#include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "files/label_file_kinds.h"
 #include "files/label_preview.h"
+#include "formats/format_change.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -20,6 +24,14 @@ constexpr int id_preview = 2041, id_with_preview = 2039, id_label = 2040;
 static constexpr DialogControl controls[] = {{id_with_preview, txt::vorschau_32050}};
 static constexpr DialogLook open_look = {
     .position_key = "LoadDialog", .help_page = "Datei_laden.htm", .movie = "IM0103.SCM", .controls = controls};
+static constexpr DialogLook template_look = {.position_key = "LoadDialog",
+                                             .help_page = "VariableDialogbox___Vorlage_laden.htm",
+                                             .movie = "IM0120.SCM",
+                                             .controls = controls};
+static constexpr DialogLook import_look = {.position_key = "LoadDialog",
+                                           .help_page = "aus_Datei_importieren.htm",
+                                           .movie = "IM041001.SCM",
+                                           .controls = controls};
 static constexpr DialogLook delete_look = {
     .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM", .controls = controls};
 static constexpr DialogLook save_look = {
@@ -138,6 +150,59 @@ void file_open_by_dialog(HWND owner, int page, bool with_preview)
                                    : ui_choose_open_file(owner, choice);
     if (path)
         file_open_document(*path);
+}
+
+bool doc_open_dsv_file(HWND owner, bool with_preview)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::vorlage_laden);
+    choice.filter = "*.dsv|*.dsv|";
+    choice.folder = folder_last_used("DSVLoad");
+    const auto path = with_preview ? choose_label_file(owner, choice, {template_look, txt::oeffnen_32849})
+                                   : ui_choose_open_file(owner, choice);
+    if (!path || !file_load_document(*path))
+        return false;
+    ini_write("Path", "DSVLoad", app_get_folder(*path));
+    return true;
+}
+
+// ---- Import
+// ----------------------------------------------------------------------------------------------------------
+
+// Help lines stay behind; fields of a table that the open document does not have become texts.
+static void cut_ties(Elements& elements, const DatabaseLink& table)
+{
+    const bool has_table = equal_ignoring_case(table.path, g_open.document.database.path);
+    for (ElementRecord& element : elements) {
+        element.help_line = element.help_line_align = 0;
+        if (element.kind == ElementKind::db_field && !has_table)
+            element.kind = ElementKind::text, element.pair_index = 0;
+    }
+}
+
+bool doc_import_from_file(HWND owner)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::datei_oeffnen);
+    choice.filter = "Standard Etikett (*.ds1 )|*.ds1|";
+    choice.folder = folder_last_used("Load");
+    const auto path = choose_label_file(owner, choice, {import_look, txt::oeffnen_32849});
+    if (!path)
+        return false;
+    LabelFile file = doc_read_label_file(*path);
+    if (!file) {
+        ui_error(owner, txt::kann_datei_nicht_laden);
+        return false;
+    }
+    complete_elements(file.document, *path);
+    fmt_turn_contents(file.document, g_open.document.orientation);
+    cut_ties(file.document.elements(), file.document.database);
+    Selection all(file.document.elements().size());
+    std::iota(all.begin(), all.end(), 0);
+    canvas_take_elements(file.document, all);
+    if (all.empty())
+        ui_message(owner, txt::nichts_gefunden);
+    return !all.empty();
 }
 
 // ---- Save

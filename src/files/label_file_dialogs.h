@@ -7,6 +7,13 @@
 // controls it shows what is marked.
 void file_open_by_dialog(HWND owner, int page, bool with_preview);
 
+// Begins a new document with a sheet template (".dsv"). False: none was opened.
+bool doc_open_dsv_file(HWND owner, bool with_preview);
+
+// Puts the elements of another label into the element clipboard, as the work area of the open one shows them. False:
+// there are none.
+bool doc_import_from_file(HWND owner);
+
 enum class SaveAs { document, sheet_template };
 bool file_save_by_dialog(HWND owner, SaveAs what);  // false: not saved
 

@@ -45,6 +45,14 @@ static void turn_labels(Document& document, QuarterTurn turn)
     std::swap(format.surface_margin_x, format.surface_margin_y);
 }
 
+void fmt_turn_contents(Document& document, int orientation)
+{
+    const int ahead = (orientation - document.orientation + 360) % 360;
+    for (int turns = ahead == 180 ? 2 : ahead != 0; turns > 0; --turns)
+        turn_labels(document, ahead == 270 ? QuarterTurn::clockwise : QuarterTurn::counter_clockwise);
+    document.orientation = orientation;
+}
+
 static bool has_to_turn(const Document& document, const Document& sheet)
 {
     const SheetFormat &from = document.format, &to = sheet.format;
@@ -117,11 +125,8 @@ static void lay_on_sheet(Document& document, const Document& sheet)
 Document fmt_convert_document(Document document, const Document& sheet)
 {
     document.current_part = -1;
-    if (has_to_turn(document, sheet)) {
-        const bool is_quarter_ahead = (sheet.orientation - document.orientation + 360) % 360 == 90;
-        turn_labels(document, is_quarter_ahead ? QuarterTurn::counter_clockwise : QuarterTurn::clockwise);
-        document.orientation = sheet.orientation;
-    }
+    if (has_to_turn(document, sheet))
+        fmt_turn_contents(document, sheet.orientation);
     const SheetFormat &from = document.format, &to = sheet.format;
     scale_labels(document, {to.label_width / from.label_width, to.label_height / from.label_height});
     lay_on_sheet(document, sheet);

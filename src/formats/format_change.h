@@ -6,5 +6,8 @@
 // turned as well: the user sees them as before. `sheet` is an empty document on the new format.
 Document fmt_convert_document(Document document, const Document& sheet);
 
+// Turns the contents with the labels, so that a work area of another orientation shows them as before.
+void fmt_turn_contents(Document& document, int orientation);
+
 // Labels with something of their own on them for which the new sheet has no place. Parts of a label have none on any.
 int fmt_count_lost_labels(const Document& document, const SheetFormat& format);
