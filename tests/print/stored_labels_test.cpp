@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "files/label_documents.h"
+#include "formats/banner.h"
 #include "kits/table/table.h"
 #include "print/back_side_dialog.h"
 #include "print/job_grid.h"
@@ -158,4 +159,20 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
     EXPECT_EQ(prt_show_back_side_dialog(nullptr), (BackSide{folders.data, "Rück.ds1"}));
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
     g_open = before;
+}
+
+TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)
+{
+    const std::string word = unique_word();
+    Document banner = fmt_make_banner({BannerDirection::across, 3, false}, {0, 0});
+    banner.labels[0].elements = {text_at(fmt_banner_page_mm(banner) + 20, 20, word)};
+    add_file("banner.ds1", banner);
+    mark_rows(1, 1);
+    set(1, job_column::copies, "2");
+    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid)) << user.last();
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 6u);
+    for (size_t page = 0; page < pages.size(); ++page)
+        EXPECT_EQ(pages[page].find(word) != nullptr, page % 3 == 1) << page;
 }
