@@ -25,7 +25,9 @@ HWND pic_create_info_panel(HWND frame)
 void pic_info_set_picture(const PictureWindow* window)
 {
     const auto show = [window](int control, const char* pattern, std::initializer_list<std::string> values) {
-        ui_set_text(g_pic_info_panel, control, window ? fill_in(pattern, values) : "");
+        const std::string text = window ? fill_in(pattern, values) : "";
+        if (text != ui_get_text(g_pic_info_panel, control))  // painting it again would flicker
+            ui_set_text(g_pic_info_panel, control, text);
     };
     const Dib dib = window ? window->picture.dib : Dib();
     show(id_name, "%s", {window ? pic_window_title(*window) : ""});
