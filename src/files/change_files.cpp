@@ -5,6 +5,7 @@
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "files/document_files.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -43,7 +44,7 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
         return noted.fail(file.path, txt::kann_datei_nicht_speichern);
     ++noted.changed;
     if (is_open(file.saved_as))
-        doc_load_file(file.saved_as);
+        file_load_document(file.saved_as);
 }
 
 FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -254,6 +255,8 @@ std::optional<Document> fmt_choose_sheet(HWND owner)
     if (!run(owner, true))
         return std::nullopt;
     Document sheet = g_open.document;
+    for (Elements* elements : doc_element_lists(sheet))  // of a template
+        elements->clear();
     doc_put_back(before);
     return sheet;
 }
