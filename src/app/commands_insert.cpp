@@ -17,6 +17,7 @@
 #include "formats/envelope_dialogs.h"
 #include "picture/background_sheet.h"
 #include "picture/picture_insert.h"
+#include "picture/scan_dialog.h"
 #include "strings_main.h"
 #include "support/clock.h"
 #include "support/message.h"
@@ -99,6 +100,14 @@ static void insert_picture_file(int)
     pic_open_picture_file(g_hwnd_main);
 }
 
+static void scan_picture(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    twain_show_scan_dialog(g_hwnd_main, ScanFor::label);
+}
+
 static void choose_background(int command)
 {
     const CommandDialog dialog;
@@ -143,7 +152,7 @@ static constexpr Command commands[] = {
     {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
     {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM"},
-    {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM"},
+    {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
     {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM"},
     {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM"},
     {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},

@@ -3,6 +3,7 @@
 #include "paint/picture_editor.h"
 #include "picture/picture_open_dialog.h"
 #include "picture/picture_saving.h"
+#include "picture/scan_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -47,8 +48,7 @@ static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, 
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        for (const int still_to_come : {id_video, id_scan})
-            ui_enable(dialog, still_to_come, false);
+        ui_enable(dialog, id_video, false);  // still to come
         show_path(dialog, std::string(dialog_record<std::string>(dialog)));
         return TRUE;
     }
@@ -57,6 +57,10 @@ static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, 
     switch (LOWORD(wparam)) {
     case id_load:
         choose_file(dialog);
+        break;
+    case id_scan:
+        if (const auto scanned = twain_show_scan_dialog(dialog, ScanFor::file))
+            show_path(dialog, *scanned);
         break;
     case id_edit:
         edit_picture(dialog);

@@ -92,8 +92,8 @@ static void change_size(PictureWindow& window, const PictureCommand& command)
         if (!size)
             return std::nullopt;
         const WaitCursor wait;
-        const bool mixes_colors = number != 329;
-        return pic_resize_dib(dib, size->cx, size->cy, mixes_colors ? Scaling::smooth : Scaling::exact);
+        const Scaling scaling = number == 454 ? Scaling::smooth : number == 455 ? Scaling::bicubic : Scaling::exact;
+        return pic_resize_dib(dib, size->cx, size->cy, scaling);
     });
 }
 

@@ -30,7 +30,7 @@ static SIZE room_from(LabelPoint place)
     return g_open.view.is_upright() ? SIZE{width - place.x, height - place.y} : SIZE{height - place.x, width - place.y};
 }
 
-static bool insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent = {})
+bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
     const LabelPoint place = canvas_new_element_place();
     ElementRecord element = pic_make_element(std::move(picture), file, room_from(place), transparent);
@@ -54,7 +54,7 @@ bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
         return false;
     const auto replaced = selected_picture();
     if (!replaced)
-        return insert_new(std::move(picture), path, transparent);
+        return pic_insert_new(std::move(picture), path, transparent);
     ElementRecord element = g_open.document.elements()[*replaced];
     element.kind = ElementKind::picture;
     pic_take_picture(element, std::move(picture), path, transparent);
@@ -101,7 +101,7 @@ bool pic_paste_clipboard_picture(HWND owner)
         pic_show_kit_error(owner, error, txt::fehler, file);
         return false;
     }
-    return insert_new(picture, file);
+    return pic_insert_new(picture, file);
 }
 
 bool pic_insert_euro_symbol()

@@ -10,8 +10,10 @@
 
 // In place of the selected picture, else as a new one.
 bool pic_insert_file(std::string path, std::optional<COLORREF> transparent = {});
-bool pic_open_picture_file(HWND owner);        // the user chooses the file
-bool pic_paste_clipboard_picture(HWND owner);  // false without a word when the clipboard holds none
+bool pic_open_picture_file(HWND owner);  // the user chooses the file
+bool pic_insert_new(Dib picture, const std::string& file,
+                    std::optional<COLORREF> transparent = {});  // always a new one
+bool pic_paste_clipboard_picture(HWND owner);                   // false without a word when the clipboard holds none
 bool pic_insert_euro_symbol();
 
 // A name for a picture that has no file yet; label files take such pictures along.

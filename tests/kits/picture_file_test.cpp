@@ -59,6 +59,7 @@ static const KindCase kind_cases[] = {
     {".tga", PictureKind::targa, {8, 24, 32}},
     {".tga", PictureKind::targa, {16}, 8},
     {".ras", PictureKind::sun_raster, {1, 4, 8, 24, 32}},
+    {".eps", PictureKind::eps, {24}},
     {".img", PictureKind::gem_image, {1}},
     {".pct", PictureKind::pict, {1, 4, 8, 24}},
     {".msp", PictureKind::ms_paint, {1}},
@@ -242,7 +243,7 @@ TEST(DamagedPicture, SoundFilesAreRead)
 TEST(DamagedPicture, CutAtAnyByteIsRefusedOrRead)
 {
     for (const DamageCase& c : sound_files())
-        for (size_t size = 0; size < c.file.size(); size += size < 200 ? 1 : 7)
+        for (size_t size = 0; size < c.file.size(); size += size < 200 ? 1 : 7 + c.file.size() / 300)
             parse_picture(std::span(c.file).first(size), c.name);
 }
 

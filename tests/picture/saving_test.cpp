@@ -55,11 +55,9 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
         const auto path = pic_save_as_dialog(nullptr, picture);
         ASSERT_TRUE(path);
         EXPECT_TRUE(type.ends_with("(*" + file_extension(*path) + ")"));
-        const bool is_only_written = type.starts_with("EPS"), has_own_depth = type.starts_with("WMF");
+        const bool has_own_depth = type.starts_with("WMF");
         const LoadedPicture loaded = load_picture_file(*path);
-        EXPECT_EQ(static_cast<bool>(loaded), !is_only_written);
-        if (is_only_written)
-            continue;
+        ASSERT_TRUE(loaded);
         EXPECT_GT(GetGValue(loaded.dib.color(loaded.dib.width() / 2, loaded.dib.height() / 2)), 240);
         const int expected = has_own_depth ? loaded.bits_per_pixel : depth_in(type);
         EXPECT_EQ(loaded.bits_per_pixel, expected);

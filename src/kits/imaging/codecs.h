@@ -59,6 +59,8 @@ Bytes write_wmf(const Dib& dib);
 bool is_emf(FileBytes file);
 DecodedPicture read_emf(FileBytes file);
 
+bool is_readable_eps(FileBytes file);  // those that this program writes, and their like
+DecodedPicture read_eps(FileBytes file);
 Bytes write_eps(const Dib& dib);
 
 enum class FaxCoding { runs, group_3, group_3_2d, group_4 };

@@ -28,6 +28,7 @@ constexpr PictureReader readers[] = {
     {is_word_perfect, read_word_perfect},
     {is_photoshop, read_photoshop},
     {is_pict, read_pict},
+    {is_readable_eps, read_eps},
 };
 
 struct PictureReaderByName {
@@ -142,7 +143,7 @@ constexpr PictureWriter writers[] = {
     {PictureKind::targa, {8, 16, 24, 32}, with_16_bits<write_targa>},
     {PictureKind::sun_raster, {1, 4, 8, 24, 32}, plain<write_sun_raster>},
     {PictureKind::wmf, {8, 24}, plain<write_wmf>},
-    {PictureKind::eps, {8, 24}, plain<write_eps>},
+    {PictureKind::eps, {24}, plain<write_eps>},
     {PictureKind::gem_image, {1}, plain<write_gem_image>},
     {PictureKind::pict, {1, 4, 8, 24}, plain<write_pict>},
     {PictureKind::mac_paint, {1}, plain<write_mac_paint>},

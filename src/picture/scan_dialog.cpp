@@ -1,0 +1,53 @@
+#include "picture/scan_dialog.h"
+
+#include "kits/scanner/scanner.h"
+#include "picture/picture_insert.h"
+#include "picture/picture_saving.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "ui/dialog_look.h"
+
+constexpr int id_choose = 139, id_scan = 140;
+
+static void tell_missing_scanner(HWND owner)
+{
+    ui_message(owner, txt::bitte_installieren_sie_einen_scanner, "Twain", MB_OK | MB_ICONWARNING);
+}
+
+static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {
+        {id_choose, txt::scanner_auswaehlen, txt::hiermit_waehlen_sie_ihren_scanner_aus},
+        {id_scan, txt::scannen_27812, txt::hiermit_starten_sie_das_scannen},
+        {IDCANCEL, txt::schliessen}};
+    static constexpr DialogLook look = {.position_key = "ScanDialog",
+                                        .title = txt::scannen_27810,
+                                        .banner = txt::scannen_27810,
+                                        .help_page = "Grafik_vom_Scanner.htm",
+                                        .movie = "IM040204.SCM",
+                                        .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    if (message != WM_COMMAND)
+        return message == WM_INITDIALOG;
+    if (LOWORD(wparam) == id_choose && !scanner_choose(dialog))
+        tell_missing_scanner(dialog);
+    if (LOWORD(wparam) == id_scan || LOWORD(wparam) == IDCANCEL)
+        EndDialog(dialog, LOWORD(wparam));
+    return TRUE;
+}
+
+std::optional<std::string> twain_show_scan_dialog(HWND owner, ScanFor use)
+{
+    if (run_dialog(owner, "SCANNEN", ScanDialogProc) != id_scan)
+        return std::nullopt;
+    const ScannedPage page = scanner_scan_page(owner);
+    if (!page.has_scanner)
+        tell_missing_scanner(owner);
+    if (!page.picture)
+        return std::nullopt;
+    auto path = pic_save_as_dialog(owner, page.picture);
+    if (path && use == ScanFor::label)
+        pic_insert_new(page.picture, *path);
+    return path;
+}
