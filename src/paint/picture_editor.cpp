@@ -29,15 +29,21 @@ static void close_editor()
         SendMessageA(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(window), 0);
     g_paint_tools.tool = PaintTool::none;
     g_paint_palette.close();
-    ShowWindow(g_hwnd_main, SW_SHOW);  // first, so that no other program comes to the front
-    ShowWindow(g_hwnd_paint_frame, SW_HIDE);
+    ShowWindow(g_hwnd_main, SW_SHOWNA);
     SetForegroundWindow(GetLastActivePopup(g_hwnd_main));  // a dialog may have opened the editor
+    ShowWindow(g_hwnd_paint_frame, SW_HIDE);               // last, so that no other program comes to the front
+}
+
+static bool hand_back(const PictureWindow& window)
+{
+    const PalettePause pause;
+    return window.hand_back(window.picture.dib);
 }
 
 static void take_over(int)
 {
     const PictureWindow* window = pic_active_window(client);
-    if (!window || window->hand_back(window->picture.dib))
+    if (!window || hand_back(*window))
         close_editor();
 }
 

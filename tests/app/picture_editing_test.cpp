@@ -1,5 +1,6 @@
 // A picture of the label goes into the picture editor and comes back.
 #include "app/commands.h"
+#include "database/picture_field_dialog.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
 #include "paint/picture_editor.h"
@@ -87,6 +88,27 @@ TEST_F(PictureEditing, StaysOpenWhenThePictureCannotBeStored)
     EXPECT_EQ(original, element().bitmap);
     command(take_over);
     EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
+}
+
+TEST_F(PictureEditing, ServesTheDialogOfAPictureField)
+{
+    constexpr int id_edit = 104;
+    answers.files = {folder / "neu.bmp"};
+    UiScript script({[](HWND dialog) {
+                         SendDlgItemMessageA(dialog, id_edit, BM_CLICK, 0, 0);
+                         return is_open();
+                     },
+                     [](HWND dialog) {
+                         draw_line({5, 10}, {50, 10});
+                         command(take_over);
+                         EXPECT_EQ(dialog, GetActiveWindow());
+                         press(dialog, IDOK);
+                         return true;
+                     }});
+    EXPECT_EQ(folder / "neu.bmp", dbs_show_picture_dialog(g_hwnd_main, folder / "bild.png"));
+    EXPECT_TRUE(file_exists(folder / "neu.bmp"));
+    EXPECT_TRUE(IsWindowVisible(g_hwnd_main));
+    EXPECT_EQ(original, element().bitmap);
 }
 
 TEST_F(PictureEditing, RefusesWhatIsNoPicture)
