@@ -1,5 +1,6 @@
 #include "app/commands.h"
 
+#include "app/catalogue_commands.h"
 #include "app/database_commands.h"
 
 static constexpr Command commands[] = {
@@ -10,10 +11,10 @@ static constexpr Command commands[] = {
     {662, "Datensatz_bearbeiten.htm", "IM080405.SCM", app_edit_records},
     {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", app_arrange_fields, by_page | by_movie},
     {370, "Datenbank_ändern.htm", "IM080402.SCM", app_change_database},
-    {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM"},
-    {345, "Suchen.htm", "IM11002.SCM"},
+    {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM", app_enter_into_catalogue},
+    {345, "Suchen.htm", "IM11002.SCM", app_search_catalogue},
     {277, "export_katalog.htm", "IM11003.SCM"},
-    {305, "katalog_export_extern.htm", "IM11004.SCM"},
+    {305, "katalog_export_extern.htm", "IM11004.SCM", app_copy_catalogue},
     {505, "Texteingabefelder_anlegen.htm", "IM1001.SCM"},
     {302, "mvx_export.htm", "IM1002.SCM"},
     {506, "Texteingabefelder_verwenden.htm", "IM1003.SCM"},

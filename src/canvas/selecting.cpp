@@ -39,7 +39,8 @@ Selection canvas_all_elements()
         const ElementRecord& element = elements[i];
         const bool lies_inside = element.left > area.x && element.left < area.x + area.width && element.top > area.y &&
                                  element.top < area.y + area.height;
-        if (!element.has_state(state_background) && (!area.defined || lies_inside))
+        const bool is_seen = element.kind != ElementKind::memo && !element.has_state(state_background);
+        if (is_seen && (!area.defined || lies_inside))
             all.push_back(i);
     }
     return all;

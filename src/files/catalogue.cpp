@@ -89,17 +89,18 @@ bool cat_write_catalogue(const std::string& path, const Catalogue& catalogue)
     return create_folders(app_get_folder(path)) && write_file(path, file.result());
 }
 
-bool cat_store_entry(const std::string& path, const CatalogueEntry* before, const CatalogueEntry& entry)
+std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEntry* before,
+                                      const CatalogueEntry& entry)
 {
     std::optional<Catalogue> catalogue = cat_read_catalogue(path);
     if (!catalogue)
-        return false;
-    const auto old = before ? std::find(catalogue->begin(), catalogue->end(), *before) : catalogue->end();
-    if (old == catalogue->end())
-        catalogue->push_back(entry);
+        return std::nullopt;
+    auto place = before ? std::find(catalogue->begin(), catalogue->end(), *before) : catalogue->end();
+    if (place == catalogue->end())
+        place = catalogue->insert(place, entry);
     else
-        *old = entry;
-    return cat_write_catalogue(path, *catalogue);
+        *place = entry;
+    return cat_write_catalogue(path, *catalogue) ? std::optional<size_t>(place - catalogue->begin()) : std::nullopt;
 }
 
 bool cat_delete_entry(const std::string& path, const CatalogueEntry& entry)

@@ -31,8 +31,9 @@ std::optional<Catalogue> cat_read_catalogue(const std::string& path);
 bool cat_write_catalogue(const std::string& path, const Catalogue& catalogue);
 
 // Both read the file anew, since other computers may have changed it. Where the entry as it was before is no longer
-// there, or none is given, the new one comes at the end. False: nothing was changed.
-bool cat_store_entry(const std::string& path, const CatalogueEntry* before, const CatalogueEntry& entry);
+// there, or none is given, the new one comes at the end. Gives its place; nothing, or false, when nothing was changed.
+std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEntry* before,
+                                      const CatalogueEntry& entry);
 bool cat_delete_entry(const std::string& path, const CatalogueEntry& entry);
 
 // An entry as text with its place, from 0: so it stands in the file and in the memo element of its label.

@@ -50,7 +50,7 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
 
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
 {
-    return choose_file(owner, choice, run_open_dialog, OFN_FILEMUSTEXIST | OFN_PATHMUSTEXIST);
+    return choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST | (choice.may_be_new ? 0 : OFN_FILEMUSTEXIST));
 }
 
 std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)

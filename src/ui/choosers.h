@@ -11,11 +11,12 @@
 
 struct FileChoice {
     std::string title;
-    std::string filter;     // pairs of name and pattern, each ended by a zero character or "|"
-    std::string folder;     // shown first
-    std::string name;       // proposed
-    std::string extension;  // added when the user types none; without its dot
-    int filter_index = 1;   // goes in and out, from 1
+    std::string filter;       // pairs of name and pattern, each ended by a zero character or "|"
+    std::string folder;       // shown first
+    std::string name;         // proposed
+    std::string extension;    // added when the user types none; without its dot
+    int filter_index = 1;     // goes in and out, from 1
+    bool may_be_new = false;  // to open: a name that no file has yet
 
     // Controls that stand below the system's own, with their procedure. It gets the record with dialog_record.
     const char* dialog = nullptr;

@@ -1,0 +1,82 @@
+#include "files/catalogue_copy_dialog.h"
+
+#include "files/catalogue_fields.h"
+#include "files/copy_files.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+
+constexpr int id_choose = 100, id_copy = 101, id_catalogue = 102;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "KatalogExportDialog",
+                             .help_page = "katalog_export_extern.htm",
+                             .movie = "IM1002.SCM",
+                             .controls = controls};
+
+static void set_up_table(HWND table)
+{
+    constexpr int title_px = 50;
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, 1, 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    CKTBLSetColumnWidth(table, 1, title_px);
+    CKTBLSetColumnWidth(table, 2, width_of(room) - title_px);
+    CKTBLSetText(table, 1, 1, ui_string(txt::vorlage));
+    CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
+}
+
+static void copy_catalogue(HWND dialog, const std::string& path)
+{
+    if (path.empty()) {
+        ui_message(dialog, txt::bitte_waehlen_sie_einen_katalog_aus);
+        return;
+    }
+    const auto folder = ui_choose_folder(dialog);
+    if (!folder)
+        return;
+    const std::string target = join_path(*folder, app_get_file_name(path));
+    if (file_exists(target) &&
+        !ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + '\n' + target, txt::kopiere_datei))
+        return;
+    ui_message(dialog, file_copy_with_disk_retry(path, target) ? "Katalog wurde kopiert nach:\n" + target
+                                                               : "Kann Katalog nicht kopieren !\n" + path);
+}
+
+static INT_PTR CALLBACK cat_copy_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& path = dialog_record<std::string>(dialog);
+    HWND table = GetDlgItem(dialog, id_catalogue);
+    if (message == WM_INITDIALOG)
+        return set_up_table(table), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose:
+        path = cat_choose_catalogue_file(dialog, CatalogueFile::exists).value_or(path);
+        CKTBLSetText(table, 1, 2, path);
+        return TRUE;
+    case id_copy:
+        return copy_catalogue(dialog, path), TRUE;
+    case IDOK:
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void cat_show_copy_catalogue_dialog(HWND owner)
+{
+    std::string path;
+    run_dialog(owner, "KATALOG_EXPORT_DISK", cat_copy_dialog_proc, &path);
+}

@@ -1,0 +1,174 @@
+#include "files/catalogue_dialog.h"
+
+#include <algorithm>
+
+#include "doc/complete_elements.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "files/catalogue_fields.h"
+#include "files/catalogue_printing.h"
+#include "files/document_files.h"
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_first = 100, id_previous = 101, id_next = 102, id_last = 103, id_title1 = 201;
+constexpr int id_search = 444, id_browse = 333, id_print = 334, id_save = 335, id_delete = 336;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.title = txt::aufkleber_katalogisieren_32977,
+                             .help_page = "Suchen.htm",
+                             .movie = "IM11002.SCM",
+                             .controls = controls};
+
+struct CatalogueDialog {
+    std::string path;
+    Catalogue entries = {};
+    int current = 0;
+    CatalogueEntry shown = {};  // as the fields had it before the user typed
+    std::string label = {};     // the file on the work surface; empty = none
+};
+
+// ---- The entry and its label
+
+static void show_label(CatalogueDialog& state, const std::string& path)
+{
+    const WaitCursor wait;
+    LabelFile file = doc_read_label_file(path);
+    if (file)
+        complete_elements(file.document, path, LostPictures::left_out);
+    else
+        file.document = doc_new_on_format(g_open.document.format, g_open.document.doc_kind);
+    state.label = file ? path : "";
+    doc_show(std::move(file.document), "", !doc_is_single_label_file(path));
+}
+
+static void show_entry(HWND dialog, int place)
+{
+    auto& state = dialog_record<CatalogueDialog>(dialog);
+    const int count = static_cast<int>(state.entries.size());
+    state.current = std::clamp(place, 0, std::max(count - 1, 0));
+    state.shown = count ? state.entries[state.current] : CatalogueEntry();
+    state.shown.catalogue = state.path;
+    cat_show_fields(dialog, state.shown, state.current);
+    for (const int control : {id_first, id_previous, id_next, id_last, id_search, id_print, id_save, id_delete})
+        ui_enable(dialog, control, count > 0);
+    show_label(state, state.shown.label_file);
+}
+
+static void show_catalogue(HWND dialog, const std::string& path, int place)
+{
+    auto& state = dialog_record<CatalogueDialog>(dialog);
+    state.path = path;
+    state.entries = cat_read_or_tell(dialog, path);
+    show_entry(dialog, place);
+}
+
+static bool store_entry(HWND dialog)
+{
+    const auto& state = dialog_record<CatalogueDialog>(dialog);
+    if (cat_store_entry(state.path, &state.entries[state.current], cat_typed_entry(dialog)))
+        return true;
+    ui_message(dialog, txt::kann_katalog_eintrag_nicht_speichern);
+    return false;
+}
+
+// What was typed is not lost when another entry comes. False: it could not be stored, and the user stays with it.
+static bool may_leave_entry(HWND dialog)
+{
+    const auto& state = dialog_record<CatalogueDialog>(dialog);
+    if (state.entries.empty() || cat_typed_entry(dialog) == state.shown ||
+        !ui_ask_yes_no(dialog, txt::moechten_sie_abspeichern, txt::aufkleber_katalogisieren_32977))
+        return true;
+    if (!store_entry(dialog))
+        return false;
+    auto& entries = dialog_record<CatalogueDialog>(dialog).entries;
+    entries = cat_read_or_tell(dialog, state.path);
+    return true;
+}
+
+static void save_entry(HWND dialog)
+{
+    if (!store_entry(dialog))
+        return;
+    const auto& state = dialog_record<CatalogueDialog>(dialog);
+    show_catalogue(dialog, state.path, state.current);
+    ui_message(dialog, txt::katalog_eintrag_wurde_gespeichert);
+}
+
+static void delete_entry(HWND dialog)
+{
+    const auto& state = dialog_record<CatalogueDialog>(dialog);
+    if (!ui_ask_yes_no(dialog, txt::wollen_sie_die_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
+        return;
+    if (cat_delete_entry(state.path, state.entries[state.current]))
+        show_catalogue(dialog, state.path, state.current - 1);
+    else
+        ui_message(dialog, txt::kann_katalog_eintrag_nicht_loeschen);
+}
+
+static void choose_catalogue(HWND dialog)
+{
+    if (const auto path = cat_choose_catalogue_file(dialog, CatalogueFile::exists))
+        show_catalogue(dialog, *path, 0);
+}
+
+// ---- The dialog
+
+static void on_command(HWND dialog, int control)
+{
+    const auto& state = dialog_record<CatalogueDialog>(dialog);
+    const bool leaves_entry = control != id_save && control != id_delete;
+    if (leaves_entry && !may_leave_entry(dialog))
+        return;
+    switch (control) {
+    case id_first:
+        return show_entry(dialog, 0);
+    case id_previous:
+        return show_entry(dialog, state.current - 1);
+    case id_next:
+        return show_entry(dialog, state.current + 1);
+    case id_last:
+        return show_entry(dialog, static_cast<int>(state.entries.size()) - 1);
+    case id_search:
+        return cat_show_search_dialog(dialog, state.entries, [=](int place) { show_entry(dialog, place); });
+    case id_browse:
+        return choose_catalogue(dialog);
+    case id_print:
+        return cat_show_print_dialog(dialog, state.entries);
+    case id_save:
+        return save_entry(dialog);
+    case id_delete:
+        return delete_entry(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK cat_browse_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        cat_set_up_fields(dialog);
+        show_catalogue(dialog, dialog_record<CatalogueDialog>(dialog).path, 0);
+        return TRUE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) == BN_CLICKED)
+            on_command(dialog, LOWORD(wparam));
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void cat_show_catalogue_dialog(HWND owner)
+{
+    CatalogueDialog state = {cat_catalogue_in_use()};
+    run_dialog(owner, "MEMOFELD_AZ", cat_browse_dialog_proc, &state);
+    if (!state.label.empty())
+        file_load_document(state.label);
+}

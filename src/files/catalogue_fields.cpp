@@ -1,0 +1,58 @@
+#include "files/catalogue_fields.h"
+
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_parts.h"
+
+void cat_set_up_fields(HWND dialog)
+{
+    for (const CatalogueField& field : cat_fields())
+        SendDlgItemMessageA(dialog, field.control, EM_LIMITTEXT, field.most_characters, 0);
+    RECT window;
+    GetWindowRect(dialog, &window);
+    SetWindowPos(dialog, nullptr, GetSystemMetrics(SM_CXSCREEN) - width_of(window), 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+}
+
+void cat_show_fields(HWND dialog, const CatalogueEntry& entry, size_t place)
+{
+    ui_set_text(dialog, id_catalogue_number, std::to_string(place + 1));
+    for (const CatalogueField& field : cat_fields())
+        ui_set_text(dialog, field.control, entry.*field.text);
+}
+
+CatalogueEntry cat_typed_entry(HWND dialog)
+{
+    CatalogueEntry entry;
+    for (const CatalogueField& field : cat_fields())
+        entry.*field.text = ui_get_text(dialog, field.control).substr(0, field.most_characters);
+    return entry;
+}
+
+std::optional<std::string> cat_choose_catalogue_file(HWND owner, CatalogueFile file)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::aufkleber_katalogisieren_32977);
+    choice.filter = "Katalog (*.kds)|*.kds|";
+    choice.extension = "kds";
+    choice.may_be_new = file == CatalogueFile::may_be_new;
+    choice.folder = ini_read("Path", "Katalog");
+    if (!folder_exists(choice.folder))
+        choice.folder = app_get_folder(cat_catalogue_in_use());
+    auto path = ui_choose_open_file(owner, choice);
+    if (path) {
+        ini_write("Path", "Katalog", app_get_folder(*path));
+        ini_write("Katalog", "Name", *path);
+    }
+    return path;
+}
+
+Catalogue cat_read_or_tell(HWND owner, const std::string& path)
+{
+    std::optional<Catalogue> catalogue = cat_read_catalogue(path);
+    if (!catalogue)
+        ui_error(owner, txt::kann_datei_nicht_laden);
+    return std::move(catalogue).value_or(Catalogue());
+}

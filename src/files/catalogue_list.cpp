@@ -1,0 +1,133 @@
+#include "files/catalogue_list.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "strings_main.h"
+#include "support/text.h"
+
+struct Column {
+    UiText title;
+    int width_px;
+    std::string CatalogueEntry::*text;
+};
+static const std::array<Column, catalogue_columns>& columns()
+{
+    static const std::array<Column, catalogue_columns> all = {{
+        {"Nr.", 40, nullptr},
+        {txt::bezeichnung_i, 115, &CatalogueEntry::title1},
+        {txt::bezeichnung_ii, 115, &CatalogueEntry::title2},
+        {"Standort", 110, &CatalogueEntry::location},
+        {"zur Zeit bei", 110, &CatalogueEntry::lent_to},
+        {"Rangfolge", 70, &CatalogueEntry::ranking},
+        {"Ersteller", 90, &CatalogueEntry::author},
+        {"Dateiname", 90, &CatalogueEntry::label_file},
+        {"Bemerkung", 90, &CatalogueEntry::remarks},
+    }};
+    return all;
+}
+
+std::vector<std::string> cat_field_names()
+{
+    std::vector<std::string> names;
+    for (const Column& column : columns())
+        if (column.text)
+            names.push_back(column.title.value);
+    return names;
+}
+
+std::vector<int> cat_find_entries(const Catalogue& catalogue, const CatalogueSearch& search)
+{
+    const auto field = columns().at(search.field + 1).text;
+    const auto is_meant = [&](const CatalogueEntry& entry) {
+        const std::string& text = entry.*field;
+        return field == &CatalogueEntry::remarks ? contains_ignoring_case(text, search.text)
+                                                 : upper(text).starts_with(upper(search.text));
+    };
+    std::vector<int> found;
+    for (int place = 0; place < static_cast<int>(catalogue.size()); ++place)
+        if (search.text.empty() || is_meant(catalogue[place]))
+            found.push_back(place);
+    return found;
+}
+
+bool cat_comes_before(const Catalogue& catalogue, int a, int b, int column)
+{
+    const auto field = columns().at(column).text;
+    return field ? compare_ignoring_case(catalogue[a].*field, catalogue[b].*field) < 0 : a < b;
+}
+
+void cat_init_list_columns(CatalogueList& list, HWND window, const Catalogue& catalogue)
+{
+    list = {window, &catalogue};
+    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_GRIDLINES);
+    for (int i = 0; i < catalogue_columns; ++i) {
+        LVCOLUMNA added = {};
+        added.mask = LVCF_TEXT | LVCF_WIDTH;
+        added.pszText = const_cast<char*>(columns()[i].title.value.c_str());
+        added.cx = columns()[i].width_px;
+        SendMessageA(window, LVM_INSERTCOLUMNA, i, reinterpret_cast<LPARAM>(&added));
+    }
+}
+
+void cat_fill_list(CatalogueList& list, std::vector<int> places)
+{
+    ListView_SetItemState(list.window, -1, 0, LVIS_SELECTED | LVIS_FOCUSED);
+    list.rows = std::move(places);
+    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
+}
+
+static std::string cell_text(const CatalogueList& list, int row, int column)
+{
+    const int place = list.rows[row];
+    const auto field = columns()[column].text;
+    return field ? (*list.catalogue)[place].*field : std::to_string(place + 1);
+}
+
+static void sort_by(CatalogueList& list, int column)
+{
+    bool& descending = list.descending[column];
+    std::vector<int> rows = list.rows;
+    std::ranges::stable_sort(rows, [&](int a, int b) {
+        return descending ? cat_comes_before(*list.catalogue, b, a, column)
+                          : cat_comes_before(*list.catalogue, a, b, column);
+    });
+    descending = !descending;
+    cat_fill_list(list, std::move(rows));
+}
+
+bool cat_answer_list(CatalogueList& list, NMHDR& notice)
+{
+    constexpr LONG_PTR not_found = -1;
+    if (!list.window || notice.hwndFrom != list.window)
+        return false;
+    switch (notice.code) {
+    case LVN_GETDISPINFOA: {
+        LVITEMA& asked = reinterpret_cast<NMLVDISPINFOA&>(notice).item;
+        const bool is_there = asked.iItem >= 0 && asked.iItem < static_cast<int>(list.rows.size());
+        if (is_there && (asked.mask & LVIF_TEXT))
+            lstrcpynA(asked.pszText, cell_text(list, asked.iItem, asked.iSubItem).c_str(), asked.cchTextMax);
+        return true;
+    }
+    case LVN_ODFINDITEMA:
+    case LVN_ODFINDITEMW:
+        SetWindowLongPtrA(GetParent(list.window), DWLP_MSGRESULT, not_found);
+        return true;
+    case LVN_COLUMNCLICK:
+        return sort_by(list, reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem), true;
+    }
+    return false;
+}
+
+std::optional<int> cat_newly_selected(const CatalogueList& list, const NMHDR& notice)
+{
+    if (notice.hwndFrom != list.window || notice.code != LVN_ITEMCHANGED)
+        return std::nullopt;
+    const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
+    const bool is_there = change.iItem >= 0 && change.iItem < static_cast<int>(list.rows.size());
+    if (!is_there || !(change.uNewState & ~change.uOldState & LVIS_SELECTED))
+        return std::nullopt;
+    return list.rows[change.iItem];
+}

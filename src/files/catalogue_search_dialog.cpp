@@ -1,0 +1,73 @@
+#include <windows.h>
+#include <commctrl.h>
+
+#include "files/catalogue_dialog.h"
+#include "files/catalogue_list.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_field = 200, id_text = 100, id_list = 1172;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "KatalogSucheDialog",
+                             .title = txt::aufkleber_katalogisieren_32977,
+                             .help_page = "Suchen.htm",
+                             .movie = "ID11003.SCM",
+                             .controls = controls};
+
+struct SearchDialog {
+    const Catalogue& catalogue;
+    const std::function<void(int place)>& show;
+    CatalogueList list = {};
+};
+
+static void search(HWND dialog)
+{
+    auto& state = dialog_record<SearchDialog>(dialog);
+    const auto field = static_cast<int>(SendDlgItemMessageA(dialog, id_field, CB_GETCURSEL, 0, 0));
+    cat_fill_list(state.list, cat_find_entries(state.catalogue, {field, ui_get_text(dialog, id_text)}));
+}
+
+static void set_up(HWND dialog)
+{
+    auto& state = dialog_record<SearchDialog>(dialog);
+    for (const std::string& name : cat_field_names())
+        SendDlgItemMessageA(dialog, id_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    SendDlgItemMessageA(dialog, id_field, CB_SETCURSEL, 0, 0);
+    cat_init_list_columns(state.list, GetDlgItem(dialog, id_list), state.catalogue);
+    search(dialog);
+    ui_focus(dialog, id_text);
+}
+
+static INT_PTR CALLBACK cat_search_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), FALSE;
+    case WM_NOTIFY: {
+        auto& state = dialog_record<SearchDialog>(dialog);
+        auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        if (const auto place = cat_newly_selected(state.list, notice))
+            state.show(*place);
+        if (notice.code == LVN_ITEMACTIVATE)
+            EndDialog(dialog, IDOK);
+        return cat_answer_list(state.list, notice);
+    }
+    case WM_COMMAND:
+        if (LOWORD(wparam) == IDOK)
+            search(dialog);
+        else if (LOWORD(wparam) == IDCANCEL)
+            EndDialog(dialog, IDCANCEL);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void cat_show_search_dialog(HWND owner, const Catalogue& catalogue, const std::function<void(int place)>& show)
+{
+    SearchDialog state = {catalogue, show};
+    run_dialog(owner, "MEMOFELD_SUCHE", cat_search_dialog_proc, &state);
+}
