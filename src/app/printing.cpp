@@ -7,16 +7,23 @@
 #include "database/record_sheet.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
+#include "print/composition_wizard.h"
+#include "print/job_wizards.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
+#include "strings_main.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
-static bool has_database_fields(const Document& document)
+static bool has_any(const Document& document, std::initializer_list<ElementKind> kinds)
 {
-    return std::ranges::any_of(document.elements(),
-                               [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
+    return std::ranges::any_of(document.elements(), [&](const ElementRecord& element) {
+        return std::ranges::find(kinds, element.kind) != kinds.end();
+    });
 }
+
+static bool has_database_fields(const Document& document) { return has_any(document, {ElementKind::db_field}); }
 
 void app_print_document(int)
 {
@@ -47,4 +54,39 @@ void app_adjust_printer(int)
 {
     const CommandDialog dialog;
     prt_show_adjust_print_dialog(g_hwnd_main, g_open.document);
+}
+
+// Who has a series or a mask on the screen mostly means that one.
+static Answer means_open_document()
+{
+    const Document& document = g_open.document;
+    if (document.format.is_banner())
+        return Answer::yes;
+    if (has_database_fields(document))
+        return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_aktuelle, txt::hinweis);
+    if (has_any(document, {ElementKind::edit_box, ElementKind::db_edit_box}))
+        return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_das_aktuelle_maske, txt::hinweis);
+    return Answer::no;
+}
+
+void app_compose_sheet(int)
+{
+    const CommandDialog dialog;
+    const Answer answer = means_open_document();
+    if (answer == Answer::yes)
+        app_print_document(0);
+    else if (answer == Answer::no)
+        prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
+}
+
+void app_print_label_job(int)
+{
+    const CommandDialog dialog;
+    prt_show_job_wizard(g_hwnd_main);
+}
+
+void app_print_record_job(int)
+{
+    const CommandDialog dialog;
+    prt_show_db_job_wizard(g_hwnd_main);
 }

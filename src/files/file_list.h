@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "database/chosen_records.h"
 #include "formats/sheet_format.h"
 #include "support/paths.h"
 
@@ -14,6 +15,7 @@ struct FileListEntry {
     FormatCode code;
     std::string own_format;  // its name, of an own format
     uint64_t bytes = 0;      // with all files that it shows, when that was asked for
+    BackSide back = {};      // that the user has chosen for it
 
     std::string path() const { return join_path(folder, name); }
 };

@@ -8,6 +8,7 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
+#include "files/label_folders.h"
 #include "files/result_list.h"
 #include "files/search_change_dialog.h"
 #include "formats/format_selection_dialog.h"
@@ -15,9 +16,7 @@
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "strings_main.h"
-#include "support/folders.h"
 #include "support/message.h"
-#include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -371,8 +370,7 @@ static INT_PTR CALLBACK file_search_dialog_proc(HWND dialog, UINT message, WPARA
 void file_show_search_dialog(HWND owner)
 {
     FileSearch record;
-    const std::string last = ini_read("Verwaltung", "Ordner"), folder = join_path(folders.data, last);
-    record.folder = !last.empty() && folder_exists(folder) ? folder : folders.data;
+    record.folder = file_last_folder();
     record.format = g_open.document.format;
     if (run_dialog(owner, "FileSuch", file_search_dialog_proc, &record) == IDOK)
         file_open_document(record.opened);

@@ -4,6 +4,7 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -16,6 +17,12 @@ std::vector<std::string> file_label_folders()
         if (entry.is_folder && !entry.name.starts_with('.'))
             names.push_back(entry.name);
     return names;
+}
+
+std::string file_last_folder()
+{
+    const std::string last = ini_read("Verwaltung", "Ordner"), folder = join_path(folders.data, last);
+    return !last.empty() && folder_exists(folder) ? folder : folders.data;
 }
 
 static constexpr DialogControl controls[] = {

@@ -10,6 +10,7 @@
 // Folders of label files lie side by side in the data folder.
 
 std::vector<std::string> file_label_folders();  // their names
+std::string file_last_folder();                 // the whole path of the one that the user has opened last
 // The user names a new one. Gives its name once it is there.
 std::optional<std::string> file_show_new_folder_dialog(HWND owner);
 

@@ -9,7 +9,7 @@
 
 constexpr int first_category_icon = 400, icon_px = 16;
 
-static void add_column(HWND list, int column, int title, int width_px)
+void file_add_result_column(HWND list, int column, int title, int width_px)
 {
     std::string text = ui_string(title);
     LVCOLUMNA c = {};
@@ -23,8 +23,8 @@ void file_init_result_list(ResultList& list, HWND window)
 {
     list.window = window;
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT);
-    add_column(window, 0, txt::dateiname_32684, 185);
-    add_column(window, 1, txt::verzeichnis_32688, 250);
+    file_add_result_column(window, 0, txt::dateiname_32684, 185);
+    file_add_result_column(window, 1, txt::verzeichnis_32688, 250);
 
     HIMAGELIST icons = ImageList_Create(icon_px, icon_px, ILC_COLOR32 | ILC_MASK, category_count, 0);
     for (int category = 0; category < category_count; ++category) {
@@ -59,6 +59,10 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
         set_text(list.window, row, 1, entry.folder);
         if (entry.bytes)  // shown where the dialog has a column for it
             set_text(list.window, row, 2, std::to_string(entry.bytes));
+        if (!entry.back.file.empty()) {
+            set_text(list.window, row, 2, entry.back.file);
+            set_text(list.window, row, 3, entry.back.folder);
+        }
     }
     SendMessageA(list.window, WM_SETREDRAW, TRUE, 0);
 }

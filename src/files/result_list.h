@@ -12,6 +12,7 @@ struct ResultList {
     std::vector<FileListEntry> entries;  // in the order of the rows
 };
 void file_init_result_list(ResultList& list, HWND window);
+void file_add_result_column(HWND list, int column, int title, int width_px);  // for bytes or back sides
 void file_show_results(ResultList& list, std::vector<FileListEntry> entries);
 void file_sort_results(ResultList& list, int column);
 void file_select_result(ResultList& list, const std::string& name);  // nothing when it is not there

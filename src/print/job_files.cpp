@@ -1,8 +1,166 @@
 #include "print/job_files.h"
 
-#include "support/message.h"
+#include <algorithm>
 
-void prt_show_db_job_save_dialog(HWND, const Document&, std::span<const ChosenRecord>)
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/text.h"
+
+constexpr size_t path_size = 512, date_size = 10, longest_counted_text = 511;
+constexpr size_t label_row_size = 2 + 2 * path_size + 2, record_size = 6, back_side_size = 4;  // without its texts
+
+// ---- Files and folders
+
+static std::string folder_of(JobKind kind)
 {
-    not_built_yet("Druckauftrag speichern");
+    return join_path(folders.program, kind == JobKind::labels ? ui_string(txt::druckauftrag) : "DB_Druckauftrag");
+}
+
+static const char* extension_of(JobKind kind) { return kind == JobKind::labels ? ".drk" : ".dba"; }
+
+std::string prt_job_file(JobKind kind, const std::string& name)
+{
+    return join_path(folder_of(kind), name + extension_of(kind));
+}
+
+std::vector<std::string> prt_list_job_files(JobKind kind)
+{
+    std::vector<std::string> names;
+    for (const FolderEntry& entry : list_folder(folder_of(kind)))
+        if (!entry.is_folder && has_extension(entry.name, extension_of(kind)))
+            names.push_back(file_stem(entry.name));
+    return names;
+}
+
+bool prt_delete_job_file(JobKind kind, const std::string& name)
+{
+    return DeleteFileA(prt_job_file(kind, name).c_str()) != FALSE;
+}
+
+// ---- Writing
+
+static uint16_t as_count(int value) { return static_cast<uint16_t>(std::clamp(value, 0, 0x7FFF)); }
+
+static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note)
+{
+    const std::string code = format.substr(0, 2), date = note.date.substr(0, date_size);
+    file.text(code);
+    file.zeros(2 - code.size());
+    file.i16(kind == JobKind::labels ? 1 : 2);
+    file.text(date);  // fills its field without a zero at the end
+    file.zeros(date_size - date.size());
+    file.fixed_text(note.user, path_size);
+    file.fixed_text(note.remark, path_size);
+    file.i16(1);  // back sides follow
+    file.zeros(6);
+}
+
+static void write_counted(ByteWriter& file, const std::string& text)
+{
+    file.counted_text(std::string_view(text).substr(0, longest_counted_text));
+}
+
+Bytes prt_build_job_file(const LabelJob& job)
+{
+    ByteWriter file;
+    write_head(file, JobKind::labels, job.format, job.note);
+    file.i32(static_cast<int32_t>(job.rows.size()));
+    for (const LabelJob::Row& row : job.rows) {
+        file.u16(as_count(row.design));
+        file.fixed_text(row.folder, path_size);
+        file.fixed_text(row.file, path_size);
+        file.u16(as_count(row.copies));
+        write_counted(file, row.back.folder);
+        write_counted(file, row.back.file);
+    }
+    return file.take();
+}
+
+Bytes prt_build_job_file(const RecordJob& job)
+{
+    ByteWriter file;
+    write_head(file, JobKind::records, job.format, job.note);
+    file.fixed_text(job.label_file, path_size);
+    file.fixed_text(job.table_file, path_size);
+    file.i32(static_cast<int32_t>(job.records.size()));
+    for (const ChosenRecord& record : job.records) {
+        file.u16(as_count(record.copies));
+        file.i32(record.record);
+        write_counted(file, record.back.file);
+        write_counted(file, record.back.folder);
+    }
+    return file.take();
+}
+
+// ---- Reading
+
+static std::string read_counted(ByteReader& file)
+{
+    std::string text = file.counted_text();
+    if (text.size() > longest_counted_text)
+        file.fail();
+    return text;
+}
+
+// Whether back sides follow
+static bool read_head(ByteReader& file, FormatCode& format, JobNote& note)
+{
+    format = file.text(2);
+    file.skip(2);
+    note.date = file.fixed_text(date_size);
+    note.user = file.fixed_text(path_size);
+    note.remark = file.fixed_text(path_size);
+    const bool with_back_sides = file.i16() != 0;
+    file.skip(6);
+    return with_back_sides;
+}
+
+std::optional<LabelJob> prt_read_job_file(const std::string& name)
+{
+    const auto bytes = read_file(prt_job_file(JobKind::labels, name));
+    if (!bytes)
+        return std::nullopt;
+    ByteReader file(*bytes);
+    LabelJob job;
+    const bool with_back_sides = read_head(file, job.format, job.note);
+    job.rows.resize(file.checked_count(file.u32(), label_row_size + (with_back_sides ? back_side_size : 0)));
+    for (LabelJob::Row& row : job.rows) {
+        row.design = file.u16();
+        row.folder = file.fixed_text(path_size);
+        row.file = file.fixed_text(path_size);
+        row.copies = file.u16();
+        if (with_back_sides) {
+            row.back.folder = read_counted(file);
+            row.back.file = read_counted(file);
+        }
+    }
+    if (file.failed())
+        return std::nullopt;
+    return job;
+}
+
+std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
+{
+    const auto bytes = read_file(prt_job_file(JobKind::records, name));
+    if (!bytes)
+        return std::nullopt;
+    ByteReader file(*bytes);
+    RecordJob job;
+    const bool with_back_sides = read_head(file, job.format, job.note);
+    job.label_file = file.fixed_text(path_size);
+    job.table_file = file.fixed_text(path_size);
+    job.records.resize(file.checked_count(file.u32(), record_size + (with_back_sides ? back_side_size : 0)));
+    for (ChosenRecord& record : job.records) {
+        record.copies = file.u16();
+        record.record = file.i32();
+        if (with_back_sides) {
+            record.back.file = read_counted(file);
+            record.back.folder = read_counted(file);
+        }
+    }
+    if (file.failed() || job.label_file.empty())
+        return std::nullopt;
+    return job;
 }

@@ -1,10 +1,54 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
 #include <span>
+#include <string>
+#include <vector>
 
 #include "database/chosen_records.h"
 #include "doc/document.h"
+#include "support/bytes.h"
 
-// Saves a choice of records as a print job that can be printed again later.
+// Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
+// tables; those are read when the job is opened.
+
+enum class JobKind { labels, records };  // stored labels or records of a table; each has a folder of its own
+
+struct JobNote {  // what the user tells about a job
+    std::string date, user, remark;
+};
+
+struct LabelJob {
+    struct Row {  // of the grid of stored labels
+        int design = 0;
+        std::string folder, file;
+        int copies = 0;
+        BackSide back = {};
+    };
+    JobNote note = {};
+    FormatCode format = {};
+    std::vector<Row> rows = {};
+};
+
+struct RecordJob {
+    JobNote note = {};
+    FormatCode format = {};
+    std::string label_file, table_file;
+    std::vector<ChosenRecord> records = {};
+};
+
+std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
+std::string prt_job_file(JobKind kind, const std::string& name);
+bool prt_delete_job_file(JobKind kind, const std::string& name);  // false: it is there still
+
+// Nothing for a file that is missing or damaged.
+std::optional<LabelJob> prt_read_job_file(const std::string& name);
+std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
+Bytes prt_build_job_file(const LabelJob& job);
+Bytes prt_build_job_file(const RecordJob& job);
+
+// Ask for the job's name and save it.
+void prt_show_job_save_dialog(HWND owner, LabelJob job);
+// `label` is the open document, without a record in its fields.
 void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records);

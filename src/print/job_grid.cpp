@@ -137,11 +137,11 @@ void prt_begin_job_grid(HWND grid)
     CKTBLShowTopLeft(grid);
 }
 
-void prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design)
+bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design)
 {
     const LabelFile file = doc_read_label_file(path);
     if (!file)
-        return;
+        return false;
     const std::vector<JobRow> rows = prt_job_rows(file.document);
     size_t most_texts = 0;
     for (const JobRow& row : rows)
@@ -160,6 +160,7 @@ void prt_fill_job_grid_from_document(HWND grid, const std::string& path, int des
             CKTBLSetText(grid, at, job_column::texts + static_cast<int>(i), row.texts[i]);
     }
     CKTBLModifyRectAttr(grid, {job_column::copies, 1, job_column::copies, at}, {.background = RGB(240, 200, 240)});
+    return true;
 }
 
 void prt_set_copies(HWND grid, int copies)

@@ -25,5 +25,6 @@ Elements prt_job_label(const Document& document, const std::string& position);
 
 // Empties the grid and gives its columns their titles and widths.
 void prt_begin_job_grid(HWND grid);
-void prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);  // adds the rows of a file
+// Adds the rows of a file. False when it cannot be read.
+bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
 void prt_set_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected

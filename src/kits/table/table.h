@@ -58,6 +58,7 @@ TableAttr CKTBLGetColumnAttr(HWND table, int column);  // that of its title
 
 // Selected blocks lie in data rows, do not overlap and come from top to bottom.
 void CKTBLSetSelection(HWND table, const TableBlock& block);
+void CKTBLSelectRows(HWND table, const std::vector<int>& rows);  // these alone
 void CKTBLClearSelection(HWND table);
 int CKTBLGetSelectionSize(HWND table);  // number of selected cells
 std::vector<TableBlock> CKTBLGetSelection(HWND table);

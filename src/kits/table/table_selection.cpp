@@ -125,6 +125,19 @@ void CKTBLSetSelection(HWND window, const TableBlock& block)
     set_selection(*table, selectable(*table, block));
 }
 
+void CKTBLSelectRows(HWND window, const std::vector<int>& rows)
+{
+    const auto table = table_of(window);
+    if (!table)
+        return;
+    table->kept.clear();
+    std::vector<TableBlock> blocks;
+    for (const int row : rows)
+        for (const TableBlock& block : selectable(*table, {0, row, table->last_column(), row}))
+            blocks.push_back(block);
+    set_selection(*table, std::move(blocks));
+}
+
 void CKTBLClearSelection(HWND window)
 {
     const auto table = table_of(window);

@@ -1,0 +1,268 @@
+#include "print/composition_wizard.h"
+
+#include <commctrl.h>
+
+#include "files/chosen_files.h"
+#include "files/label_folders.h"
+#include "formats/format_selection_dialog.h"
+#include "kits/table/table.h"
+#include "print/job_contents_page.h"
+#include "print/record_printing.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "ui/choosers.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_change_format = 100, id_format = 101;
+constexpr int id_folder = 100, id_data_folder = 105, id_kind = 333, id_shown_folder = 900, id_filter = 102,
+              id_filter_text = 300, id_files = 1172, id_add = 103, id_remove = 104, id_chosen = 1173,
+              id_back_side = 106;
+
+struct Composition {
+    SheetFormat format;
+    std::string folder = file_last_folder();
+    std::string text = {};  // that listed files contain
+    ResultList found = {}, chosen = {};
+    bool is_dragging = false;  // found files on their way to the chosen ones
+};
+
+static constexpr DialogLook wizard_look = {.position_key = "DruckenGespeichertDialog",
+                                           .banner = txt::drucken_4100,
+                                           .help_page = "Druckbogen_-_individuell_zusammenstellen.htm",
+                                           .movie = "IM011301.SCM"};
+
+// ---- The sheet
+
+static void show_format(HWND page, const SheetFormat& format)
+{
+    HWND strip = GetDlgItem(page, id_format);
+    CKTBLSetFlags(strip, TableUse::show);
+    CKTBLSetSize(strip, 1, 2);
+    CKTBLSetRowHeight(strip, 0, 0);
+    CKTBLSetColumnWidth(strip, 0, 0);
+    CKTBLSetColumnWidth(strip, 1, 60);
+    CKTBLSetColumnWidth(strip, 2, 297);
+    CKTBLSetText(strip, 1, 1, ui_string(txt::format_32937));
+    CKTBLSetText(strip, 1, 2, format.name);
+    CKTBLModifyRectAttr(strip, {1, 1, 2, 1}, {.background = RGB(210, 250, 220)});
+}
+
+static void change_format(HWND page, Composition& composition)
+{
+    const auto sheet = fmt_choose_sheet(page);
+    if (!sheet)
+        return;
+    if (sheet->format.is_banner()) {
+        ui_message(page, "Ein Banner ist selbst ein ganzer Druckbogen. Öffnen Sie es, um es zu drucken.");
+        return;
+    }
+    if (sheet->format != composition.format && composition.chosen.window)
+        file_show_results(composition.chosen, {});  // they lie on the other sheet
+    composition.format = sheet->format;
+    show_format(page, composition.format);
+}
+
+static INT_PTR CALLBACK ComposeFormatPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(page, wizard_look, message, wparam, lparam))
+        return *done;
+    auto& composition = dialog_record<Composition>(page);
+    if (message == WM_INITDIALOG)
+        return show_format(page, composition.format), TRUE;
+    if (message == WM_COMMAND && LOWORD(wparam) == id_change_format)
+        return change_format(page, composition), TRUE;
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
+        wizard_offer(page, false, WizardStep::next);
+    return FALSE;
+}
+
+// ---- The files
+
+static void list_files(HWND page, Composition& composition)
+{
+    const WaitCursor wait;
+    const bool are_sheets = SendDlgItemMessageA(page, id_kind, CB_GETCURSEL, 0, 0) == 0;
+    ui_set_text(page, id_shown_folder, composition.folder);
+    ui_set_text(page, id_filter_text, composition.text);
+    file_show_results(composition.found, file_walk_folder(composition.folder, are_sheets ? ".ds" : ".ds1",
+                                                          {.text = composition.text, .format = &composition.format}));
+}
+
+static void set_up_files(HWND page, Composition& composition)
+{
+    for (const int kind : {txt::bogen_ds, txt::etikett_ds1})
+        SendDlgItemMessageA(page, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
+    SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);
+    file_init_result_list(composition.found, GetDlgItem(page, id_files));
+    file_init_result_list(composition.chosen, GetDlgItem(page, id_chosen));
+    file_add_result_column(composition.chosen.window, 2, txt::rueckseite_datei, 140);
+    file_add_result_column(composition.chosen.window, 3, txt::rueckseite_verzeichnis, 220);
+}
+
+static void choose_folder(HWND page, Composition& composition, const std::string& shown_first)
+{
+    if (const auto folder = ui_choose_folder(page, shown_first)) {
+        composition.folder = *folder;
+        list_files(page, composition);
+    }
+}
+
+static void choose_filter(HWND page, Composition& composition)
+{
+    if (const auto text = prt_show_search_dialog(page, composition.text)) {
+        composition.text = *text;
+        list_files(page, composition);
+    }
+}
+
+static void choose_back_side(HWND page, ResultList& chosen)
+{
+    if (ListView_GetSelectedCount(chosen.window) == 0) {
+        ui_message(page, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    const auto back = prt_show_back_side_dialog(page);
+    if (!back)
+        return;
+    std::vector<FileListEntry> entries = chosen.entries;
+    for (int row = -1; (row = ListView_GetNextItem(chosen.window, row, LVNI_SELECTED)) >= 0;)
+        entries[row].back = *back;
+    file_show_results(chosen, std::move(entries));
+}
+
+static void on_file_command(HWND page, Composition& composition, int control)
+{
+    switch (control) {
+    case id_folder:
+        return choose_folder(page, composition, composition.folder);
+    case id_data_folder:
+        return choose_folder(page, composition, folders.data);
+    case id_filter:
+        return choose_filter(page, composition);
+    case id_add:
+        prt_add_chosen_files(composition.found, composition.chosen);
+        return;
+    case id_remove:
+        prt_remove_chosen_files(composition.chosen);
+        return;
+    case id_back_side:
+        return choose_back_side(page, composition.chosen);
+    }
+}
+
+// ---- Files are dragged to the chosen ones; the page has the mouse for so long
+
+static HWND list_below_pointer(const Composition& composition)
+{
+    POINT pointer;
+    GetCursorPos(&pointer);
+    HWND window = WindowFromPoint(pointer);
+    for (HWND list : {composition.found.window, composition.chosen.window})
+        if (window == list || IsChild(list, window))
+            return list;
+    return nullptr;
+}
+
+static void show_drag_cursor(const Composition& composition)
+{
+    HWND list = list_below_pointer(composition);
+    const char* name = !list ? "NOTDROP" : list == composition.chosen.window ? "DROP" : "DRAG";
+    SetCursor(LoadCursorA(GetModuleHandleA(nullptr), name));
+}
+
+static void on_drag(HWND page, Composition& composition, UINT message)
+{
+    if (message == WM_MOUSEMOVE)
+        return show_drag_cursor(composition);
+    const bool is_dropped = message == WM_LBUTTONUP && list_below_pointer(composition) == composition.chosen.window;
+    composition.is_dragging = false;  // first: giving the mouse back ends here again
+    if (GetCapture() == page)
+        ReleaseCapture();
+    if (is_dropped)
+        prt_add_chosen_files(composition.found, composition.chosen);
+}
+
+static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& notice)
+{
+    switch (notice.code) {
+    case PSN_SETACTIVE:
+        wizard_offer(page, true, WizardStep::next);
+        show_format(page, composition.format);
+        list_files(page, composition);
+        return FALSE;
+    case PSN_WIZNEXT:
+        if (composition.chosen.entries.empty())
+            ui_message(page, txt::bitte_fuegen_sie_eine_datei_hinzu);
+        return sheet_answer(page, notice, !composition.chosen.entries.empty());
+    case LVN_BEGINDRAG:
+        if (notice.idFrom == id_files) {
+            composition.is_dragging = true;
+            SetCapture(page);
+        }
+        return TRUE;
+    case NM_DBLCLK:
+        if (reinterpret_cast<const NMITEMACTIVATE&>(notice).iItem >= 0)
+            on_file_command(page, composition, notice.idFrom == id_files ? id_add : id_remove);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{id_folder, txt::verzeichnis_7900},
+                                                 {id_filter, txt::filtern_40051},
+                                                 {id_add, txt::hinzufuegen_32952},
+                                                 {id_remove, txt::herausnehmen}};
+    DialogLook look = wizard_look;
+    look.controls = controls;
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+
+    auto& composition = dialog_record<Composition>(page);
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up_files(page, composition), TRUE;
+    case WM_COMMAND:
+        if (LOWORD(wparam) == id_kind && HIWORD(wparam) == CBN_SELCHANGE)
+            list_files(page, composition);
+        else if (HIWORD(wparam) == BN_CLICKED)
+            on_file_command(page, composition, LOWORD(wparam));
+        return TRUE;
+    case WM_NOTIFY:
+        return on_file_notice(page, composition, *reinterpret_cast<NMHDR*>(lparam));
+    case WM_MOUSEMOVE:
+    case WM_LBUTTONUP:
+    case WM_CAPTURECHANGED:
+        if (composition.is_dragging)
+            on_drag(page, composition, message);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+// ---- The wizard
+
+static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& composition)
+{
+    std::vector<std::string> unreadable;
+    for (const FileListEntry& file : composition.chosen.entries)
+        if (!prt_add_job_labels(grid, file.path(), {}, {1, file.back}))
+            unreadable.push_back(file.path());
+    return unreadable;
+}
+
+void prt_show_composition_wizard(HWND owner, const SheetFormat& format)
+{
+    Composition composition = {format};
+    JobContents contents = {.look = wizard_look};
+    contents.fill = [&](HWND grid) {
+        contents.format = composition.format.code;
+        return fill_with_chosen(grid, composition);
+    };
+    const SheetPage pages[] = {{"#2017", 0, ComposeFormatPageProc},
+                               {"#2018", 0, ComposeFilesPageProc},
+                               prt_job_contents_page(contents, "#2019", 0)};
+    run_wizard(owner, txt::drucken_650, pages, 0, &composition);
+}

@@ -1,0 +1,108 @@
+#include "print/job_choice_page.h"
+
+#include <commctrl.h>
+
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+
+constexpr int id_jobs = 100, id_delete = 3, id_date = 305, id_user = 306, id_remark = 307, id_table = 308,
+              id_label_file = 309;
+
+static std::string chosen_job(HWND page)
+{
+    HWND list = GetDlgItem(page, id_jobs);
+    const LRESULT row = SendMessageA(list, LB_GETCURSEL, 0, 0);
+    if (row == LB_ERR)
+        return "";
+    std::string name(SendMessageA(list, LB_GETTEXTLEN, row, 0), '\0');
+    SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
+    return name;
+}
+
+static std::string job_or_refusal(HWND page)
+{
+    std::string name = chosen_job(page);
+    if (name.empty())
+        ui_message(page, txt::bitte_markieren_sie_einen);
+    return name;
+}
+
+static void show_details(HWND page, JobKind kind)
+{
+    const std::string name = chosen_job(page);
+    JobNote note;
+    std::string label_file, table_file;
+    if (kind == JobKind::labels) {
+        if (auto job = prt_read_job_file(name))
+            note = job->note;
+    } else if (auto job = prt_read_db_job_file(name)) {
+        note = job->note;
+        label_file = app_get_file_name(job->label_file);
+        table_file = app_get_file_name(job->table_file);
+    }
+    ui_set_text(page, id_date, note.date);
+    ui_set_text(page, id_user, note.user);
+    ui_set_text(page, id_remark, note.remark);
+    if (kind == JobKind::records) {
+        ui_set_text(page, id_label_file, label_file);
+        ui_set_text(page, id_table, table_file);
+    }
+}
+
+static void list_jobs(HWND page, JobKind kind)
+{
+    const std::string chosen = chosen_job(page);  // stays when the user comes back
+    SendDlgItemMessageA(page, id_jobs, LB_RESETCONTENT, 0, 0);
+    for (const std::string& name : prt_list_job_files(kind))
+        SendDlgItemMessageA(page, id_jobs, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    if (!chosen.empty())
+        SendDlgItemMessageA(page, id_jobs, LB_SETCURSEL,
+                            SendDlgItemMessageA(page, id_jobs, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                                reinterpret_cast<LPARAM>(chosen.c_str())),
+                            0);
+    show_details(page, kind);
+}
+
+static void delete_job(HWND page, JobKind kind)
+{
+    const std::string name = job_or_refusal(page);
+    if (name.empty() || !ui_ask_yes_no(page, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
+        return;
+    if (!prt_delete_job_file(kind, name))
+        ui_error(page, "Kann Datei nicht löschen !\n" + prt_job_file(kind, name));
+    list_jobs(page, kind);
+}
+
+static INT_PTR CALLBACK job_choice_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const auto& choice = dialog_record<JobChoice>(page);
+    if (auto done = dialog_look(page, choice.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_COMMAND) {
+        if (LOWORD(wparam) == id_jobs && HIWORD(wparam) == LBN_SELCHANGE)
+            show_details(page, choice.kind);
+        else if (LOWORD(wparam) == id_delete)
+            delete_job(page, choice.kind);
+        return TRUE;
+    }
+    if (message != WM_NOTIFY)
+        return message == WM_INITDIALOG;
+    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+    if (notice.code == PSN_SETACTIVE) {
+        wizard_offer(page, false, WizardStep::next);
+        list_jobs(page, choice.kind);
+    } else if (notice.code == PSN_WIZNEXT) {
+        const std::string name = job_or_refusal(page);
+        return sheet_answer(page, notice, !name.empty() && choice.open(page, name));
+    }
+    return FALSE;
+}
+
+SheetPage prt_job_choice_page(JobChoice& choice)
+{
+    if (choice.kind == JobKind::labels)
+        return {"#336", txt::druckauftrag_dateiauswahl, job_choice_proc, &choice};
+    return {"#337", txt::druckauftrag_datenbank_dateiauswahl, job_choice_proc, &choice};
+}

@@ -1,0 +1,191 @@
+#include "print/job_contents_page.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "database/copy_count_dialog.h"
+#include "kits/table/table.h"
+#include "print/job_grid.h"
+#include "print/job_print_dialog.h"
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_copies = 100, id_grid = 101, id_mark_all = 200, id_save = 333, id_preview = 999, id_replace = 400,
+              id_search_label = 700, id_replacement_label = 701, id_search = 800, id_replacement = 801;
+
+static constexpr DialogControl controls[] = {{id_copies, txt::anzahl_16601}, {id_mark_all, txt::alle}};
+
+static HWND grid_of(HWND page) { return GetDlgItem(page, id_grid); }
+
+// ---- The grid
+
+bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const JobCopies> told, const JobCopies& others)
+{
+    const int before = CKTBLGetRowCount(grid);
+    const int design = before ? atoi(CKTBLGetText(grid, before, job_column::design).c_str()) + 1 : 0;
+    if (!prt_fill_job_grid_from_document(grid, path, design))
+        return false;
+    for (int row = before + 1; row <= CKTBLGetRowCount(grid); ++row) {
+        const size_t place = row - before - 1;
+        const auto& [copies, back] = place < told.size() ? told[place] : others;
+        CKTBLSetText(grid, row, job_column::copies, std::to_string(copies));
+        CKTBLSetText(grid, row, job_column::back_folder, back.folder);
+        CKTBLSetText(grid, row, job_column::back_file, back.file);
+    }
+    return true;
+}
+
+static void fill_grid(HWND page, const JobContents& contents)
+{
+    HWND grid = grid_of(page);
+    prt_begin_job_grid(grid);
+    CKTBLSetColumnWidth(grid, job_column::back_file, 90);
+    CKTBLSetText(grid, 0, job_column::back_file, ui_string(txt::rueckseite));
+    std::vector<std::string> unreadable;
+    {
+        const WaitCursor wait;
+        unreadable = contents.fill(grid);
+    }
+    if (unreadable.empty())
+        return;
+    std::string text = ui_string(txt::kann_datei_nicht_laden);
+    for (const std::string& file : unreadable)
+        text += "\n" + file;
+    ui_message(page, text);
+}
+
+static LabelJob job_of_grid(HWND grid)
+{
+    LabelJob job;
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row) {
+        const auto text = [&](int column) { return CKTBLGetText(grid, row, column); };
+        job.rows.push_back({atoi(text(job_column::design).c_str()),
+                            text(job_column::folder),
+                            text(job_column::file),
+                            atoi(text(job_column::copies).c_str()),
+                            {text(job_column::back_folder), text(job_column::back_file)}});
+    }
+    return job;
+}
+
+static void ask_for_copies(HWND page)
+{
+    if (const auto copies = prt_show_print_count_dialog(page))
+        prt_set_copies(grid_of(page), *copies);
+}
+
+static bool all_marked(HWND grid)
+{
+    const int rows = CKTBLGetRowCount(grid);
+    return rows > 0 && static_cast<int>(CKTBLGetSelectedRows(grid).size()) == rows;
+}
+
+static void toggle_marks(HWND grid)
+{
+    if (all_marked(grid))
+        CKTBLClearSelection(grid);
+    else
+        CKTBLSetSelection(grid, {0, 1, CKTBLGetColumnCount(grid), CKTBLGetRowCount(grid)});
+}
+
+// The button says what it would do now.
+static LRESULT CALLBACK follow_marks(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    if (message == table_selection_changed)
+        ui_set_text(GetParent(grid), id_mark_all, all_marked(grid) ? txt::keine_13900 : txt::alle);
+    return DefSubclassProc(grid, message, wparam, lparam);
+}
+
+// Marks the labels that have copies; when none has, the user gives them to those that he has marked.
+static bool mark_labels_to_print(HWND page)
+{
+    HWND grid = grid_of(page);
+    std::vector<int> rows;
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
+        if (atoi(CKTBLGetText(grid, row, job_column::copies).c_str()) > 0)
+            rows.push_back(row);
+    if (!rows.empty())
+        return CKTBLSelectRows(grid, rows), true;
+    if (CKTBLGetSelectionSize(grid) > 0)
+        ask_for_copies(page);
+    else
+        ui_message(page, txt::bitte_geben_sie_die_anzahl_der_zu);
+    return false;
+}
+
+// ---- The page
+
+static void enable_replacement(HWND page)
+{
+    for (const int control : {id_search_label, id_replacement_label, id_search, id_replacement})
+        ui_enable(page, control, ui_is_checked(page, id_replace));
+}
+
+static TextReplacement replacement(HWND page)
+{
+    if (!GetDlgItem(page, id_replace) || !ui_is_checked(page, id_replace))
+        return {};
+    return {ui_get_text(page, id_search), ui_get_text(page, id_replacement)};
+}
+
+static void set_up(HWND page)
+{
+    SetWindowSubclass(grid_of(page), follow_marks, 1, 0);
+    if (!GetDlgItem(page, id_replace))
+        return;
+    for (const int field : {id_search, id_replacement})
+        SendDlgItemMessageA(page, field, EM_LIMITTEXT, 200, 0);
+    enable_replacement(page);
+}
+
+static void on_command(HWND page, const JobContents& contents, int control)
+{
+    switch (control) {
+    case id_copies:
+        return ask_for_copies(page);
+    case id_mark_all:
+        return toggle_marks(grid_of(page));
+    case id_replace:
+        return enable_replacement(page);
+    case id_save: {
+        LabelJob job = job_of_grid(grid_of(page));
+        job.format = contents.format;
+        return prt_show_job_save_dialog(page, std::move(job));
+    }
+    case id_preview:
+        if (mark_labels_to_print(page))
+            prt_show_job_preview(page, grid_of(page), replacement(page));
+    }
+}
+
+static INT_PTR CALLBACK job_contents_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const auto& contents = dialog_record<JobContents>(page);
+    if (auto done = dialog_look(page, contents.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(page), TRUE;
+    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        return on_command(page, contents, LOWORD(wparam)), TRUE;
+    if (message != WM_NOTIFY)
+        return FALSE;
+    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+    if (notice.code == PSN_SETACTIVE) {
+        wizard_offer(page, true, WizardStep::finish);
+        fill_grid(page, contents);
+    } else if (notice.code == PSN_WIZFINISH) {
+        if (mark_labels_to_print(page))
+            prt_show_job_print_dialog(page, grid_of(page), replacement(page));
+        return sheet_answer(page, notice, false);  // stays open for the next print
+    }
+    return FALSE;
+}
+
+SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title)
+{
+    contents.look.controls = controls;
+    return {dialog, title, job_contents_proc, &contents};
+}

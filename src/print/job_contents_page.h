@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+
+#include "print/job_files.h"
+#include "ui/dialog_look.h"
+#include "ui/property_sheet.h"
+
+// The last page of the wizards that print stored labels: a grid of the labels, where the user says how many of each he
+// wants, sees them on their sheets, keeps them as a job and prints them.
+struct JobContents {
+    DialogLook look;
+    // Fills the empty grid when the page is entered; gives the files that could not be read.
+    std::function<std::vector<std::string>(HWND grid)> fill = {};
+    FormatCode format = {};  // of the sheet
+};
+SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title);
+
+struct JobCopies {
+    int copies = 0;
+    BackSide back = {};
+};
+// Adds the labels of a file: the first ones with what is told of each, the others alike. False when it cannot be read.
+bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const JobCopies> told, const JobCopies& others);

@@ -1,0 +1,114 @@
+#include <functional>
+
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "print/job_files.h"
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+
+constexpr int id_name = 100, id_date = 101, id_user = 102, id_remark = 103;
+
+struct JobSaveDialog {
+    JobKind kind;
+    std::function<bool(HWND dialog, const std::string& name, const JobNote& note)> write;
+};
+
+static DialogLook look_of(JobKind kind)
+{
+    return {.position_key = kind == JobKind::labels ? "DruckauftragSaveDialog" : "DruckauftragDBSaveDialog",
+            .banner = txt::druckauftrag,
+            .help_page = "Druckauftrag_speichern.htm",
+            .movie = "IM0119.SCM"};
+}
+
+static void set_up(HWND dialog)
+{
+    constexpr struct {
+        int field, most_characters;
+    } fields[] = {{id_name, 50}, {id_date, 10}, {id_user, 50}, {id_remark, 511}};
+    for (const auto& [field, most_characters] : fields)
+        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, most_characters, 0);
+    ui_set_text(dialog, id_date, doc_today());
+    ui_set_text(dialog, IDCANCEL, txt::schliessen);
+}
+
+static bool may_replace(HWND owner, const std::string& path)
+{
+    return !file_exists(path) ||
+           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::hinweis);
+}
+
+// False: the user was told, or keeps an older job of that name.
+static bool save(HWND dialog, const JobSaveDialog& job)
+{
+    const std::string entered = trimmed(ui_get_text(dialog, id_name));
+    const std::string name = file_stem(entered);
+    if (!is_plain_file_name(entered) || !is_plain_file_name(name)) {
+        ui_error(dialog, entered.empty() ? txt::bitte_machen_sie_eine_eingabe : txt::falsche_eingabe_fuer_dateinamen);
+        ui_focus(dialog, id_name);
+        return false;
+    }
+    const std::string path = prt_job_file(job.kind, name);
+    if (!may_replace(dialog, path))
+        return false;
+    create_folders(app_get_folder(path));
+    if (job.write(dialog, name,
+                  {ui_get_text(dialog, id_date), ui_get_text(dialog, id_user), ui_get_text(dialog, id_remark)}))
+        return true;
+    ui_error(dialog, txt::kann_datei_nicht_speichern);
+    return false;
+}
+
+static INT_PTR CALLBACK job_save_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const auto& job = dialog_record<JobSaveDialog>(dialog);
+    if (auto done = dialog_look(dialog, look_of(job.kind), message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && save(dialog, job)))
+        return EndDialog(dialog, LOWORD(wparam));
+    return FALSE;
+}
+
+static void run(HWND owner, JobSaveDialog job) { run_dialog(owner, "DRUCKAUFTRAG_SAVE", job_save_dialog_proc, &job); }
+
+void prt_show_job_save_dialog(HWND owner, LabelJob job)
+{
+    run(owner, {JobKind::labels, [&](HWND, const std::string& name, const JobNote& note) {
+                    job.note = note;
+                    return write_file(prt_job_file(JobKind::labels, name), prt_build_job_file(job));
+                }});
+}
+
+// The job names the label's own file where that holds what is open, or may do so now. Else it gets a copy beside it.
+static std::optional<std::string> label_file_of_job(HWND dialog, const std::string& name, Document label)
+{
+    std::string path = g_open.path;
+    if (!path.empty() && !g_open.modified && file_exists(path))
+        return path;
+    if (path.empty() || !may_replace(dialog, path))
+        path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
+    if (!doc_write_label_file(label, path, {doc_is_single_label_file(path)}))
+        return std::nullopt;
+    return path;
+}
+
+void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+{
+    run(owner, {JobKind::records, [&](HWND dialog, const std::string& name, const JobNote& note) {
+                    const auto label_file = label_file_of_job(dialog, name, label);
+                    if (!label_file)
+                        return false;
+                    const RecordJob job = {
+                        note, label.format.code, *label_file, label.database.path, {records.begin(), records.end()}};
+                    return write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job));
+                }});
+}

@@ -1,0 +1,65 @@
+#include <algorithm>
+
+#include "print/job_choice_page.h"
+#include "print/job_contents_page.h"
+#include "print/job_wizards.h"
+#include "strings_main.h"
+#include "support/paths.h"
+#include "ui/dialog_parts.h"
+
+static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragDialog",
+                                           .banner = txt::druckauftrag,
+                                           .help_page = "Druckauftrag.htm",
+                                           .movie = "IM0119.SCM"};
+
+static std::string path_of(const LabelJob::Row& row) { return join_path(row.folder, row.file); }
+
+// False: the user was told what is missing.
+static bool open_job(HWND page, const std::string& name, LabelJob& job)
+{
+    auto read = prt_read_job_file(name);
+    if (!read) {
+        ui_message(page, txt::kann_datei_nicht_laden);
+        return false;
+    }
+    for (const LabelJob::Row& row : read->rows)
+        if (!file_exists(path_of(row))) {
+            ui_message(page, ui_string(txt::kann_datei_nicht_laden) + "\n" + path_of(row));
+            return false;
+        }
+    job = std::move(*read);
+    return true;
+}
+
+// The rows of a file share their design number. Labels that it has gained since were not chosen: they get no copies.
+static std::vector<std::string> fill_with_job(HWND grid, const LabelJob& job)
+{
+    std::vector<std::string> unreadable;
+    for (auto first = job.rows.begin(); first != job.rows.end();) {
+        const auto last =
+            std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
+        std::vector<JobCopies> told;
+        for (auto row = first; row != last; ++row)
+            told.push_back({row->copies, row->back});
+        if (!prt_add_job_labels(grid, path_of(*first), told, {}))
+            unreadable.push_back(path_of(*first));
+        first = last;
+    }
+    return unreadable;
+}
+
+void prt_show_job_wizard(HWND owner)
+{
+    LabelJob job;
+    JobContents contents = {.look = wizard_look};
+    contents.fill = [&](HWND grid) { return fill_with_job(grid, job); };
+    JobChoice choice = {JobKind::labels, wizard_look, [&](HWND page, const std::string& name) {
+                            if (!open_job(page, name, job))
+                                return false;
+                            contents.format = job.format;
+                            return true;
+                        }};
+    const SheetPage pages[] = {prt_job_choice_page(choice),
+                               prt_job_contents_page(contents, "#2109", txt::druckauftrag_auswahl_anzahl)};
+    run_wizard(owner, txt::drucken_650, pages);
+}

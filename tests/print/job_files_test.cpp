@@ -1,0 +1,260 @@
+#include "print/job_files.h"
+
+#include <gtest/gtest.h>
+
+#include <commctrl.h>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "files/label_documents.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "print/job_grid.h"
+#include "print/job_wizards.h"
+#include "program.h"
+#include "support/files.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+
+class PrintJobs : public testing::Test {
+protected:
+    PrintJobs()
+    {
+        WNDCLASSA table = {};
+        table.lpfnWndProc = CKTBLWindowProc;
+        table.hInstance = GetModuleHandleA(nullptr);
+        table.lpszClassName = "CKTBL32";
+        RegisterClassA(&table);
+        create_folders(folder / "Druckauftrag");
+        create_folders(folder / "DB_Druckauftrag");
+        doc_open({}, "");
+    }
+    ~PrintJobs() override { doc_open({}, ""); }
+
+    void write_job(const std::string& name, const LabelJob& job)
+    {
+        write_file(prt_job_file(JobKind::labels, name), prt_build_job_file(job));
+    }
+
+    TestFolder folder;
+    Answers user;
+};
+
+static UiScript::Step save_as(const char* name)
+{
+    return [=](HWND dialog) {
+        ui_set_text(dialog, 100, name);
+        ui_set_text(dialog, 102, "Frau Müller");
+        ui_set_text(dialog, 103, "jeden\r\nMontag");
+        press(dialog, IDOK);
+        return true;
+    };
+}
+static const UiScript::Step close_dialog = [](HWND dialog) { return press(dialog, IDCANCEL), true; };
+
+// ---- Files
+
+static const LabelJob two_files = {
+    {"24.12.2026", "Anna", ""}, "xx", {{0, "C:\\Wein", "Rot.ds", 3, {"C:\\Rück", "seite.ds1"}}, {1, "D:", "b.ds1", 0}}};
+
+TEST_F(PrintJobs, TakeTheBytesThatOtherProgramsKnow)
+{
+    const Bytes file = prt_build_job_file(two_files);
+    ASSERT_EQ(file.size(), 1050u + 2 * 1032 + 7 + 9);
+    ByteReader reader(file);
+    EXPECT_EQ(reader.text(14), std::string("xx\1\0", 4) + "24.12.2026");
+    reader.seek(1038);
+    EXPECT_EQ(reader.i16(), 1);
+    reader.seek(1046);
+    EXPECT_EQ(reader.i32(), 2);
+    reader.skip(2 + 512);
+    EXPECT_EQ(reader.fixed_text(512), "Rot.ds");
+    EXPECT_EQ(reader.u16(), 3);
+    EXPECT_EQ(reader.counted_text(), "C:\\Rück");
+}
+
+TEST_F(PrintJobs, WhatIsDamagedIsNoJob)
+{
+    write_job("Wein", two_files);
+    const auto job = prt_read_job_file("Wein");
+    ASSERT_TRUE(job);
+    EXPECT_EQ(job->note.date, "24.12.2026");
+    EXPECT_EQ(job->rows.at(0).back.file, "seite.ds1");
+
+    Bytes file = prt_build_job_file(two_files);
+    for (const size_t size : {size_t{0}, size_t{1049}, file.size() - 1}) {
+        write_file(prt_job_file(JobKind::labels, "Wein"), std::span(file).first(size));
+        EXPECT_FALSE(prt_read_job_file("Wein")) << size;
+    }
+    file[1049] = 0x7F;  // a count of two thousand million
+    write_file(prt_job_file(JobKind::labels, "Wein"), file);
+    EXPECT_FALSE(prt_read_job_file("Wein"));
+}
+
+TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
+{
+    const RecordJob job = {{}, "xx", "C:\\a.ds1", "C:\\a.dbf", {{7, 2, {}}, {9, 1, {}}}};
+    Bytes file = prt_build_job_file(job);
+    file[1038] = 0;
+    for (const size_t texts : {2074 + 16 + 0, 2074 + 6 + 0})  // behind each record
+        file.erase(file.begin() + static_cast<ptrdiff_t>(texts), file.begin() + static_cast<ptrdiff_t>(texts) + 4);
+    write_file(prt_job_file(JobKind::records, "kurz"), file);
+    const auto read = prt_read_db_job_file("kurz");
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->records.at(1).record, 9);
+}
+
+// ---- Saving
+
+TEST_F(PrintJobs, AreSavedUnderAnyGoodNameAndNeverReplacedUnasked)
+{
+    {
+        UiScript script({save_as("..\\Wein"), save_as(""), save_as("Wein.alt")});
+        prt_show_job_save_dialog(nullptr, two_files);
+        EXPECT_TRUE(script.finished());
+        EXPECT_EQ(user.told.size(), 2u);
+    }
+    EXPECT_EQ(prt_list_job_files(JobKind::labels), std::vector<std::string>{"Wein"});
+    EXPECT_EQ(prt_read_job_file("Wein")->note.remark, "jeden\r\nMontag");
+
+    user.questions = {Answer::no};
+    UiScript script({save_as("Wein"), close_dialog});
+    prt_show_job_save_dialog(nullptr, {});
+    EXPECT_EQ(prt_read_job_file("Wein")->rows.size(), 2u);
+}
+
+TEST_F(PrintJobs, ALabelWithoutAFileIsKeptBesideItsJob)
+{
+    Document label = label_document({"Gast"});
+    label.database.path = folder / "gaeste.dbf";
+    doc_open(label, "");
+    UiScript script({save_as("Serie")});
+    prt_show_db_job_save_dialog(nullptr, label, std::vector<ChosenRecord>{{2, 4, {}}});
+    const auto job = prt_read_db_job_file("Serie");
+    ASSERT_TRUE(job);
+    EXPECT_EQ(job->label_file, folder / "DB_Druckauftrag\\Serie.dv1");
+    EXPECT_EQ(texts_in(job->label_file), "Gast|");
+    EXPECT_EQ(job->records.at(0).copies, 4);
+}
+
+TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
+{
+    const std::string path = folder / "Karte.ds1";
+    write_label_file(path, label_document({"alt"}));
+    const Document changed = label_document({"neu"});
+    doc_open(changed, path);
+    g_open.modified = true;
+    user.questions = {Answer::no};
+    UiScript script({save_as("Serie")});
+    prt_show_db_job_save_dialog(nullptr, changed, {});
+    EXPECT_EQ(texts_in(path), "alt|");
+    EXPECT_EQ(texts_in(prt_read_db_job_file("Serie")->label_file), "neu|");
+}
+
+// ---- The wizards
+
+static HWND page_of(HWND sheet) { return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0)); }
+
+static UiScript::Step choose_job(const char* name)
+{
+    return [=](HWND sheet) {
+        HWND list = GetDlgItem(page_of(sheet), 100);
+        SendMessageA(list, LB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
+        SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(100, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+        PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0);
+        return true;
+    };
+}
+
+static std::string column_of(HWND grid, int column)
+{
+    std::string texts;
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
+        texts += CKTBLGetText(grid, row, column) + ",";
+    return texts;
+}
+
+TEST_F(PrintJobs, ComeBackWithTheirCopies)
+{
+    write_label_file(folder / "Rot.ds", label_document({"A", "B", "C"}));  // the third label is new
+    write_label_file(folder / "Weiss.ds", label_document({"D"}));
+    const std::string in = folder / "";
+    write_job("Wein", {{}, "xx", {{0, in, "Rot.ds", 0}, {0, in, "Rot.ds", 2}, {1, in, "Weiss.ds", 1}}});
+    UiScript script({choose_job("Wein"),
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         if (!CKTBLGetRowCount(grid))
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::texts), "A,B,C,D,");
+                         EXPECT_EQ(column_of(grid, job_column::copies), "0,2,0,1,");
+                         press(page_of(sheet), 999);  // preview of what has copies
+                         return true;
+                     },
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
+                         press(sheet, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
+TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
+{
+    write_job("Wein", two_files);
+    UiScript script({choose_job("Wein"),
+                     [&](HWND sheet) {
+                         if (user.told.empty())
+                             return false;
+                         EXPECT_TRUE(GetDlgItem(page_of(sheet), 305));  // still on the first page
+                         press(page_of(sheet), 3);
+                         return true;
+                     },
+                     [&](HWND sheet) {
+                         if (user.told.size() < 2)
+                             return false;
+                         EXPECT_EQ(SendDlgItemMessageA(page_of(sheet), 100, LB_GETCOUNT, 0, 0), 0);
+                         press(sheet, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_TRUE(user.told[0].starts_with("Kann Datei nicht laden !"));
+    EXPECT_TRUE(prt_list_job_files(JobKind::labels).empty());
+}
+
+TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
+{
+    const std::string table = folder / "gaeste.dbf";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
+    for (const char* name : {"Anna", "Bert"})
+        ASSERT_TRUE(dbf_put_record(table, dbf_get_anz_records(table) + 1, std::vector<std::string>{name}));
+    Document label = label_document({"|NAME|"});
+    ElementRecord& field = label.labels[0].elements[0];
+    field.kind = ElementKind::db_field;
+    field.source = table;
+    field.db_table = 0;
+    label.database.path = table;
+    write_label_file(folder / "Gast.ds1", label);
+    const RecordJob job = {{}, "xx", folder / "Gast.ds1", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}};
+    write_file(prt_job_file(JobKind::records, "Fest"), prt_build_job_file(job));
+
+    doc_open(label_document({"offen"}), "");
+    g_open.modified = true;
+    UiScript script({choose_job("Fest"), [&](HWND sheet) {
+                         HWND list = GetDlgItem(page_of(sheet), 1172);
+                         if (!list)
+                             return false;
+                         EXPECT_EQ(ListView_GetItemCount(list), 2);  // the table has no record 40
+                         ListView_SetItemState(list, 0, LVIS_SELECTED, LVIS_SELECTED);
+                         EXPECT_EQ(g_open.document.elements().at(0).text, "Bert");
+                         press(sheet, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(user.told.size(), 1u);
+    EXPECT_EQ(g_open.document.elements().at(0).text, "offen");
+    EXPECT_TRUE(g_open.modified);
+}
