@@ -30,7 +30,7 @@ static std::vector<PlacedCopy> copies_on_sheet(const LabelRun& run, int sheet)
 
 // The sheet on a page for the labels of a document. Those with the same background, help lines and so on share one;
 // `empty_sheets` holds what they are without labels and parts.
-static Document& sheet_for(SheetPage& page, std::vector<Document>& empty_sheets, Document design,
+static Document& sheet_for(PaperSide& page, std::vector<Document>& empty_sheets, Document design,
                            const SheetFormat& format)
 {
     design.format = format;
@@ -47,9 +47,9 @@ static Document& sheet_for(SheetPage& page, std::vector<Document>& empty_sheets,
     return page.sheets[index];
 }
 
-static SheetPage compose(const LabelRun& run, int number, bool is_back)
+static PaperSide compose(const LabelRun& run, int number, bool is_back)
 {
-    SheetPage page = {.sheets = {}, .is_back = is_back};
+    PaperSide page = {.sheets = {}, .is_back = is_back};
     std::vector<Document> empty_sheets;
     std::optional<RunDesign> design;
     Document* sheet = nullptr;

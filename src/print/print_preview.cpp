@@ -21,7 +21,7 @@ struct Preview {
     const SheetPages& pages;
     bool offers_printing;
     SheetFormat format;
-    SheetPage page = {};
+    PaperSide page = {};
     int number = 0;  // of the page
     int zoom = full;
     POINT scroll = {0, 0};

@@ -32,7 +32,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     if (!job)
         return false;
     const auto print_page = [&](int number) {
-        SheetPage page = pages.compose(number);
+        PaperSide page = pages.compose(number);
         for (Document& sheet : page.sheets)
             sheet.format = fitted;
         return job->add_page([&](HDC dc) {

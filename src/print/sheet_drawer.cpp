@@ -77,7 +77,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
     return true;
 }
 
-bool prt_draw_page(HDC dc, const SheetPage& page, const SheetView& paper, SheetChoice choice, View::Target target,
+bool prt_draw_page(HDC dc, const PaperSide& page, const SheetView& paper, SheetChoice choice, View::Target target,
                    const std::function<bool()>& go_on)
 {
     choice.description = page.description;

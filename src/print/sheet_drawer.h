@@ -26,7 +26,7 @@ struct SheetChoice {
 // Draw on paper and in previews alike. `go_on` is asked after each label; false ends the drawing.
 bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const SheetChoice& choice,
                     View::Target target, const std::function<bool()>& go_on = {});
-bool prt_draw_page(HDC dc, const SheetPage& page, const SheetView& paper, SheetChoice choice, View::Target target,
+bool prt_draw_page(HDC dc, const PaperSide& page, const SheetView& paper, SheetChoice choice, View::Target target,
                    const std::function<bool()>& go_on = {});
 
 // The description line that the document asks for; empty when it asks for none or the sheet has no room for it.

@@ -58,6 +58,6 @@ Document prt_compose_page(const Document& first, int page)
 SheetPages prt_document_pages(const Document& document, const std::string& description)
 {
     return {document.format, prt_count_pages(document), [=](int page) {
-                return SheetPage{{prt_compose_page(document, page)}, description};
+                return PaperSide{{prt_compose_page(document, page)}, description};
             }};
 }

@@ -7,7 +7,7 @@
 
 // One side of a sheet of paper. Labels of several documents may lie on it: then there is a sheet for each of them,
 // which holds its labels and is empty elsewhere. All have one format.
-struct SheetPage {
+struct PaperSide {
     std::vector<Document> sheets;
     std::string description = {};  // the line in the margin; empty = none
     bool is_back = false;          // its labels lie behind those of the front
@@ -17,7 +17,7 @@ struct SheetPage {
 struct SheetPages {
     SheetFormat format;
     int count = 1;
-    std::function<SheetPage(int page)> compose;  // from 0; any page at any time
+    std::function<PaperSide(int page)> compose;  // from 0; any page at any time
 };
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they

@@ -153,6 +153,7 @@ TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
 
 // ---- The wizards
 
+// None of a dialog without pages
 static HWND page_of(HWND sheet) { return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0)); }
 
 static UiScript::Step choose_job(const char* name)
@@ -190,7 +191,10 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
                          press(page_of(sheet), 999);  // preview of what has copies
                          return true;
                      },
+                     [](HWND preview) { return !page_of(preview) && (press(preview, IDCANCEL), true); },
                      [&](HWND sheet) {
+                         if (!page_of(sheet))
+                             return false;
                          HWND grid = GetDlgItem(page_of(sheet), 101);
                          EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
                          press(sheet, IDCANCEL);

@@ -73,7 +73,7 @@ TEST(LabelRun, LabelsKeepTheBackgroundOfTheirDocument)
         made->document.background.color = label == 1 ? RGB(255, 0, 0) : RGB(0, 255, 0);
         return made;
     };
-    const SheetPage page = prt_run_pages(run).compose(0);
+    const PaperSide page = prt_run_pages(run).compose(0);
     ASSERT_EQ(page.sheets.size(), 2u);
     EXPECT_EQ(page.sheets[0].background.color, RGB(0, 255, 0));
     EXPECT_TRUE(page.sheets[0].labels[1].elements.empty());

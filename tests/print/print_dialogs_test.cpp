@@ -172,7 +172,7 @@ TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
     constexpr int id_next = 200, id_previous = 201, id_page = 300, id_print = 9;
     std::vector<int> composed;
     const SheetPages pages = {document.format, 3,
-                              [&](int page) { return composed.push_back(page), SheetPage{{document}}; }};
+                              [&](int page) { return composed.push_back(page), PaperSide{{document}}; }};
     UiScript script({[&](HWND dialog) {
         EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, id_previous)));
         for (const int button : {id_next, id_next, id_next, id_previous})

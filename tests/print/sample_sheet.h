@@ -53,7 +53,7 @@ inline std::string laid_out(const SheetPages& pages)
 {
     std::string text;
     for (int number = 0; number < pages.count; ++number) {
-        const SheetPage page = pages.compose(number);
+        const PaperSide page = pages.compose(number);
         text += number > 0 ? "| " : "";
         text += page.is_back ? "back " : "";
         for (int place = 0; place < pages.format.label_count(); ++place) {
