@@ -9,6 +9,7 @@
 #include "database/field_window.h"
 #include "database/open_database.h"
 #include "database/record_editor.h"
+#include "database/record_sheet.h"
 #include "database/records_dialog.h"
 #include "database/value_window.h"
 #include "strings_main.h"
@@ -82,6 +83,12 @@ void app_show_records(int)
         return app_refuse(txt::erstellen_sie_bitte_zuerst_eine);
     const CommandDialog dialog;
     dbs_show_records_dialog(g_hwnd_main);
+}
+
+void app_print_records(int)
+{
+    const CommandDialog dialog;
+    dbs_show_db_print_sheet(g_hwnd_main);
 }
 
 void app_arrange_fields(int)

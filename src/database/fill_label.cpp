@@ -126,6 +126,16 @@ static bool show_special(const Document& label, ElementRecord& field, const std:
     return true;
 }
 
+static bool has_fields(const Elements& elements)
+{
+    return std::ranges::find(elements, ElementKind::db_field, &ElementRecord::kind) != elements.end();
+}
+
+bool dbs_has_fields(const Document& label)
+{
+    return has_fields(label.labels[label.current_label].elements) || std::ranges::any_of(label.parts, has_fields);
+}
+
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record)
 {
     if (record < 1 || record > static_cast<int>(table.records.size()))

@@ -2,6 +2,8 @@
 #include "doc/document.h"
 #include "kits/tables/tables.h"
 
+bool dbs_has_fields(const Document& label);  // on the current label or its parts
+
 // Puts the values of a record (from 1) into the database fields of what the document is editing. The fields must be
 // those of the design: fill a copy of it for each record. False when there is no such record.
 //

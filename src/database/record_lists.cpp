@@ -5,8 +5,11 @@
 #include <algorithm>
 #include <numeric>
 
+#include "database/data_source.h"
+#include "database/fill_label.h"
+#include "doc/open_document.h"
 #include "strings_main.h"
-#include "support/text.h"
+#include "ui/dialog_parts.h"
 
 // ---- Which records are listed
 
@@ -36,6 +39,15 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
         found.push_back(record);
     }
     return found;
+}
+
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink& link)
+{
+    auto table = dbs_read_table(link);
+    if (table && !table->records.empty())
+        return table;
+    ui_error(owner, table ? txt::bitte_machen_sie_eine_eingabe : txt::diese_datenbank_laesst_sich_nicht);
+    return nullptr;
 }
 
 // ---- Columns
@@ -71,6 +83,11 @@ static std::string cell_text(const RecordList& list, int row, int column)
     return column == back_file_column ? record.back.file : record.back.folder;
 }
 
+static const std::string& title_of_column(const RecordList& list, int column)
+{
+    return list.table->fields[field_of_column(list, column)];
+}
+
 static void add_column(HWND window, int column, const UiText& title, int width_px, int format = LVCFMT_LEFT)
 {
     LVCOLUMNA added = {};
@@ -86,6 +103,7 @@ void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print)
     list.window = window;
     list.for_print = for_print;
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
+    ui_add_tooltip(GetParent(window), GetDlgCtrlID(window), "");  // the usual one would lie over the rows
 }
 
 void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field)
@@ -110,8 +128,23 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     }
     for (int i = 0; i < fields; ++i) {
         const int column = first_field_column(list) + i;
-        add_column(list.window, column, list.table->fields[field_of_column(list, column)], 90);
+        add_column(list.window, column, title_of_column(list, column), 90);
     }
+}
+
+void dbs_show_field_first(RecordList& list, int first_field)
+{
+    if (first_field == list.first_field)
+        return;
+    list.first_field = first_field;
+    std::fill(list.descending.begin(), list.descending.end(), false);
+    for (int column = first_field_column(list); column < static_cast<int>(list.descending.size()); ++column) {
+        LVCOLUMNA changed = {};
+        changed.mask = LVCF_TEXT;
+        changed.pszText = const_cast<char*>(title_of_column(list, column).c_str());
+        SendMessageA(list.window, LVM_SETCOLUMNA, column, reinterpret_cast<LPARAM>(&changed));
+    }
+    InvalidateRect(list.window, nullptr, FALSE);
 }
 
 void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen)
@@ -152,6 +185,14 @@ std::vector<int> dbs_selected_rows(const RecordList& list)
     for (int row = -1; (row = ListView_GetNextItem(list.window, row, LVNI_SELECTED)) >= 0;)
         rows.push_back(row);
     return rows;
+}
+
+bool dbs_something_selected(const RecordList& list)
+{
+    const bool any = ListView_GetSelectedCount(list.window) > 0;
+    if (!any)
+        ui_message(GetParent(list.window), txt::bitte_markieren_sie_einen_datensatz);
+    return any;
 }
 
 void dbs_set_copies(RecordList& list, int copies)
@@ -277,4 +318,13 @@ std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notic
     if (!is_there || !(change.uNewState & ~change.uOldState & LVIS_SELECTED))
         return std::nullopt;
     return list.records[change.iItem].record;
+}
+
+void dbs_show_on_label(const Document& design, const TableRows& table, int record)
+{
+    Document label = design;
+    if (!dbs_fill_label_from_record(label, table, record))
+        return;
+    g_open.document = std::move(label);
+    g_document_events.repaint();
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "database/chosen_records.h"
+#include "doc/document.h"
 #include "kits/tables/tables.h"
 
 // Lists of a table's records in dialogs: all of them, from which the user chooses, and the chosen ones that are
@@ -25,6 +26,9 @@ struct RecordSearch {
 std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among);
 std::vector<int> dbs_all_records(const TableRows& table);
 
+// The records of a label's table. Nothing when it cannot be read or has none; the user is told.
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink& link);
+
 // ---- The list, a report with LVS_OWNERDATA: it asks for the rows that it shows, so a long table opens at once
 
 struct RecordList {
@@ -38,10 +42,12 @@ struct RecordList {
 };
 void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print);
 void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field);  // keeps no rows
-void dbs_show_records(RecordList& list, const std::vector<int>& records);                        // one copy of each
+void dbs_show_field_first(RecordList& list, int first_field);              // rows and what is selected stay
+void dbs_show_records(RecordList& list, const std::vector<int>& records);  // one copy of each
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records);
 
 std::vector<int> dbs_selected_rows(const RecordList& list);
+bool dbs_something_selected(const RecordList& list);             // false: the user is asked to select a record
 void dbs_set_copies(RecordList& list, int copies);               // of the selected rows
 void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
 bool dbs_toggle_select_all(HWND list);  // selects none when any row is selected; true = all are now
@@ -50,5 +56,8 @@ bool dbs_toggle_select_all(HWND list);  // selects none when any row is selected
 bool dbs_answer_list(RecordList& list, NMHDR& notice);
 // The record whose row the user has just selected
 std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice);
+
+// The open label shows a record. `design` is that label without one.
+void dbs_show_on_label(const Document& design, const TableRows& table, int record);
 
 void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen);

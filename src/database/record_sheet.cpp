@@ -1,5 +1,189 @@
 #include "database/record_sheet.h"
 
-#include "support/message.h"
+#include <commctrl.h>
 
-void dbs_show_db_print_sheet(HWND) { not_built_yet("Datensätze drucken"); }
+#include <map>
+
+#include "canvas/selecting.h"
+#include "database/chosen_records_page.h"
+#include "database/fill_label.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_search = 120, id_search_field = 103, id_search_text = 100, id_within = 119, id_range = 300,
+              id_range_field = 104, id_from = 310, id_to = 311, id_match_case = 333;
+
+// Two pages: on the first the user selects records, on the second he prints them. The search for records is such a
+// wizard of its own.
+struct RecordSelection {
+    RecordPage page;
+    ChosenRecordsPage chosen;
+    std::map<int, ChosenRecord> known = {};  // copies and back sides that the user has given
+};
+
+static void run_selection(HWND owner, SheetPage first_page, ShownTable table)
+{
+    RecordSelection selection = {{table}, {{table, true}}};
+    first_page.record = &selection;
+    const SheetPage pages[] = {first_page, dbs_chosen_records_page(selection.chosen)};
+    run_wizard(owner, first_page.title, pages);
+    dbs_show_design(table.design);
+}
+
+static void hand_on_selected(RecordSelection& selection)
+{
+    for (const ChosenRecord& record : selection.chosen.page.list.records)
+        selection.known[record.record] = record;
+    const RecordList& list = selection.page.list;
+    selection.chosen.records.clear();
+    for (const int row : dbs_selected_rows(list)) {
+        const ChosenRecord& selected = list.records[row];
+        selection.chosen.records.push_back(selection.known.try_emplace(selected.record, selected).first->second);
+    }
+}
+
+static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& notice)
+{
+    if (notice.code == PSN_SETACTIVE)
+        wizard_offer(page, false, WizardStep::next);
+    if (notice.code != PSN_WIZNEXT)
+        return FALSE;
+    const bool any = dbs_something_selected(selection.page.list);
+    if (any)
+        hand_on_selected(selection);
+    return sheet_answer(page, notice, any);
+}
+
+// ---- The search
+
+static constexpr DialogControl search_controls[] = {{400, txt::datenbank_19000},
+                                                    {id_search, txt::suchen},
+                                                    {id_range, txt::bereich},
+                                                    {301, txt::von_32550},
+                                                    {302, txt::bis_32552}};
+static constexpr DialogLook search_look = {.banner = txt::datenbank_422,
+                                           .help_page = "DB_Drucken_suche.htm",
+                                           .movie = "ID011325.SCM",
+                                           .controls = search_controls};
+
+static void enable_range(HWND page)
+{
+    for (const int control : {id_range_field, id_from, id_to})
+        ui_enable(page, control, ui_is_checked(page, id_range));
+}
+
+static int chosen_field(HWND page, int control)
+{
+    return static_cast<int>(SendDlgItemMessageA(page, control, CB_GETCURSEL, 0, 0));
+}
+
+static RecordSearch entered_search(HWND page)
+{
+    RecordSearch search;
+    search.match_case = ui_is_checked(page, id_match_case);
+    search.text = ui_get_text(page, id_search_text);
+    if (!search.text.empty())
+        search.field = chosen_field(page, id_search_field);
+    search.from = ui_get_text(page, id_from);
+    search.to = ui_get_text(page, id_to);
+    if (ui_is_checked(page, id_range) && !search.from.empty() && !search.to.empty())
+        search.range_field = chosen_field(page, id_range_field);
+    return search;
+}
+
+static void search_records(HWND page, RecordList& list)
+{
+    const WaitCursor wait;
+    std::vector<int> among = dbs_all_records(*list.table);
+    if (ui_is_checked(page, id_within)) {
+        among.clear();
+        for (const ChosenRecord& listed : list.records)
+            among.push_back(listed.record);
+    }
+    dbs_show_records(list, dbs_find_records(*list.table, entered_search(page), among));
+}
+
+// Enter in a text reaches the wizard as its button for the next page.
+static bool is_typing(HWND page)
+{
+    const HWND focus = GetFocus();
+    const int control = GetDlgCtrlID(focus);
+    return GetParent(focus) == page && (control == id_search_text || control == id_from || control == id_to);
+}
+
+static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& selection = dialog_record<RecordSelection>(page);
+    RecordList& list = selection.page.list;
+    if (auto done = dialog_look(page, search_look, message, wparam, lparam))
+        return *done;
+    if (auto done = dbs_record_page(page, selection.page, message, wparam, lparam))
+        return *done;
+
+    switch (message) {
+    case WM_INITDIALOG:
+        for (const int fields : {id_search_field, id_range_field})
+            dbs_fill_field_choice(GetDlgItem(page, fields), *list.table, list.first_field);
+        enable_range(page);
+        search_records(page, list);
+        return TRUE;
+    case WM_NOTIFY: {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
+        if (notice.code != PSN_WIZNEXT || !is_typing(page))
+            return on_notice(page, selection, notice);
+        search_records(page, list);
+        return sheet_answer(page, notice, false);
+    }
+    case WM_COMMAND:
+        if (wparam == id_range)
+            enable_range(page);
+        else if (wparam == id_search)
+            search_records(page, list);
+    }
+    return FALSE;
+}
+
+// ---- All records
+
+static constexpr DialogControl controls[] = {{400, txt::datenbank_19000}, {id_search, txt::suchen}};
+static constexpr DialogLook look = {
+    .banner = txt::datenbank_422, .help_page = "DB_Drucken.htm", .movie = "ID011325.SCM", .controls = controls};
+
+static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& selection = dialog_record<RecordSelection>(page);
+    const ShownTable& table = selection.page.table;
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (auto done = dbs_record_page(page, selection.page, message, wparam, lparam))
+        return *done;
+
+    switch (message) {
+    case WM_INITDIALOG:
+        dbs_show_records(selection.page.list, dbs_all_records(*table.rows));
+        return TRUE;
+    case WM_NOTIFY:
+        return on_notice(page, selection, *reinterpret_cast<const NMHDR*>(lparam));
+    case WM_COMMAND:
+        if (wparam == id_search)
+            run_selection(page, {"#333", txt::datensaetze_auswaehlen_suchen, search_page_proc}, table);
+    }
+    return FALSE;
+}
+
+void dbs_show_db_print_sheet(HWND owner)
+{
+    if (!dbs_has_fields(g_open.document)) {
+        ui_message(owner, txt::erstellen_sie_bitte_zuerst_eine);
+        return;
+    }
+    const auto rows = dbs_read_records(owner, g_open.document.database);
+    if (!rows)
+        return;
+    canvas_select({});
+    const Document design = g_open.document;
+    run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, {design, rows});
+}

@@ -31,11 +31,7 @@ struct ShownRecords {
 static void fill_label(HWND dialog, int record)
 {
     const auto& shown = dialog_record<ShownRecords>(dialog);
-    Document label = shown.change.before();
-    if (!dbs_fill_label_from_record(label, *shown.list.table, record))
-        return;
-    g_open.document = std::move(label);
-    g_document_events.repaint();
+    dbs_show_on_label(shown.change.before(), *shown.list.table, record);
 }
 
 static std::vector<int> selected_records(HWND dialog)
@@ -53,11 +49,9 @@ static std::vector<int> selected_records(HWND dialog)
 static bool show_table(HWND dialog)
 {
     auto& shown = dialog_record<ShownRecords>(dialog);
-    auto table = dbs_read_table(shown.change.before().database);
-    if (!table || table->records.empty()) {
-        ui_error(dialog, table ? txt::bitte_machen_sie_eine_eingabe : txt::diese_datenbank_laesst_sich_nicht);
+    const auto table = dbs_read_records(dialog, shown.change.before().database);
+    if (!table)
         return false;
-    }
     dbs_show_table(shown.list, table, 0);
     dbs_show_records(shown.list, dbs_all_records(*table));
     return true;
@@ -117,6 +111,7 @@ static void remember_size(HWND dialog)
     GetWindowRect(dialog, &window);
     shown.smallest_window = {width_of(window), height_of(window)};
     shown.first_room = client_size(dialog);
+    ui_add_size_grip(dialog);
 }
 
 static void lay_out(HWND dialog)

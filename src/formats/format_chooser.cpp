@@ -96,10 +96,6 @@ static void paint(const FormatChooser& chooser)
     paint_selection_preview(chooser, memory);
     const RECT area = picture_area(chooser);
     BitBlt(dc, area.left, area.top, width_of(area), height_of(area), memory, area.left, area.top, SRCCOPY);
-
-    const int size = GetSystemMetrics(SM_CXVSCROLL);
-    RECT grip = {room.right - size, room.bottom - size, room.right, room.bottom};
-    DrawFrameControl(dc, &grip, DFC_SCROLL, DFCS_SCROLLSIZEGRIP);
 }
 
 static void repaint_picture(const FormatChooser& chooser)
@@ -340,6 +336,7 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
     ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
+    ui_add_size_grip(dialog);
 
     for (const int control : {formats, templates})
         ui_add_tooltip(dialog, control, "");  // the usual one would lie over the rows

@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "support/gdi.h"
+#include "support/settings.h"
+#include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
 constexpr int id_help = 9, id_back = 12323, id_next = 12324, id_finish = 12325, id_line = 12326;
@@ -23,6 +25,7 @@ struct Part {
 struct GrowingWizard {
     SIZE first_room, smallest_window;
     std::vector<Part> parts;
+    const char* section = nullptr;  // of the settings, for its size and place
 };
 }  // namespace
 
@@ -54,6 +57,27 @@ static void lay_out(HWND sheet, const GrowingWizard& wizard)
     InvalidateRect(sheet, nullptr, TRUE);
 }
 
+// At first it lies in the lower right corner, where it leaves most of the label free.
+static void restore_size_and_place(HWND sheet, const GrowingWizard& wizard)
+{
+    const auto kept = [&](const char* key, int otherwise) { return ini_read_int(wizard.section, key, otherwise); };
+    const int screen_width = GetSystemMetrics(SM_CXSCREEN), screen_height = GetSystemMetrics(SM_CYFULLSCREEN);
+    const int width = std::max<int>(std::min(kept("XSize", 0), screen_width), wizard.smallest_window.cx);
+    const int height = std::max<int>(std::min(kept("YSize", 0), screen_height), wizard.smallest_window.cy);
+    const int right = screen_width - width, bottom = screen_height - height;
+    SetWindowPos(sheet, nullptr, std::max(std::min(kept("XPos", right), right), 0),
+                 std::max(std::min(kept("YPos", bottom), bottom), 0), width, height, SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+static void save_size_and_place(HWND sheet, const GrowingWizard& wizard)
+{
+    RECT window;
+    GetWindowRect(sheet, &window);
+    ini_write(wizard.section, "XSize", static_cast<int>(width_of(window)));
+    ini_write(wizard.section, "YSize", static_cast<int>(height_of(window)));
+    ui_save_window_to_ini(sheet, wizard.section);
+}
+
 static LRESULT CALLBACK sized_sheet(HWND sheet, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR id, DWORD_PTR data)
 {
     const auto* wizard = reinterpret_cast<GrowingWizard*>(data);
@@ -64,6 +88,8 @@ static LRESULT CALLBACK sized_sheet(HWND sheet, UINT message, WPARAM wparam, LPA
         reinterpret_cast<MINMAXINFO*>(lparam)->ptMinTrackSize = {smallest.cx, smallest.cy};
         return 0;
     }
+    if (message == WM_DESTROY && wizard->section && !IsIconic(sheet))
+        save_size_and_place(sheet, *wizard);
     if (message == WM_NCDESTROY) {
         RemovePropA(sheet, growing_property);
         RemoveWindowSubclass(sheet, sized_sheet, id);
@@ -72,9 +98,9 @@ static LRESULT CALLBACK sized_sheet(HWND sheet, UINT message, WPARAM wparam, LPA
     return DefSubclassProc(sheet, message, wparam, lparam);
 }
 
-static GrowingWizard& make_sizable(HWND sheet)
+static GrowingWizard& make_sizable(HWND sheet, const char* section)
 {
-    auto* wizard = new GrowingWizard{room_of(sheet), {}, {}};
+    auto* wizard = new GrowingWizard{room_of(sheet), {}, {}, section};
     for (const int button : {id_help, static_cast<int>(IDCANCEL), id_back, id_next, id_finish})
         if (HWND window = GetDlgItem(sheet, button))
             wizard->parts.push_back({window, place_in_parent(window), true, false});
@@ -90,14 +116,17 @@ static GrowingWizard& make_sizable(HWND sheet)
                  SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
     SetPropA(sheet, growing_property, wizard);
     SetWindowSubclass(sheet, sized_sheet, size_subclass, reinterpret_cast<DWORD_PTR>(wizard));
+    ui_add_size_grip(sheet);
+    if (section)
+        restore_size_and_place(sheet, *wizard);
     return *wizard;
 }
 
-void wizard_let_grow(HWND page, int control)
+void wizard_let_grow(HWND page, int control, const char* section)
 {
     HWND sheet = GetParent(page);
     auto* known = static_cast<GrowingWizard*>(GetPropA(sheet, growing_property));
-    GrowingWizard& wizard = known ? *known : make_sizable(sheet);
+    GrowingWizard& wizard = known ? *known : make_sizable(sheet, section);
     const auto is_page = [=](const Part& part) { return part.window == page; };
     if (std::none_of(wizard.parts.begin(), wizard.parts.end(), is_page))
         for (HWND window : {page, GetDlgItem(page, control)})

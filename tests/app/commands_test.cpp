@@ -48,9 +48,9 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
 }
 
 // Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {166, 196, 497, 1360, 250, 277, 302, 303, 304, 357, 363, 373, 387, 389,  391,  392,
-                                 393, 394, 395, 400,  404, 405, 409, 419, 421, 448, 449, 450, 451, 452,  453,  457,
-                                 505, 506, 628, 631,  632, 633, 636, 642, 700, 760, 990, 991, 992, 1290, 1581, 1582};
+constexpr int still_to_come[] = {166, 196, 497, 1360, 250, 277, 302, 303, 304, 357, 363, 373,  387,  389, 391, 392,
+                                 393, 394, 395, 404,  405, 409, 419, 421, 448, 449, 451, 452,  453,  457, 505, 506,
+                                 628, 631, 632, 633,  636, 642, 700, 760, 990, 991, 992, 1290, 1581, 1582};
 
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {

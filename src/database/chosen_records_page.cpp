@@ -1,0 +1,87 @@
+#include "database/chosen_records_page.h"
+
+#include <commctrl.h>
+
+#include "database/copy_count_dialog.h"
+#include "print/back_side_dialog.h"
+#include "print/job_files.h"
+#include "print/record_printing.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
+
+static constexpr DialogControl controls[] = {{400, txt::datenbank_19000}};
+static constexpr DialogLook look = {
+    .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM", .controls = controls};
+
+static void ask_for_copies(HWND page, RecordList& list)
+{
+    if (!dbs_something_selected(list))
+        return;
+    if (const auto copies = dbs_show_count_dialog(page, list.records[dbs_selected_rows(list).front()].copies))
+        dbs_set_copies(list, *copies);
+}
+
+static void ask_for_back_side(HWND page, RecordList& list)
+{
+    if (!dbs_something_selected(list))
+        return;
+    if (const auto back = prt_show_back_side_dialog(page))
+        dbs_set_back_side(list, *back);
+}
+
+// What is shown, printed or saved starts from the design: the label takes its record off first.
+static void use_records(HWND page, const RecordPage& record,
+                        void (*use)(HWND owner, const Document& label, std::span<const ChosenRecord> records))
+{
+    dbs_show_design(record.table.design);
+    use(page, record.table.design, record.list.records);
+}
+
+static void on_command(HWND page, RecordPage& record, int control)
+{
+    switch (control) {
+    case id_copies:
+        return ask_for_copies(page, record.list);
+    case id_back_side:
+        return ask_for_back_side(page, record.list);
+    case id_save:
+        return use_records(page, record, prt_show_db_job_save_dialog);
+    case id_preview:
+        return use_records(page, record, prt_show_db_preview);
+    }
+}
+
+static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& notice)
+{
+    if (notice.code == PSN_SETACTIVE) {
+        dbs_show_design(record.page.table.design);
+        dbs_show_records(record.page.list, record.records);
+        wizard_offer(page, true, WizardStep::finish);
+    } else if (notice.code == PSN_WIZFINISH) {
+        use_records(page, record.page, prt_show_db_print_dialog);
+        return sheet_answer(page, notice, false);
+    }
+    return FALSE;
+}
+
+static INT_PTR CALLBACK chosen_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto& record = dialog_record<ChosenRecordsPage>(page);
+    if (auto done = dialog_look(page, look, message, wparam, lparam))
+        return *done;
+    if (auto done = dbs_record_page(page, record.page, message, wparam, lparam))
+        return *done;
+    if (message == WM_NOTIFY)
+        return on_notice(page, record, *reinterpret_cast<const NMHDR*>(lparam));
+    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
+        on_command(page, record.page, LOWORD(wparam));
+    return message == WM_INITDIALOG;
+}
+
+SheetPage dbs_chosen_records_page(ChosenRecordsPage& record)
+{
+    return {"#332", txt::datensaetze_auswaehlen_anzahl, chosen_page_proc, &record};
+}

@@ -1,0 +1,54 @@
+#include "database/record_page.h"
+
+#include "doc/open_document.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+
+constexpr int id_database = 222, id_first_field = 102, id_records = 1172;
+
+static void show_first_field(HWND page, RecordPage& record)
+{
+    dbs_show_field_first(record.list, record.table.first_field);
+    SendDlgItemMessageA(page, id_first_field, CB_SETCURSEL, record.table.first_field, 0);
+}
+
+static void set_up(HWND page, RecordPage& record)
+{
+    const ShownTable& table = record.table;
+    ui_set_text(page, id_database, table.design.database.path);
+    dbs_fill_field_choice(GetDlgItem(page, id_first_field), *table.rows, table.first_field);
+    dbs_set_up_record_list(record.list, GetDlgItem(page, id_records), record.for_print);
+    dbs_show_table(record.list, table.rows, table.first_field);
+}
+
+static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& notice)
+{
+    if (const auto selected = dbs_newly_selected(record.list, notice))
+        dbs_show_on_label(record.table.design, *record.table.rows, *selected);
+    if (dbs_answer_list(record.list, notice))
+        return TRUE;
+    if (notice.code == PSN_SETACTIVE) {
+        wizard_let_grow(page, id_records, "DBPrint");
+        show_first_field(page, record);
+    }
+    return std::nullopt;
+}
+
+std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_INITDIALOG)
+        set_up(page, record);
+    if (message == WM_NOTIFY)
+        return on_notice(page, record, *reinterpret_cast<NMHDR*>(lparam));
+    if (message != WM_COMMAND || wparam != MAKEWPARAM(id_first_field, CBN_SELCHANGE))
+        return std::nullopt;
+    record.table.first_field = static_cast<int>(SendDlgItemMessageA(page, id_first_field, CB_GETCURSEL, 0, 0));
+    show_first_field(page, record);
+    return TRUE;
+}
+
+void dbs_show_design(const Document& design)
+{
+    g_open.document = design;
+    g_document_events.repaint();
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <optional>
+
+#include "database/record_lists.h"
+#include "doc/document.h"
+
+// What all pages of a wizard with a list of records have: the path of the table, the choice of the field that stands
+// first, and the list, which grows with the wizard. The open label shows the record selected last.
+
+struct ShownTable {          // by all pages of a wizard
+    const Document& design;  // the open label without a record
+    std::shared_ptr<const TableRows> rows;
+    int first_field = 0;
+};
+
+struct RecordPage {
+    ShownTable& table;
+    bool for_print = false;  // see RecordList
+    RecordList list = {};
+};
+
+// Called in the procedure of such a page after dialog_look; without a result the message is the page's own.
+std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam);
+
+void dbs_show_design(const Document& design);  // the open label shows no record

@@ -1,0 +1,170 @@
+// From the open label with fields of a table to labels on paper.
+#include "database/record_sheet.h"
+
+#include <prsht.h>
+
+#include "database/record_lists.h"
+#include "doc/open_document.h"
+#include "kits/tables/tables.h"
+#include "print/print_queue.h"
+#include "print/sample_sheet.h"
+#include "program.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_back = 12323, id_next = 12324, id_finish = 12325, id_list = 1172, id_copies = 130, id_search = 120;
+
+struct RecordSheet : testing::Test {
+    RecordSheet()
+    {
+        const std::string path = folder / "kunden.dbf";
+        EXPECT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"NAME", 'C', 60}, {"ORT", 'C', 20}}));
+        int record = 0;
+        for (const char* town : {"Ulm", "Aalen", "Ulm", "Unna", "Berlin"}) {
+            ++record;
+            EXPECT_TRUE(dbf_put_record(path, record, std::vector{word + "R" + std::to_string(record), {town}}));
+        }
+        SheetFormat format = sheet_of_65();
+        format.columns = 1;
+        Document label = doc_new_on_format(format, 1);
+        label.database.path = path;
+        ElementRecord name = text_at(2, 2, "|NAME");
+        name.kind = ElementKind::db_field, name.source = path;
+        label.labels[0].elements = {name};
+        g_open = {};
+        g_open.document = label;
+    }
+    ~RecordSheet() { g_open = {}; }
+
+    TestFolder folder;
+    Answers user;
+    std::string word = unique_word();
+};
+
+static HWND page_of(HWND wizard) { return reinterpret_cast<HWND>(SendMessageA(wizard, PSM_GETCURRENTPAGEHWND, 0, 0)); }
+static HWND list_of(HWND wizard) { return GetDlgItem(page_of(wizard), id_list); }
+
+static void select_rows(HWND wizard, std::initializer_list<int> rows)
+{
+    ListView_SetItemState(list_of(wizard), -1, 0, LVIS_SELECTED);
+    for (const int row : rows)
+        ListView_SetItemState(list_of(wizard), row, LVIS_SELECTED, LVIS_SELECTED);
+}
+
+static std::string column(HWND wizard, int index)
+{
+    std::string texts;
+    for (int row = 0; row < ListView_GetItemCount(list_of(wizard)); ++row) {
+        char text[64] = "";
+        LVITEMA item = {};
+        item.iSubItem = index;
+        item.pszText = text;
+        item.cchTextMax = sizeof text;
+        SendMessageA(list_of(wizard), LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
+        texts += std::string(text) + " ";
+    }
+    return texts;
+}
+
+static UiScript::Step click(int button)
+{
+    return [=](HWND wizard) { return press(wizard, button), true; };
+}
+static UiScript::Step select_and_click(std::initializer_list<int> rows, int button)
+{
+    return [rows = std::vector(rows), button](HWND wizard) {
+        for (const int row : rows)
+            ListView_SetItemState(list_of(wizard), row, LVIS_SELECTED, LVIS_SELECTED);
+        return press(wizard, button), true;
+    };
+}
+static UiScript::Step click_on_page(int button)
+{
+    return [=](HWND wizard) { return press(page_of(wizard), button), true; };
+}
+
+TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
+{
+    const Document design = g_open.document;
+    std::string shown, copies, names;
+    const auto type_copies = [](HWND dialog) {
+        ui_set_text(dialog, 100, "3");
+        return press(dialog, IDOK), true;
+    };
+    UiScript script({click(id_next),  // nothing is selected: refused
+                     select_and_click({1, 4, 2}, id_next),
+                     [&](HWND wizard) {
+                         select_rows(wizard, {1});
+                         shown = g_open.document.elements()[0].text;
+                         return press(page_of(wizard), id_copies), true;
+                     },
+                     type_copies, click(id_back), select_and_click({0}, id_next),  // one more
+                     [&](HWND wizard) {
+                         names = column(wizard, 4);
+                         copies = column(wizard, 1);
+                         return press(wizard, id_finish), true;
+                     },
+                     click(IDOK),  // of the print dialog
+                     [](HWND wizard) {
+                         if (!page_of(wizard))
+                             return false;  // it prints
+                         return press(wizard, IDCANCEL), true;
+                     }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(user.told, std::vector<std::string>{"Bitte markieren Sie einen Datensatz !"});
+    EXPECT_EQ(shown, word + "R3");
+    EXPECT_EQ(names, word + "R1 " + word + "R2 " + word + "R3 " + word + "R5 ");
+    EXPECT_EQ(copies, "1 1 3 1 ");
+    EXPECT_EQ(g_open.document, design);
+    EXPECT_FALSE(g_open.modified);
+
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    std::string printed;
+    for (const PrintedWord& label : pages[0].words)
+        printed += label.text.substr(word.size()) + " ";
+    EXPECT_EQ(printed, "R1 R2 R3 R3 R3 R5 ");
+}
+
+TEST_F(RecordSheet, EnterInTheSearchSearches)
+{
+    std::string all, among_found;
+    const auto search = [](HWND wizard, int field, const char* text, bool within) {
+        HWND page = page_of(wizard);
+        SendDlgItemMessageA(page, 103, CB_SETCURSEL, field, 0);
+        ui_set_text(page, 100, text);
+        ui_set_checked(page, 119, within);
+        SetFocus(GetDlgItem(page, 100));
+        post_key(VK_RETURN);
+        return true;
+    };
+    UiScript script({click_on_page(id_search), [&](HWND wizard) { return search(wizard, 1, "u", false); },
+                     [&](HWND wizard) {
+                         all = column(wizard, 2);
+                         return search(wizard, 1, "ul", true);
+                     },
+                     [&](HWND wizard) {
+                         among_found = column(wizard, 2);
+                         return press(wizard, IDCANCEL), true;
+                     },
+                     [&](HWND wizard) {
+                         EXPECT_EQ(ListView_GetItemCount(list_of(wizard)), 5) << "all are there again";
+                         return press(wizard, IDCANCEL), true;
+                     }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ(all, "Ulm Ulm Unna ");
+    EXPECT_EQ(among_found, "Ulm Ulm ");
+}
+
+TEST_F(RecordSheet, TellsWhatIsMissing)
+{
+    g_open.document.database.path = folder / "weg.dbf";
+    dbs_show_db_print_sheet(nullptr);
+    g_open.document.elements().clear();
+    dbs_show_db_print_sheet(nullptr);
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_TRUE(user.told[0].starts_with("Diese Datenbank läßt sich nicht öffnen !"));
+    EXPECT_EQ(user.told[1], "Erstellen Sie bitte zuerst eine Datenbankserie !");
+}
