@@ -10,3 +10,13 @@ target_include_directories(minizip PUBLIC /usr/src/minizip)
 target_compile_definitions(minizip PUBLIC USE_FILE32API)
 target_compile_options(minizip PRIVATE -w)
 target_link_libraries(minizip PUBLIC z)
+
+file(GLOB openjpeg_sources /usr/src/openjpeg/*.c)
+list(FILTER openjpeg_sources EXCLUDE REGEX "bench|generate|test|manager")  # tools and a server
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/openjpeg/opj_config.h CONTENT "#define OPJ_HAVE_STDINT_H 1\n")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/openjpeg/opj_config_private.h
+    CONTENT "#define OPJ_PACKAGE_VERSION \"\"\n#define OPJ_HAVE__ALIGNED_MALLOC\n")
+add_library(openjpeg STATIC ${openjpeg_sources})
+target_include_directories(openjpeg SYSTEM PUBLIC /usr/src/openjpeg ${CMAKE_BINARY_DIR}/openjpeg)
+target_compile_definitions(openjpeg PUBLIC OPJ_STATIC)
+target_compile_options(openjpeg PRIVATE -w -O2)

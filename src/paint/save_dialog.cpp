@@ -13,6 +13,8 @@ constexpr SaveType save_types[] = {
     {"JTIF 4:2:2 *.jpg", ".jtf", PictureKind::tiff_jpeg_422, 24, best_quality},
     {"JTIF 4:4:4 *.jpg", ".jtf", PictureKind::tiff_jpeg, 24, best_quality},
     {"JTIF 8 *.jpg", ".jtf", PictureKind::tiff_jpeg, 8, best_quality},
+    {"JPEG 2000 (*.j2k)", ".j2k", PictureKind::jpeg_2000_codes, 24, best_quality},
+    {"JPEG 2000 (*.jp2)", ".jp2", PictureKind::jpeg_2000, 24, best_quality},
     {"CALS 1 *.cal", ".cal", PictureKind::cals, 1},
     {"CCITT 1 *.tif", ".tif", PictureKind::tiff_fax_runs, 1},
     {"CCITT G3 1D *.tif", ".tif", PictureKind::tiff_fax_3, 1},

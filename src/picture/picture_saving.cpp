@@ -26,6 +26,8 @@ constexpr SaveType save_types[] = {
     {"JTIF 4:2:2 (*.jtf)", ".jtf", PictureKind::tiff_jpeg_422, 24, usual_quality},
     {"JFIF 4:4:4  (*.jpg)", ".jpg", PictureKind::jpeg, 24, usual_quality},
     {"JTIF 4:4:4  (*.jpg)", ".jpg", PictureKind::tiff_jpeg, 24, usual_quality},
+    {"JPEG 2000 (*.j2k)", ".j2k", PictureKind::jpeg_2000_codes, 24, usual_quality},
+    {"JPEG 2000 (*.jp2)", ".jp2", PictureKind::jpeg_2000, 24, usual_quality},
     {"MacPaint 1 (*.mac)", ".mac", PictureKind::mac_paint, 1},
     {"Microsoft Paint 1 (*.msp)", ".msp", PictureKind::ms_paint, 1},
     {"OS/2 BMP 1 (*.bmp)", ".bmp", PictureKind::os2_bmp, 1},

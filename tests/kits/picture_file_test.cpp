@@ -55,6 +55,8 @@ static const KindCase kind_cases[] = {
     {".gif", PictureKind::gif, {8}, 20},
     {".jpg", PictureKind::jpeg, {24}, 60},
     {".jtf", PictureKind::tiff_jpeg, {24}, 60},
+    {".jp2", PictureKind::jpeg_2000, {24}, 20},
+    {".j2k", PictureKind::jpeg_2000_codes, {24}, 20},
     {".pcx", PictureKind::pcx, {1, 4, 8, 24}},
     {".tga", PictureKind::targa, {8, 24, 32}},
     {".tga", PictureKind::targa, {16}, 8},

@@ -35,7 +35,7 @@ protected:
 static int depth_in(const std::string& type)  // "OS/2 BMP 8 (*.bmp)"
 {
     std::smatch found;
-    return std::regex_search(type, found, std::regex(" ([0-9]+) \\(")) ? std::stoi(found[1])
+    return std::regex_search(type, found, std::regex(" ([0-9]{1,2}) \\(")) ? std::stoi(found[1])
            : type.starts_with("CCITT")                                 ? 1
                                                                        : 24;
 }
@@ -48,7 +48,7 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
     const Dib picture = draft.finish();
     ASSERT_TRUE(pic_save_as_dialog(nullptr, picture));
     EXPECT_EQ(next_.types[next_.shown_type - 1], "JFIF 4:4:4  (*.jpg)");
-    EXPECT_EQ(next_.types.size(), 51u);
+    EXPECT_EQ(next_.types.size(), 53u);
     for (const std::string& type : std::vector(next_.types)) {
         SCOPED_TRACE(type);
         next_.type++;
@@ -64,7 +64,7 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
     }
     next_.type = 0;
     pic_save_as_dialog(nullptr, picture);
-    EXPECT_EQ(next_.shown_type, 51);
+    EXPECT_EQ(next_.shown_type, 53);
 }
 
 TEST_F(SavePicture, WhatCannotBeWrittenIsTold)

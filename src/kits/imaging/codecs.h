@@ -93,6 +93,10 @@ bool is_word_perfect(FileBytes file);
 DecodedPicture read_word_perfect(FileBytes file);
 Bytes write_word_perfect(const Dib& dib);
 
+bool is_jpeg_2000(FileBytes file);
+DecodedPicture read_jpeg_2000(FileBytes file);
+Bytes write_jpeg_2000(const Dib& dib, int quality, bool in_file_format);  // else the codes alone
+
 bool is_photoshop(FileBytes file);
 DecodedPicture read_photoshop(FileBytes file);
 Bytes write_photoshop(const Dib& dib);

@@ -27,6 +27,7 @@ constexpr PictureReader readers[] = {
     {is_gem_image, read_gem_image},
     {is_word_perfect, read_word_perfect},
     {is_photoshop, read_photoshop},
+    {is_jpeg_2000, read_jpeg_2000},
     {is_pict, read_pict},
     {is_readable_eps, read_eps},
 };
@@ -119,6 +120,10 @@ constexpr auto jpeg_of = [](const Dib& dib, const SaveForm& form) {
     return write(dib, {form.quality, across, down, form.bits_per_pixel == 8});
 };
 
+template <bool in_file_format>
+constexpr auto jpeg_2000 =
+    [](const Dib& dib, const SaveForm& form) { return write_jpeg_2000(dib, form.quality, in_file_format); };
+
 constexpr PictureWriter writers[] = {
     {PictureKind::bmp, {1, 4, 8, 16, 24, 32}, with_16_bits<write_bmp>},
     {PictureKind::os2_bmp, {1, 4, 8, 24}, plain<write_os2_bmp>},
@@ -127,6 +132,8 @@ constexpr PictureWriter writers[] = {
     {PictureKind::jpeg, {24}, jpeg_of<write_jpeg, 1, 1>},
     {PictureKind::jpeg_422, {24}, jpeg_of<write_jpeg, 2, 1>},
     {PictureKind::jpeg_411, {24}, jpeg_of<write_jpeg, 2, 2>},
+    {PictureKind::jpeg_2000, {24}, jpeg_2000<true>},
+    {PictureKind::jpeg_2000_codes, {24}, jpeg_2000<false>},
     {PictureKind::tiff, {1, 4, 8, 24}, system_picture<PictureKind::tiff>},
     {PictureKind::tiff_jpeg, {24}, jpeg_of<write_jpeg_tiff, 1, 1>},
     {PictureKind::tiff_jpeg_422, {24}, jpeg_of<write_jpeg_tiff, 2, 1>},

@@ -35,6 +35,8 @@ enum class PictureKind {
     jpeg,      // 8 bits for grey
     jpeg_422,  // two pixels share their colour
     jpeg_411,  // four
+    jpeg_2000,
+    jpeg_2000_codes,  // without the file format round them
     tiff,
     tiff_jpeg,  // these as the ones above
     tiff_jpeg_422,
