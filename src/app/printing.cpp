@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/commands.h"
+#include "database/fill_label.h"
 #include "database/record_sheet.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
@@ -23,15 +24,13 @@ static bool has_any(const Document& document, std::initializer_list<ElementKind>
     });
 }
 
-static bool has_database_fields(const Document& document) { return has_any(document, {ElementKind::db_field}); }
-
 void app_print_document(int)
 {
     const CommandDialog dialog;
     Document& document = g_open.document;
     if (document.format.is_banner())
         prt_show_simple_print_dialog(g_hwnd_main, {&document, 1});
-    else if (has_database_fields(document))
+    else if (dbs_has_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else
         prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
@@ -62,7 +61,7 @@ static Answer means_open_document()
     const Document& document = g_open.document;
     if (document.format.is_banner())
         return Answer::yes;
-    if (has_database_fields(document))
+    if (dbs_has_fields(document))
         return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_aktuelle, txt::hinweis);
     if (has_any(document, {ElementKind::edit_box, ElementKind::db_edit_box}))
         return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_das_aktuelle_maske, txt::hinweis);

@@ -6,15 +6,8 @@
 #include "print/back_side_dialog.h"
 #include "print/job_files.h"
 #include "print/record_printing.h"
-#include "strings_main.h"
-#include "ui/dialog_look.h"
-#include "ui/dialog_parts.h"
 
 constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
-
-static constexpr DialogControl controls[] = {{400, txt::datenbank_19000}};
-static constexpr DialogLook look = {
-    .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM", .controls = controls};
 
 static void ask_for_copies(HWND page, RecordList& list)
 {
@@ -70,7 +63,7 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
 static INT_PTR CALLBACK chosen_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     auto& record = dialog_record<ChosenRecordsPage>(page);
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
+    if (auto done = dialog_look(page, record.look, message, wparam, lparam))
         return *done;
     if (auto done = dbs_record_page(page, record.page, message, wparam, lparam))
         return *done;
@@ -81,7 +74,7 @@ static INT_PTR CALLBACK chosen_page_proc(HWND page, UINT message, WPARAM wparam,
     return message == WM_INITDIALOG;
 }
 
-SheetPage dbs_chosen_records_page(ChosenRecordsPage& record)
+SheetPage dbs_chosen_records_page(ChosenRecordsPage& record, const char* dialog, int title)
 {
-    return {"#332", txt::datensaetze_auswaehlen_anzahl, chosen_page_proc, &record};
+    return {dialog, title, chosen_page_proc, &record};
 }

@@ -12,13 +12,13 @@ static void show_first_field(HWND page, RecordPage& record)
     SendDlgItemMessageA(page, id_first_field, CB_SETCURSEL, record.table.first_field, 0);
 }
 
-static void set_up(HWND page, RecordPage& record)
+static void show_table(HWND page, RecordPage& record)
 {
-    const ShownTable& table = record.table;
+    ShownTable& table = record.table;
     ui_set_text(page, id_database, table.design.database.path);
-    dbs_fill_field_choice(GetDlgItem(page, id_first_field), *table.rows, table.first_field);
-    dbs_set_up_record_list(record.list, GetDlgItem(page, id_records), record.for_print);
     dbs_show_table(record.list, table.rows, table.first_field);
+    table.first_field = record.list.first_field;
+    dbs_fill_field_choice(GetDlgItem(page, id_first_field), *table.rows, table.first_field);
 }
 
 static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& notice)
@@ -28,7 +28,9 @@ static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& no
     if (dbs_answer_list(record.list, notice))
         return TRUE;
     if (notice.code == PSN_SETACTIVE) {
-        wizard_let_grow(page, id_records, "DBPrint");
+        wizard_let_grow(page, id_records, record.section);
+        if (record.list.table != record.table.rows)
+            show_table(page, record);
         show_first_field(page, record);
     }
     return std::nullopt;
@@ -36,8 +38,10 @@ static std::optional<INT_PTR> on_notice(HWND page, RecordPage& record, NMHDR& no
 
 std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (message == WM_INITDIALOG)
-        set_up(page, record);
+    if (message == WM_INITDIALOG) {
+        dbs_set_up_record_list(record.list, GetDlgItem(page, id_records), record.for_print);
+        show_table(page, record);
+    }
     if (message == WM_NOTIFY)
         return on_notice(page, record, *reinterpret_cast<NMHDR*>(lparam));
     if (message != WM_COMMAND || wparam != MAKEWPARAM(id_first_field, CBN_SELCHANGE))

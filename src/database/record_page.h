@@ -9,13 +9,14 @@
 
 struct ShownTable {          // by all pages of a wizard
     const Document& design;  // the open label without a record
-    std::shared_ptr<const TableRows> rows;
+    std::shared_ptr<const TableRows> rows = {};
     int first_field = 0;
 };
 
 struct RecordPage {
     ShownTable& table;
-    bool for_print = false;  // see RecordList
+    bool for_print = false;         // see RecordList
+    const char* section = nullptr;  // see wizard_let_grow
     RecordList list = {};
 };
 

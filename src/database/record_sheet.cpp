@@ -24,11 +24,19 @@ struct RecordSelection {
     std::map<int, ChosenRecord> known = {};  // copies and back sides that the user has given
 };
 
+static constexpr const char* section = "DBPrint";
+static constexpr DialogControl chosen_controls[] = {{400, txt::datenbank_19000}};
+static constexpr DialogLook chosen_look = {.banner = txt::datenbank_422,
+                                           .help_page = "DB_Drucken_auswahl.htm",
+                                           .movie = "ID011325.SCM",
+                                           .controls = chosen_controls};
+
 static void run_selection(HWND owner, SheetPage first_page, ShownTable table)
 {
-    RecordSelection selection = {{table}, {{table, true}}};
+    RecordSelection selection = {{table, false, section}, {chosen_look, {table, true, section}}};
     first_page.record = &selection;
-    const SheetPage pages[] = {first_page, dbs_chosen_records_page(selection.chosen)};
+    const SheetPage pages[] = {first_page,
+                               dbs_chosen_records_page(selection.chosen, "#332", txt::datensaetze_auswaehlen_anzahl)};
     run_wizard(owner, first_page.title, pages);
     dbs_show_design(table.design);
 }
