@@ -13,9 +13,9 @@
 #include "ui/dialog_parts.h"
 
 constexpr const char* picture_filter =
-    "Alle Grafiken|*.gif;*.cmp;*.cmw;*.jpg;*.jpeg;*.jtf;*.j2k;*.jpl;*.cal;*.png;*.dic;*.cut;*.clp;*.img;*.plt;"
-    "*.hgl;*.iff;*itg;*.ica;*.jpg;*.jbig;*.pct;*.pict;*.mac;*.awd;*.msp;*.pcx;*.pbm;*.pgm;*.ppm;*.psd;*.ras;"
-    "*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.icon;*.wxf;*.pcd;*.wmf;*.wpg;*.xbm;*.xpm;*.xwd|"
+    "Alle Grafiken|*.gif;*.cmp;*.cmw;*.jpg;*.jpeg;*.jff;*.jtf;*.j2k;*.jp2;*.jpl;*.cal;*.png;*.dic;*.cut;*.clp;"
+    "*.img;*.plt;*.eps;*.hgl;*.iff;*itg;*.ica;*.jpg;*.jbig;*.pct;*.pict;*.mac;*.awd;*.msp;*.pcx;*.pbm;*.pgm;"
+    "*.ppm;*.psd;*.ras;*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.icon;*.wxf;*.pcd;*.wmf;*.wpg;*.xbm;*.xpm;*.xwd|"
     "CALS (*.cal)|*.cal|"
     "Clipboard (*.clp)|*.clp|"
     "CMW (*.cmw)|*.cmw|"
@@ -30,7 +30,7 @@ constexpr const char* picture_filter =
     "IOCA (*.ica)|*.ica|"
     "JBIG (*.ibg;*jbig)|*.ibg;*.jbig|"
     "JPEG (*.jpg;*.jff;*.jtf)|*.jpg;*.jff;*.jtf|"
-    "JPEG 2000 (*.j2k;*.jpl)|*.j2k;*.jpl|"
+    "JPEG 2000 (*.j2k;*.jpl)|*.j2k;*.jp2;*.jpl|"
     "LEAD (*.cmp)|*.cmp|"
     "Mac PICTURE (*.pct)|*.pct|"
     "MacPaint (*.mac)|*.mac|"
