@@ -2,15 +2,17 @@
 # ports) and its own display, so that tests running side by side do not meet.
 #   SLOT_FOLDER, SLOT_DISPLAY   another folder and first display, for a second set of slots on one machine
 #   SLOTS                       their number, usually one for each core
+#   WINE_BITS                   32 where the machine runs such programs
 slot_folder=${SLOT_FOLDER:-/tmp/wintest}
 first_display=${SLOT_DISPLAY:-100}
 slots=${SLOTS:-$(nproc)}
 
-wine=/usr/lib/wine/wine64
-wineserver=/usr/lib/wine/wineserver64
+bits=${WINE_BITS:-64}
+wine=/usr/lib/wine/wine$([ "$bits" = 32 ] || echo 64)
+wineserver=/usr/lib/wine/wineserver$bits
 
 # A German Windows: decimal comma, ANSI code page 1252. The locale must exist, or names with umlauts fail.
-export LC_ALL=de_DE.UTF-8 WINEARCH=win64 WINEDEBUG="${WINEDEBUG:--all}" CUPS_SERVER=$slot_folder/cups/sock
+export LC_ALL=de_DE.UTF-8 WINEARCH=win$bits WINEDEBUG="${WINEDEBUG:--all}" CUPS_SERVER=$slot_folder/cups/sock
 
 slot_prefix() { echo "$slot_folder/s$1"; }
 slot_display() { echo ":$((first_display + $1))"; }
