@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
@@ -67,7 +66,6 @@ void app_stretch_by_dialog(int)
         return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     if (!app_selection_suits(can_be_stretched))
         return;
-    tb_open_tool_window("_TOOLBAR_AUSR_ZUM_AUFKLEBER");
     const CommandDialog dialog;
     text_show_zoom_dialog(g_hwnd_main);
 }
@@ -217,7 +215,6 @@ static void append_text(ElementRecord& text, const ElementRecord& rest)
 
 void app_join_texts(int)
 {
-    tb_open_tool_window("_TOOLBAR_TEXTZEILE");
     g_document_events.leave_tool_mode();
     if (g_open.selection.size() < 2)
         return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/main_frame.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
@@ -14,7 +13,6 @@
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
     g_document_events.leave_tool_mode();
-    tb_show_tool_window(false);
     if (work_ == hidden)
         canvas_hide_windows(true);
 }
@@ -23,7 +21,6 @@ CommandDialog::~CommandDialog()
 {
     if (work_ == hidden)
         canvas_hide_windows(false);
-    tb_show_tool_window(true);
     app_finish_command();
 }
 
@@ -44,16 +41,11 @@ std::vector<ElementRecord*> app_selected_elements()
 
 void app_refuse(int text)
 {
-    const ToolWindowPause pause;
     ui_message(g_canvas.canvas, text);
     SetFocus(g_canvas.canvas);
 }
 
-void app_notice(int text)
-{
-    const ToolWindowPause pause;
-    ui_show_notice(text);
-}
+void app_notice(int text) { ui_show_notice(text); }
 
 bool app_something_selected()
 {

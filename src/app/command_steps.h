@@ -3,8 +3,8 @@
 
 // What commands share before and after their own work.
 
-// Lives while a command shows a dialog: whatever the mouse had begun ends, the floating tool window is away. At its end
-// label, menus and status bar are up to date and the label has the focus again.
+// Lives while a command shows a dialog: whatever the mouse had begun ends. At its end label, menus and status bar are
+// up to date and the label has the focus again.
 class CommandDialog {
 public:
     enum Work { stays, hidden };  // hidden: desk and label make room for a dialog as large as the window

@@ -1,7 +1,6 @@
 #include "app/commands.h"
 
-#include <array>
-
+#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "ui/help.h"
@@ -59,4 +58,5 @@ void app_run_command(int number)
         command = app_find_command(command->acts_as);
     if (command->run)
         command->run(command->number);
+    tb_open_tool_window(command->number);
 }

@@ -6,7 +6,6 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
-#include "app/tool_windows.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
@@ -110,7 +109,6 @@ static void lock(int)
         ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
         return;
     }
-    tb_open_tool_window("_TOOLBAR_FEST");
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements())
             element->set_state(state_locked, true);
@@ -122,7 +120,6 @@ static void lock(int)
 // The locked elements show as selected, and the next click frees one.
 static void unlock_by_click(int)
 {
-    tb_open_tool_window("_TOOLBAR_FEST");
     const Elements& elements = g_open.document.elements();
     Selection locked;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i)
@@ -154,7 +151,6 @@ static void unlock_all(int)
 static void group(int command)
 {
     const bool join = command == 231;
-    tb_open_tool_window("_TOOLBAR_FEST");
     if (join && !two_selected())
         return;
     change_elements([&](Elements& elements) {
@@ -168,7 +164,6 @@ static void group(int command)
 
 static void turn_by_angle(int)
 {
-    tb_open_tool_window("_ToolBar_Drehen");
     if (g_open.selection.size() != 1) {
         ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
         return;
@@ -185,7 +180,6 @@ static void turn_by_angle(int)
 
 static void mirror(int)
 {
-    tb_open_tool_window("_ToolBar_Drehen");
     if (app_selection_suits(geo_can_be_mirrored))
         change_elements([](Elements&) {
             for (ElementRecord* element : app_selected_elements())

@@ -8,7 +8,6 @@
 #include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
-#include "app/tool_windows.h"
 #include "formats/format_change_dialog.h"
 #include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
@@ -17,7 +16,6 @@
 
 static void change_colour(int)
 {
-    tb_open_tool_window("_TOOLBAR_LINIE");
     const CommandDialog dialog;
     color_change_selected();
 }

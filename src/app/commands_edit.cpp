@@ -7,7 +7,6 @@
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
 #include "app/surface_commands.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
@@ -82,7 +81,6 @@ static void duplicate(int)
 
 static void copy_to_this_label(int)
 {
-    tb_open_tool_window("_TOOLBAR_KOPIEREN");
     if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
         return;
     app_take_selection();
@@ -108,7 +106,6 @@ static bool lives_on_any_format(const ElementRecord& element)
 // The copies are put down by the next click, as much larger or smaller as the label has become.
 static void copy_to_other_format(int)
 {
-    tb_open_tool_window("_TOOLBAR_KOPIEREN");
     if (!app_confirm_discard() || !selected_or_all() || !app_selection_suits(lives_on_any_format))
         return;
     app_take_selection();
@@ -126,7 +123,6 @@ static void copy_to_other_format(int)
 
 static void copy_to_other_labels(int)
 {
-    tb_open_tool_window("_TOOLBAR_KOPIEREN");
     if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
         return;
     app_take_selection();

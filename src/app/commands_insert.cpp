@@ -5,7 +5,6 @@
 #include "app/drawing_commands.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
-#include "app/tool_windows.h"
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"
 #include "barcode/series_sheet.h"
@@ -55,7 +54,6 @@ static void make_series(int command)
                                              : SeriesPage::registers;
     if (g_open.selection.size() > 1)
         return app_tell_unsuitable();
-    tb_open_tool_window("_TOOLBAR_SERIEN");
     const CommandDialog dialog;
     ser_show_series_sheet(g_hwnd_main, page);
 }
@@ -157,6 +155,9 @@ static constexpr Command commands[] = {
     {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM"},
     {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
+    {801, "Linie.htm", "IM040301.SCM", app_draw_form},
+    {802, "Kreis.htm", "IM040301.SCM", app_draw_form},
+    {803, "Rechteck.htm", "IM040301.SCM", app_draw_form},
     {158, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
     {410, "Hilfslinien_einrichten.htm", "IM040401.SCM", app_make_help_lines},
     {1130, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},

@@ -5,7 +5,6 @@
 #include "app/printing.h"
 #include "app/settings.h"
 #include "app/status_bar.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -14,12 +13,6 @@
 #include "ui/data_folder_dialog.h"
 #include "ui/help.h"
 #include "ui/questions.h"
-
-static void tell(const UiText& text)
-{
-    const ToolWindowPause pause;
-    ui_show_notice(text);
-}
 
 // What the program opens at the next start: the sample, this file, this format, or nothing.
 static void choose_start(int command)
@@ -33,28 +26,28 @@ static void start_with_sample(int command)
 {
     const bool on = !g_switches.start_with_sample;
     choose_start(on ? command : nothing);
-    tell(on ? txt::das_programm_startet_mit_demo_datei : txt::das_programm_startet_ohne_datei);
+    ui_show_notice(on ? txt::das_programm_startet_mit_demo_datei : txt::das_programm_startet_ohne_datei);
 }
 
 static void start_with_this_file(int command)
 {
     choose_start(g_open.path.empty() ? nothing : command);
     if (g_open.path.empty())
-        return tell(txt::das_programm_startet_ohne_datei);
+        return ui_show_notice(txt::das_programm_startet_ohne_datei);
     app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
     ini_write("Start", "Datei", g_open.path);
-    tell(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));
+    ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));
 }
 
 static void start_with_this_format(int command)
 {
     if (g_switches.start_with_format) {
         app_set_switch(*app_find_switch(command), false);
-        return tell(txt::das_programm_startet_beim_naechsten_32840);
+        return ui_show_notice(txt::das_programm_startet_beim_naechsten_32840);
     }
     choose_start(command);
     app_store_format_choice();
-    tell(fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name}));
+    ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name}));
 }
 
 static void turn_switch(int command)

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/drawing.h"
 #include "canvas/element_commands.h"
@@ -32,7 +31,6 @@ void app_show_line_sheet(int command)
     if (g_open.selection.empty() ? !doc_has_room_for()
                                  : !app_selection_suits([](const ElementRecord& e) { return e.is_drawn(); }))
         return;
-    tb_open_tool_window("_TOOLBAR_LINIE");
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
 }
@@ -45,6 +43,19 @@ void app_change_line_width(int)
     shape_show_line_width_dialog(g_hwnd_main);
 }
 
+void app_draw_form(int command)
+{
+    if (!doc_has_room_for())
+        return;
+    const ShapeForm form = command == 801 ? form_line : command == 802 ? form_ellipse : form_rectangle;
+    const int fill = form == form_line ? fill_none : ShapeCode::of(g_next_shape).fill;
+    g_next_shape.kind = ElementKind::shape;
+    g_next_shape.sub_kind = g_next_shape.letter_spacing = 0;
+    ShapeCode{form, fill}.put_into(g_next_shape);
+    canvas_select({});
+    go_on_with(ToolMode::draw_shape);
+}
+
 void app_draw_freehand(int)
 {
     if (!g_open.selection.empty()) {
@@ -53,14 +64,12 @@ void app_draw_freehand(int)
     }
     if (!doc_has_room_for())
         return;
-    tb_open_tool_window("_TOOLBAR_LINIE");
     ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
     go_on_with(ToolMode::freehand);
 }
 
 void app_frame_work_area(int)
 {
-    tb_open_tool_window("_TOOLBAR_ARBEITSBEREICH");
     if (g_open.document.work_area_count >= max_work_areas) {
         ui_error(g_canvas.canvas, txt::maximale_anzahl_von_elementen);
         return;
@@ -141,7 +150,6 @@ void app_crop_picture(int)
 
 void app_split_text(int)
 {
-    tb_open_tool_window("_TOOLBAR_TEXTZEILE");
     if (!g_open.document.elements().empty() && !canvas_split_editbox_texts())
         canvas_set_tool(ToolMode::split_text);
     app_finish_command();
@@ -173,7 +181,6 @@ void app_make_same_size(int command)
 void app_rotate_freely(int command)
 {
     g_document_events.leave_tool_mode();
-    tb_open_tool_window("_ToolBar_Drehen");
     if (g_open.selection.size() != 1)
         return app_refuse(txt::bitte_markieren_sie_ein_element);
     const bool about_middle = command == 282, about_far_corner = command == 283;

@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include "app/command_steps.h"
+#include "app/command_toolbar.h"
 #include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/main_toolbar.h"
@@ -52,7 +53,6 @@ bool app_confirm_discard(Leaving leaving)
 {
     if (!doc_any_elements(g_open.document) || (!g_open.modified && leaving == Leaving::program))
         return true;
-    const ToolWindowPause pause;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
     if (answer == Answer::yes) {
         g_open.modified = true;  // only a save that succeeds clears it
@@ -100,19 +100,17 @@ void app_show_toolbar(bool shown)
     SetFocus(g_canvas.canvas);
 }
 
+void app_show_button_states()
+{
+    tb_show_command_states(toolbar);
+    tb_show_tool_window_states();
+}
+
 void app_rebuild_toolbar()
 {
     toolbar = tb_create_main_toolbar(g_hwnd_main);
     MoveWindow(toolbar, 0, 0, g_canvas.layout.client_width, toolbar_height_px, TRUE);
     tb_show_selection_font();
-}
-
-static bool set_cursor()
-{
-    if (g_canvas.mode != ToolMode::help_pointer)
-        return false;
-    SetCursor(LoadCursorA(nullptr, IDC_HELP));
-    return true;
 }
 
 static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
@@ -122,6 +120,9 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         tb_show_tool_window(wparam != SIZE_MINIMIZED);
         if (wparam != SIZE_MINIMIZED)
             lay_out(LOWORD(lparam), HIWORD(lparam));
+        return 0;
+    case WM_ENABLE:  // a dialog has opened or is about to close
+        tb_show_tool_window(wparam);
         return 0;
     case WM_ACTIVATE:
         if (LOWORD(wparam) != WA_INACTIVE && !HIWORD(wparam))
@@ -139,9 +140,10 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         return 0;
     case WM_NOTIFY:
         ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));
+        tb_play_movie(*reinterpret_cast<NMHDR*>(lparam));
         return 0;
     case WM_SETCURSOR:
-        if (set_cursor())
+        if (tb_set_help_cursor())
             return TRUE;
         break;
     case WM_CLOSE:

@@ -11,6 +11,7 @@ void app_show_main_frame(int show);
 void app_update_menus();
 
 void app_show_toolbar(bool shown);
+void app_show_button_states();   // of this toolbar and the open tool window
 void app_rebuild_toolbar();      // after its set of buttons was changed
 void app_store_format_choice();  // the sheet with which the program can start
 

@@ -148,10 +148,18 @@ bool app_is_command_key(MSG& message)
     return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
 }
 
+// Buttons follow whatever the user has done, so nobody has to tell them.
+static bool wait_for(MSG& message)
+{
+    if (!g_canvas.gesture && !PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE))
+        app_show_button_states();
+    return GetMessageA(&message, nullptr, 0, 0) > 0;
+}
+
 static int run_message_loop()
 {
     MSG message;
-    while (GetMessageA(&message, nullptr, 0, 0) > 0) {
+    while (wait_for(message)) {
         if (g_modeless_dialog && IsDialogMessageA(g_modeless_dialog, &message))
             continue;
         if (app_is_command_key(message))
@@ -165,6 +173,7 @@ static int run_message_loop()
 void app_register_windows(HINSTANCE instance)
 {
     app_register_frame_class(instance);
+    tb_register_tool_window(instance);
     app_register_status_bar(instance);
     canvas_register_classes(instance);
 }
@@ -186,7 +195,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     read_settings();
     start_element_engines();
     g_format_printer = {printer_margins, prt_warn_printable_area};
-    g_paint_palette = {[] { tb_open_tool_window("_TOOLBAR_SHOW"); }, tb_close_tool_window, tb_show_tool_window};
+    g_paint_palette = {tb_open_paint_palette, tb_close_tool_window, tb_show_tool_window};
 
     if (!app_show_start_screen())
         return 0;

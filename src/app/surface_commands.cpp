@@ -1,7 +1,6 @@
 #include "app/surface_commands.h"
 
 #include "app/command_steps.h"
-#include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/help_line_wizard.h"
 #include "canvas/mouse.h"
@@ -41,10 +40,8 @@ void app_edit_help_lines(int)
 void app_make_help_lines(int command)
 {
     Answer replace = Answer::yes;
-    if (!g_open.document.help_lines.empty()) {
-        const ToolWindowPause pause;
+    if (!g_open.document.help_lines.empty())
         replace = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_alten_hilfslinien, txt::hinweis);
-    }
     if (replace == Answer::no)
         return app_edit_help_lines(command);
     if (replace == Answer::cancel)
@@ -56,7 +53,6 @@ void app_make_help_lines(int command)
 
 void app_set_up_work_area(int command)
 {
-    tb_open_tool_window("_TOOLBAR_ARBEITSBEREICH");
     const bool can_choose = g_open.document.work_area_count > 0, is_in_force = g_open.document.work_area().defined;
     if (command == 205 ? !can_choose : !is_in_force) {
         MessageBeep(0);

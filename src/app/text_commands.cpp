@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/tool_windows.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -124,7 +123,6 @@ void app_change_text_circle(int)
 
 void app_append_text(int command)
 {
-    tb_open_tool_window("_TOOLBAR_TEXTHINZU");
     if (!some_text_selected() || !app_selection_suits(is_plain))
         return;
     const CommandDialog dialog;

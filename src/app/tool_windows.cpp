@@ -1,5 +1,217 @@
 #include "app/tool_windows.h"
 
-void tb_show_tool_window(bool) {}
-void tb_open_tool_window(const char*) {}
-void tb_close_tool_window() {}
+#include <commctrl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "app/command_toolbar.h"
+#include "app/commands.h"
+#include "app/tool_window_set.h"
+#include "canvas/canvas_state.h"
+#include "paint/paint_tools.h"
+#include "support/gdi.h"
+#include "support/settings.h"
+#include "support/text.h"
+#include "ui/main_window.h"
+
+static constexpr const char* window_class = "Quorvantel:Tools";
+static constexpr DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU, extended_style = WS_EX_TOOLWINDOW;
+
+static const ToolWindow* content;  // of the window that is open
+static HWND window, toolbar;
+static ButtonPictures pictures;
+static bool wanted;  // not closed by the user
+
+// ---- Place and size
+
+static int caption_width_px(const std::string& title)
+{
+    NONCLIENTMETRICSA metrics = {};
+    metrics.cbSize = sizeof metrics;
+    SystemParametersInfoA(SPI_GETNONCLIENTMETRICS, sizeof metrics, &metrics, 0);
+    const UniqueFont font(CreateFontIndirectA(&metrics.lfSmCaptionFont));
+    const WindowDc dc(nullptr);
+    const Selected selected(dc, font.get());
+    SIZE text = {};
+    GetTextExtentPoint32A(dc, title.c_str(), static_cast<int>(title.size()), &text);
+    constexpr int margins_px = 12;
+    return text.cx + metrics.iSmCaptionWidth + margins_px;
+}
+
+// Where the user left the last one, but always within his reach
+static POINT stored_place(SIZE size)
+{
+    const LONG x = ini_read_int("Toolbar", "XPos", 300), y = ini_read_int("Toolbar", "YPos", 77);
+    MONITORINFO screen = {};
+    screen.cbSize = sizeof screen;
+    GetMonitorInfoA(MonitorFromPoint({x, y}, MONITOR_DEFAULTTONEAREST), &screen);
+    const RECT& room = screen.rcWork;
+    return {std::max(std::min(x, room.right - size.cx), room.left),
+            std::max(std::min(y, room.bottom - size.cy), room.top)};
+}
+
+static void store_place()
+{
+    RECT place;
+    GetWindowRect(window, &place);
+    ini_write("Toolbar", "XPos", place.left);
+    ini_write("Toolbar", "YPos", place.top);
+}
+
+// ---- The window
+
+// The pen's colour lies on its button.
+static LRESULT paint_colour(const NMTBCUSTOMDRAW& drawn)
+{
+    constexpr DWORD_PTR command_colour = 40024;
+    constexpr int edge_px = 6;
+    if (drawn.nmcd.dwDrawStage == CDDS_PREPAINT)
+        return content == &tb_paint_palette ? CDRF_NOTIFYITEMDRAW : CDRF_DODEFAULT;
+    if (drawn.nmcd.dwDrawStage == CDDS_ITEMPREPAINT)
+        return drawn.nmcd.dwItemSpec == command_colour ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
+    RECT swatch = drawn.nmcd.rc;
+    InflateRect(&swatch, -edge_px, -edge_px);
+    const UniqueBrush brush(CreateSolidBrush(g_paint_tools.color));
+    FillRect(drawn.nmcd.hdc, &swatch, brush.get());
+    return CDRF_DODEFAULT;
+}
+
+static void tell_button(NMTTDISPINFOA& tip)
+{
+    static std::string text;  // the tooltip reads it after our return
+    const int command = static_cast<int>(tip.hdr.idFrom);
+    const auto button = std::ranges::find(content->buttons, command, &ToolButton::command);
+    const bool has_own_text = button != content->buttons.end() && button->text;
+    text = ui_string(has_own_text ? button->text : command);
+    tip.lpszText = text.data();
+}
+
+static void run(int command)
+{
+    if (content->frame) {
+        SendMessageA(*content->frame, WM_COMMAND, command, 0);
+        return;
+    }
+    SetFocus(g_canvas.canvas);
+    app_run_command(command);
+}
+
+static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    switch (message) {
+    case WM_MOUSEACTIVATE:
+        return MA_NOACTIVATE;  // the label keeps the keys
+    case WM_COMMAND:
+        run(LOWORD(wparam));
+        return 0;
+    case WM_NOTIFY: {
+        auto& note = *reinterpret_cast<NMHDR*>(lparam);
+        if (note.code == TTN_GETDISPINFOA)
+            tell_button(reinterpret_cast<NMTTDISPINFOA&>(note));
+        if (!content->frame)
+            tb_play_movie(note);
+        return note.code == NM_CUSTOMDRAW ? paint_colour(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
+    }
+    case WM_SETCURSOR:
+        if (tb_set_help_cursor())
+            return TRUE;
+        break;
+    case WM_EXITSIZEMOVE:
+        store_place();
+        SetActiveWindow(GetWindow(tools, GW_OWNER));
+        tb_show_tool_window(true);  // above its owner
+        return 0;
+    case WM_CLOSE:
+        wanted = false;
+        ShowWindow(tools, SW_HIDE);
+        return 0;
+    case WM_DESTROY:
+        window = nullptr;
+        return 0;
+    }
+    return DefWindowProcA(tools, message, wparam, lparam);
+}
+
+void tb_register_tool_window(HINSTANCE instance)
+{
+    WNDCLASSA tools = {};
+    tools.lpfnWndProc = procedure;
+    tools.hInstance = instance;
+    tools.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    tools.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
+    tools.lpszClassName = window_class;
+    RegisterClassA(&tools);
+}
+
+static void fill_window()
+{
+    std::vector<const char*> names;
+    std::vector<CommandButton> buttons;
+    for (const ToolButton& button : content->buttons) {
+        buttons.push_back({button.command, static_cast<int>(names.size())});
+        names.push_back(button.picture);
+    }
+    pictures = {ui_join_pictures(names), ui_join_pictures(names, true)};
+    toolbar = tb_create_command_toolbar(window, pictures, buttons);
+}
+
+static void create_window()
+{
+    const std::string title = ui_string(content->title);
+    window =
+        CreateWindowExA(extended_style, window_class, title.c_str(), style, 0, 0, 0, 0,
+                        content->frame ? *content->frame : g_hwnd_main, nullptr, GetModuleHandleA(nullptr), nullptr);
+    fill_window();
+    SIZE buttons = {};
+    SendMessageA(toolbar, TB_GETMAXSIZE, 0, reinterpret_cast<LPARAM>(&buttons));
+    RECT area = {0, 0, std::max<LONG>(buttons.cx, caption_width_px(title)), buttons.cy};
+    MoveWindow(toolbar, 0, 0, area.right, area.bottom, FALSE);
+    AdjustWindowRectEx(&area, style, FALSE, extended_style);
+    const POINT place = stored_place({width_of(area), height_of(area)});
+    SetWindowPos(window, nullptr, place.x, place.y, width_of(area), height_of(area), SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+static void open_window(const ToolWindow& opened)
+{
+    if (!window || content != &opened) {
+        tb_close_tool_window();
+        content = &opened;
+        create_window();
+    }
+    wanted = true;
+    tb_show_tool_window_states();
+    tb_show_tool_window(IsWindowEnabled(GetWindow(window, GW_OWNER)));
+}
+
+void tb_open_tool_window(int command)
+{
+    for (const ToolWindow& row : tb_tool_windows())
+        if (std::ranges::find(row.opened_by, command) != std::end(row.opened_by))
+            return open_window(row);
+}
+
+void tb_open_paint_palette()
+{
+    open_window(tb_paint_palette);
+    InvalidateRect(toolbar, nullptr, TRUE);
+}
+
+void tb_close_tool_window()
+{
+    if (window)
+        DestroyWindow(window);
+}
+
+void tb_show_tool_window(bool shown)
+{
+    const UINT change = shown && wanted ? SWP_SHOWWINDOW : SWP_HIDEWINDOW;
+    if (window)
+        SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, change | SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+}
+
+void tb_show_tool_window_states()
+{
+    if (window && !content->frame)
+        tb_show_command_states(toolbar);
+}

@@ -12,9 +12,6 @@ bool help_play_video(HWND owner, const char* movie);
 bool help_play_intro_video(HWND owner, const char* movie);  // the same, but tells when no folder is set
 void help_show_video_notice(HWND owner);                    // how to get all movies
 bool help_has_movies();                                     // a movie folder is set
-// A right click on the main toolbar plays the movie of the button there.
-void help_attach_toolbar_movies(HWND toolbar, bool professional);
-const char* toolbar_movie_at(int x, bool professional);  // nullptr between the buttons
 
 // F1 and F2 in a menu: the next command shows its page or movie in place of acting.
 struct HelpRequest {

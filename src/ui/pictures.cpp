@@ -79,16 +79,31 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed)
                       picture.height, SRCCOPY);
 }
 
-UniqueImageList ui_load_picture_list(const char* strip, int cell_width, bool greyed)
+static Picture load_for_list(const char* name, bool greyed)
 {
-    const Picture picture = load_picture(strip);
-    if (!picture.bitmap)
-        return {};
-    if (greyed)
+    Picture picture = load_picture(name);
+    if (picture.bitmap && greyed)
         change_pixels(picture,
                       [](uint8_t* pixel) { pixel[3] = static_cast<uint8_t>(pixel[3] * greyed_opacity / 255); });
+    return picture;
+}
+
+UniqueImageList ui_load_picture_list(const char* strip, int cell_width, bool greyed)
+{
+    const Picture picture = load_for_list(strip, greyed);
+    if (!picture.bitmap)
+        return {};
     UniqueImageList list(ImageList_Create(cell_width, picture.height, ILC_COLOR32, picture.width / cell_width, 0));
     ImageList_Add(list.get(), picture.bitmap.get(), nullptr);
+    return list;
+}
+
+UniqueImageList ui_join_pictures(std::span<const char* const> names, bool greyed)
+{
+    constexpr int side_px = 16;
+    UniqueImageList list(ImageList_Create(side_px, side_px, ILC_COLOR32, static_cast<int>(names.size()), 0));
+    for (const char* name : names)
+        ImageList_Add(list.get(), load_for_list(name, greyed).bitmap.get(), nullptr);
     return list;
 }
 

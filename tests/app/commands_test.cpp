@@ -44,13 +44,12 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
         EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
         EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
     }
-    EXPECT_EQ(404u, numbers.size());
+    EXPECT_EQ(407u, numbers.size());
 }
 
 // Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {166, 196, 497, 1360, 250, 277, 302, 303, 304, 357, 363, 373,  387,  389, 391, 392,
-                                 393, 394, 395, 404,  405, 409, 419, 421, 448, 449, 451, 452,  453,  457, 505, 506,
-                                 628, 631, 632, 633,  636, 642, 700, 760, 990, 991, 992, 1290, 1581, 1582};
+constexpr int still_to_come[] = {166, 196, 250, 277, 302, 303, 304, 373, 448, 449, 452, 453,  497,  505,  506,
+                                 628, 631, 632, 633, 636, 642, 700, 760, 990, 991, 992, 1290, 1360, 1581, 1582};
 
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {

@@ -91,11 +91,3 @@ TEST_F(HelpTest, MoviesNeedAFolderAPlayerAndTheMovie)
     EXPECT_EQ(answers_.last(), "Die Datei fehlt.SCM ist nicht vorhanden !");
     EXPECT_EQ(programs.size(), 1u);
 }
-
-TEST(ToolbarMovies, BelongToTheButtonUnderThePointer)
-{
-    EXPECT_FALSE(toolbar_movie_at(22, false));
-    EXPECT_STREQ(toolbar_movie_at(23, false), "IM0104.SCM");
-    EXPECT_STREQ(toolbar_movie_at(570, false), "IM040103.SCM");
-    EXPECT_STREQ(toolbar_movie_at(570, true), "IM060901.SCM");
-}

@@ -1,0 +1,103 @@
+#include "app/tool_windows.h"
+
+#include <algorithm>
+
+#include "app/commands.h"
+#include "app/tool_window_set.h"
+#include "main_window.h"
+#include "support/settings.h"
+#include "ui/pictures.h"
+
+TEST(ToolWindowSet, IsWholeAndKnownToTheCommands)
+{
+    for (const ToolWindow& window : tb_tool_windows()) {
+        const std::string title = ui_string(window.title);
+        EXPECT_FALSE(title.empty());
+        for (const ToolButton& button : window.buttons) {
+            EXPECT_TRUE(app_find_command(button.command)) << title << ": " << button.command;
+            EXPECT_FALSE(ui_string(button.text ? button.text : button.command).empty()) << button.command;
+        }
+        for (const int command : window.opened_by)
+            EXPECT_TRUE(!command || app_find_command(command)) << title << ": " << command;
+    }
+    for (const ToolButton& button : tb_paint_palette.buttons)
+        EXPECT_FALSE(ui_string(button.text ? button.text : button.command).empty()) << button.command;
+}
+
+TEST(ToolWindowSet, HasAPictureForEachButton)
+{
+    std::vector<ToolButton> buttons(tb_paint_palette.buttons.begin(), tb_paint_palette.buttons.end());
+    for (const ToolWindow& window : tb_tool_windows())
+        buttons.insert(buttons.end(), window.buttons.begin(), window.buttons.end());
+    for (const ToolButton& button : buttons)
+        EXPECT_EQ(1, ImageList_GetImageCount(ui_join_pictures({{button.picture}}).get())) << button.picture;
+}
+
+static HWND tool_window()
+{
+    const HWND window = FindWindowA("Quorvantel:Tools", nullptr);
+    return IsWindowVisible(window) ? window : nullptr;
+}
+
+static std::string title_of(HWND window)
+{
+    char title[100] = "";
+    GetWindowTextA(window, title, sizeof title);
+    return title;
+}
+
+TEST_F(MainWindow, ToolWindowsComeWithTheirCommands)
+{
+    EXPECT_FALSE(tool_window());
+    app_run_command(392);
+    EXPECT_EQ("Drehen", title_of(tool_window()));
+    app_run_command(409);
+    EXPECT_EQ("Hilfslinien", title_of(tool_window())) << "in place of the other";
+    app_run_command(1520);
+    EXPECT_TRUE(tool_window()) << "a command without one leaves it";
+
+    const bool shown = g_canvas.card_centre;
+    SendMessageA(tool_window(), WM_COMMAND, 1140, 0);
+    EXPECT_NE(shown, g_canvas.card_centre);
+    EXPECT_EQ(g_canvas.canvas, GetFocus());
+
+    EnableWindow(g_hwnd_main, FALSE);
+    EXPECT_FALSE(tool_window()) << "a dialog is open";
+    EnableWindow(g_hwnd_main, TRUE);
+    EXPECT_TRUE(tool_window());
+
+    SendMessageA(tool_window(), WM_CLOSE, 0, 0);
+    EnableWindow(g_hwnd_main, FALSE);
+    EnableWindow(g_hwnd_main, TRUE);
+    EXPECT_FALSE(tool_window()) << "the user has closed it";
+    app_run_command(409);
+    EXPECT_TRUE(tool_window());
+}
+
+TEST_F(MainWindow, ToolWindowsOpenWithinReach)
+{
+    ini_write("Toolbar", "XPos", 99999);
+    ini_write("Toolbar", "YPos", -500);
+    app_run_command(392);
+    RECT place;
+    GetWindowRect(tool_window(), &place);
+    EXPECT_LE(place.right, GetSystemMetrics(SM_CXVIRTUALSCREEN));
+    EXPECT_GE(place.top, 0);
+}
+
+// The buttons need not be told what the user does: they are set before the program waits for him.
+TEST_F(MainWindow, ButtonsAreGreyedAsTheMenusAre)
+{
+    app_run_command(391);
+    const HWND buttons = GetDlgItem(tool_window(), 1), main_toolbar = GetDlgItem(g_hwnd_main, 1);
+    const auto is_enabled = [](HWND toolbar, int command) {
+        return SendMessageA(toolbar, TB_ISBUTTONENABLED, command, 0) != 0;
+    };
+    app_show_button_states();
+    EXPECT_FALSE(is_enabled(buttons, 460 /* Kopieren */));
+    EXPECT_FALSE(is_enabled(main_toolbar, 650 /* Drucken */));
+    add_text("Wein");
+    app_show_button_states();
+    EXPECT_TRUE(is_enabled(buttons, 460));
+    EXPECT_TRUE(is_enabled(main_toolbar, 650));
+}
