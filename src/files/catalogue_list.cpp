@@ -8,11 +8,13 @@
 #include "strings_main.h"
 #include "support/text.h"
 
+namespace {
 struct Column {
     UiText title;
     int width_px;
     std::string CatalogueEntry::*text;
 };
+}  // namespace
 static const std::array<Column, catalogue_columns>& columns()
 {
     static const std::array<Column, catalogue_columns> all = {{

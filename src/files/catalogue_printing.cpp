@@ -15,11 +15,13 @@
 
 constexpr int left = 47, right = 720, top = 10, bottom = 1046, first_row = 71, row_px = 24, title_edge = 1018;
 
+namespace {
 struct Column {
     const char* title;
     std::string CatalogueEntry::*text;
     int start;
 };
+}  // namespace
 constexpr Column columns[] = {{"Bezeichnung I", &CatalogueEntry::title1, 1012},
                               {"Bezeichnung II", &CatalogueEntry::title2, 759},
                               {"Standort", &CatalogueEntry::location, 506},

@@ -12,6 +12,7 @@
 static constexpr const char* list_ini = "iauswDIALOG.ini";
 static constexpr int first_icon = 400, icon_count = 16;
 
+namespace {
 struct Column {
     int title;
     const char* plain_title;
@@ -19,6 +20,7 @@ struct Column {
     int width_px;
     bool right;
 };
+}  // namespace
 static constexpr std::array<Column, format_column_count> columns = {{
     {txt::type_40037, nullptr, "Type", 110, true},
     {txt::breite_40038, nullptr, "Breite", 46, true},

@@ -124,7 +124,7 @@ static void enable_replacement(HWND page)
         ui_enable(page, control, ui_is_checked(page, id_replace));
 }
 
-static TextReplacement replacement(HWND page)
+static ReplacedText replacement(HWND page)
 {
     if (!GetDlgItem(page, id_replace) || !ui_is_checked(page, id_replace))
         return {};

@@ -12,7 +12,7 @@ static bool print_banners(HWND owner, const LabelRun& run)
     return prt_show_simple_print_dialog(owner, banners);
 }
 
-bool prt_show_job_print_dialog(HWND owner, HWND grid, const TextReplacement& replacement)
+bool prt_show_job_print_dialog(HWND owner, HWND grid, const ReplacedText& replacement)
 {
     auto run = prt_run_of_grid(owner, grid, replacement);
     if (!run)
@@ -21,7 +21,7 @@ bool prt_show_job_print_dialog(HWND owner, HWND grid, const TextReplacement& rep
                                    : prt_show_run_dialog(owner, std::move(*run), RunOf::stored_labels);
 }
 
-void prt_show_job_preview(HWND owner, HWND grid, const TextReplacement& replacement)
+void prt_show_job_preview(HWND owner, HWND grid, const ReplacedText& replacement)
 {
     if (auto run = prt_run_of_grid(owner, grid, replacement))
         prt_show_preview_of(owner, prt_run_pages(std::move(*run)));

@@ -10,11 +10,13 @@
 #include "support/message.h"
 #include "support/paths.h"
 
+namespace {
 struct StoredLabel {
     std::string path, position;
     std::string back_path;  // empty = no back side
     int copies;
 };
+}  // namespace
 
 static StoredLabel label_of_row(HWND grid, int row)
 {
@@ -26,7 +28,7 @@ static StoredLabel label_of_row(HWND grid, int row)
             .copies = copies.empty() ? 1 : std::max(atoi(copies.c_str()), 0)};
 }
 
-static void replace_texts(const Document& document, Elements& elements, const TextReplacement& change)
+static void replace_texts(const Document& document, Elements& elements, const ReplacedText& change)
 {
     for (ElementRecord& element : elements) {
         const bool is_text = element.kind == ElementKind::text || element.kind == ElementKind::year;
@@ -38,7 +40,7 @@ static void replace_texts(const Document& document, Elements& elements, const Te
     }
 }
 
-std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const TextReplacement& replacement)
+std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedText& replacement)
 {
     std::vector<StoredLabel> labels;
     for (const int row : CKTBLGetSelectedRows(grid))

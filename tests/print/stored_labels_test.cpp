@@ -36,7 +36,7 @@ struct StoredLabels : testing::Test {
     }
     void set(int row, int column, const std::string& text) { CKTBLSetText(grid, row, column, text); }
     void mark_rows(int first, int last) { CKTBLSetSelection(grid, {1, first, 8, last}); }
-    std::string pages(const TextReplacement& replacement = {})
+    std::string pages(const ReplacedText& replacement = {})
     {
         const auto run = prt_run_of_grid(nullptr, grid, replacement);
         return run ? laid_out(prt_run_pages(*run)) : "";

@@ -18,10 +18,12 @@ struct DeleteEnhMetafile {
 using UniqueEnhMetafile = std::unique_ptr<std::remove_pointer_t<HENHMETAFILE>, DeleteEnhMetafile>;
 
 // A list in a record: where its count stands, how long its items are, where they begin
+namespace {
 struct RecordList {
     DWORD type;
     uint8_t count_at, item_size, items_at;
 };
+}  // namespace
 constexpr RecordList record_lists[] = {
     {EMR_POLYBEZIER, 24, 8, 28},     {EMR_POLYGON, 24, 8, 28},           {EMR_POLYLINE, 24, 8, 28},
     {EMR_POLYBEZIERTO, 24, 8, 28},   {EMR_POLYLINETO, 24, 8, 28},        {EMR_POLYDRAW, 24, 9, 28},
