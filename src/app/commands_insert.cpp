@@ -6,7 +6,9 @@
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
 #include "barcode/barcode_picker.h"
+#include "barcode/circular_dialogs.h"
 #include "barcode/date_elements.h"
+#include "barcode/scan_dialog.h"
 #include "barcode/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
@@ -44,6 +46,32 @@ static void make_barcode(int command)
         return;
     const CommandDialog dialog;
     bc_show_type_picker(g_hwnd_main, command);
+}
+
+static void make_circular_barcode(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    bc_show_code25_arc_dialog(g_hwnd_main);
+}
+
+static void make_barcode_for_cd(int)
+{
+    if (!g_open.selection.empty()) {
+        MessageBeep(0);
+        return;
+    }
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    bc_show_code25_arc_mixed_dialog(g_hwnd_main);
+}
+
+static void scan_barcode(int)
+{
+    const CommandDialog dialog;
+    scan_show_scan_dialog(g_hwnd_main);
 }
 
 static void make_series(int command)
@@ -177,8 +205,8 @@ static constexpr Command commands[] = {
     {1440, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1450, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1470, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {991, "Code25arc.htm", "IM040801.SCM"},
-    {992, "Code25arcCD.htm", "IM040801.SCM"},
+    {991, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
+    {992, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd},
     {1410, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {1420, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {560, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
@@ -195,7 +223,7 @@ static constexpr Command commands[] = {
     {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {189, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {432, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {449, "Barcode_scannen.htm", "IT1101.SCM"},
+    {449, "Barcode_scannen.htm", "IT1101.SCM", scan_barcode},
     {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
     {40008, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
 };

@@ -255,6 +255,13 @@ bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<in
     return false;
 }
 
+double bc_magnification_for_cd(const ElementRecord& circular)
+{
+    const auto symbol = bc_element_symbol(circular);
+    const double cd_size = circular.source.size() > 4 ? 142 : 170;
+    return symbol ? cd_size / symbol->width : 0;
+}
+
 bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::optional<int> in_place)
 {
     ElementRecord element = element_at(in_place);
@@ -269,11 +276,10 @@ bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::o
     element.italic = 0;
     bc_set_arc_geometry(element, request.in_halves ? ArcGeometry{64, 90, 220} : request.geometry);
 
-    const auto symbol = bc_element_symbol(element);
-    if (!symbol) {
+    if (!bc_element_symbol(element)) {
         MessageBeep(0);
         return false;
     }
-    const double cd_size = element.source.size() > 4 ? 142 : 170;
-    return put(owner, std::move(element), request.for_cd ? cd_size / symbol->width : 0, in_place);
+    const double magnification = request.for_cd ? bc_magnification_for_cd(element) : 0;
+    return put(owner, std::move(element), magnification, in_place);
 }

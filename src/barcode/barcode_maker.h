@@ -41,4 +41,5 @@ struct CircularRequest {
     bool for_cd = false;        // as large as the middle of a CD
     bool check_digit = false, show_text = true;
 };
+double bc_magnification_for_cd(const ElementRecord& circular);
 bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::optional<int> in_place = {});

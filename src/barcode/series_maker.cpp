@@ -104,7 +104,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         if (!replaced)
             place_new_text(scene, element);
     } else if (!replaced) {
-        bc_place_new_element(scene, element, 0);
+        bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {
         bc_size_element(scene, element, 0);
     }

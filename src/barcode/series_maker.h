@@ -16,6 +16,7 @@ struct NumberSeriesRequest {
     int step = 1, count = 1;
     bool show_text = true, check_digit = true;  // barcodes
     ArcGeometry geometry = {};                  // of a circular one
+    bool for_cd = false;                        // likewise: as large as the middle of a CD
 };
 
 // Puts the series on the open label and on those that follow it on the sheet. It takes the place and look of an element

@@ -28,7 +28,7 @@ struct BarcodeCommand {
 };
 static constexpr BarcodeCommand barcode_commands[] = {
     {"EAN 13", 1410},   {"EAN 8", 1420},   {"CODE 39", 1440}, {"CODE 93", 1450}, {"CODE 128", 1470},
-    {"CODE 2/5", 1460}, {"CODABAR", 1430}, {"UPC A", 616},    {"UPC E", 617},
+    {"CODE 2/5", 1460}, {"CODABAR", 1430}, {"UPC A", 616},    {"UPC E", 617},    {"CODE 2/5 arc", 991},
 };
 
 int canvas_edit_command(const ElementRecord& element)

@@ -26,6 +26,12 @@ static bool covers_label(const ElementRecord& element)
            element.bottom >= bottom;
 }
 
+static bool is_centred_lettering(const ElementRecord& element)  // of a CD
+{
+    return element.kind == ElementKind::text && element.has_state(state_centred) &&
+           (element.ref_a == 15 || element.ref_a == 16);
+}
+
 // Elements that other things place leave the selection with their groups.
 static void leave_out_unmovable(Selection& selection)
 {
@@ -33,9 +39,8 @@ static void leave_out_unmovable(Selection& selection)
     const Selection all = selection;
     for (const int index : all) {
         const ElementRecord& element = elements[index];
-        const bool is_centred_circle = element.has_state(state_centred) && (element.ref_a == 15 || element.ref_a == 16);
-        if (stays_in_place(element) || element.help_line_align > 0 ||
-            (element.kind == ElementKind::text && is_centred_circle) || (all.size() == 1 && covers_label(element)))
+        if (stays_in_place(element) || element.help_line_align > 0 || is_centred_lettering(element) ||
+            (all.size() == 1 && covers_label(element)))
             geo_unselect_element(elements, selection, index);
     }
 }
@@ -110,6 +115,8 @@ bool MovingSelection::finish()
 
 GesturePtr begin_moving_selection(POINT press)
 {
+    if (g_open.selection.size() == 1 && is_centred_lettering(g_open.document.elements()[g_open.selection[0]]))
+        return nullptr;  // it stays selected, for a second click opens its dialog
     leave_out_unmovable(g_open.selection);
     canvas_select(g_open.selection);
     if (g_open.selection.empty())

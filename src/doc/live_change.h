@@ -1,11 +1,14 @@
 #pragma once
+#include <optional>
+
 #include "doc/open_document.h"
+#include "doc/undo.h"
 
 // What a dialog changes in the open document while the user looks on. Kept, it is one step of undo; else the document
 // is again what it was. What a further dialog changes meanwhile is part of the same step.
 class LiveChange {
 public:
-    LiveChange();
+    LiveChange() : before_(g_open.document), gathering_(std::in_place) {}
     ~LiveChange();
     LiveChange(const LiveChange&) = delete;
     LiveChange& operator=(const LiveChange&) = delete;
@@ -15,5 +18,5 @@ public:
 
 private:
     Document before_;
-    bool kept_ = false;
+    std::optional<UndoPause> gathering_;  // until it is kept
 };

@@ -67,21 +67,23 @@ static void show(Document state)
     g_document_events.update_menus();
 }
 
-void undo_push_keep_redo()
+static void push_step(const Document& state)
 {
     if (UndoPause::is_on())
         return;
-    push(steps_back, max_undo_steps, {g_open.document, write_snapshot(g_open.document)});
+    push(steps_back, max_undo_steps, {state, write_snapshot(state)});
     g_open.modified = true;
     g_document_events.update_menus();
 }
 
-void undo_push_before_change()
+void undo_push_keep_redo() { push_step(g_open.document); }
+
+void undo_push_before_change() { undo_push_after_change(g_open.document); }
+
+void undo_push_after_change(const Document& before)
 {
-    if (undo_gathered > 0)
-        return;
     undo_clear_redo();
-    undo_push_keep_redo();
+    push_step(before);
 }
 
 void undo_step_back()

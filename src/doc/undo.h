@@ -6,11 +6,9 @@
 
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 
+struct Document;
 void undo_push_before_change();  // call it before each change
-
-// Above 0 while a LiveChange is open: what is changed meanwhile belongs to its step and takes none of its own.
-inline int undo_gathered = 0;
-
+void undo_push_after_change(const Document& before);
 void undo_push_keep_redo();
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back
@@ -36,7 +34,8 @@ private:
     bool kept_ = false;
 };
 
-// While dialogs try other documents in the place of the open one its steps stay as they are.
+// No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
+// what is changed into one step (LiveChange).
 class UndoPause {
 public:
     UndoPause() { ++count_; }

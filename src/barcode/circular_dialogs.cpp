@@ -1,0 +1,310 @@
+#include "barcode/circular_dialogs.h"
+
+#include "barcode/barcode_maker.h"
+#include "barcode/check_characters.h"
+#include "barcode/series_fields.h"
+#include "barcode/series_maker.h"
+#include "canvas/work_areas.h"
+#include "doc/live_change.h"
+#include "render/centring.h"
+#include "ui/dialog_parts.h"
+#include "ui/unit_choice.h"
+
+enum Control {
+    id_code = 100,
+    id_step = 101,
+    id_count = 102,
+    id_last = 103,
+    id_characters = 111,
+    id_show_text = 121,
+    id_check = 122,
+    id_radius = 500,
+    id_start_angle = 501,
+    id_end_angle = 502,
+    id_first_start = 600,  // pictures of 0, 90, 180 and 270 degrees
+    id_first_end = 604,
+    id_interleaved = 700,
+    id_for_cd = 900,
+    id_from_outside = 901,
+    id_series = 1000,
+};
+static constexpr int id_four_digits = 300, id_six_digits = 301;  // of the one in halves
+
+static constexpr auto arc_controls = with_unit_choice({{IDOK, txt::uebernehmen_32658},
+                                                       {IDCANCEL, txt::schliessen},
+                                                       {200, txt::code},
+                                                       {201, txt::zeichen},
+                                                       {id_show_text, txt::klartext},
+                                                       {id_check, txt::pruefsumme},
+                                                       {600, 0, 0, "BOG_0"},
+                                                       {601, 0, 0, "BOG_90"},
+                                                       {602, 0, 0, "BOG_180"},
+                                                       {603, 0, 0, "BOG_270"},
+                                                       {604, 0, 0, "BOG_0_E"},
+                                                       {605, 0, 0, "BOG_90_E"},
+                                                       {606, 0, 0, "BOG_180_E"},
+                                                       {607, 0, 0, "BOG_270_E"}});
+static constexpr DialogLook arc_look = {.position_key = "Code25Dialog",
+                                        .banner = txt::barcode_32642,
+                                        .help_page = "Code25arc.htm",
+                                        .movie = "IM040801.SCM",
+                                        .controls = arc_controls};
+static constexpr DialogControl halves_controls[] = {
+    {IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}, {200, txt::code}, {id_show_text, txt::klartext}};
+static constexpr DialogLook halves_look = {.position_key = "Code25Dialog",
+                                           .banner = txt::barcode_32642,
+                                           .help_page = "Code25arcCD.htm",
+                                           .movie = "IM040802.SCM",
+                                           .controls = halves_controls};
+
+// ---- What both have
+
+// Circular codes need more height than low labels have.
+static void enlarge_low_label()
+{
+    constexpr double low_mm = 50, margin_units = 22;
+    const SheetFormat& format = g_open.document.format;
+    if (format.label_height >= low_mm || format.surface_margin_y > 0)
+        return;
+    canvas_set_work_surface_margins(g_open.document, margin_units, margin_units, false);
+    g_document_events.layout();
+}
+
+static void centre_on_round_label()
+{
+    constexpr int round_with_hole = 35;
+    if (g_open.document.format.shape_code != round_with_hole || g_open.selection.empty())
+        return;
+    geo_centre_horizontally(g_open.document, g_open.selection[0]);
+    geo_centre_vertically(g_open.document, g_open.selection[0]);
+    g_document_events.repaint();
+}
+
+static bool make(HWND dialog, const CircularRequest& request, int series_type, std::optional<int> in_place)
+{
+    bool done = false;
+    {
+        LiveChange change;
+        if (!in_place)
+            enlarge_low_label();
+        if (!ui_is_checked(dialog, id_series)) {
+            done = bc_make_circular_element(dialog, request, in_place);
+        } else if (const auto series = ser_read_fields(dialog)) {
+            done = ser_make_number_series(dialog, {.type = series_type,
+                                                   .first = series->first,
+                                                   .step = series->step,
+                                                   .count = series->count,
+                                                   .show_text = request.show_text,
+                                                   .check_digit = request.check_digit,
+                                                   .geometry = request.geometry,
+                                                   .for_cd = request.for_cd});
+        }
+        if (done) {
+            centre_on_round_label();
+            change.keep();
+        }
+    }
+    if (!done)
+        g_document_events.layout();  // the label has its old size again
+    return done;
+}
+
+static void switch_series(HWND dialog)
+{
+    const bool on = ui_is_checked(dialog, id_series);
+    for (const int field : {id_step, id_count, id_last})
+        ui_enable(dialog, field, on);
+    if (on)
+        ser_show_fields(dialog, {.first = ui_get_text(dialog, id_code)});
+}
+
+static void limit_fields(HWND dialog, int digits)
+{
+    for (const int field : {id_code, id_last})
+        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, digits, 0);
+    for (const int field : {id_step, id_count})
+        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, 4, 0);
+}
+
+static bool is_left_series_field(HWND dialog, WPARAM wparam)
+{
+    const int control = LOWORD(wparam);
+    return HIWORD(wparam) == EN_KILLFOCUS && control >= id_code && control <= id_last &&
+           ui_is_checked(dialog, id_series);
+}
+
+static bool refuse_code(HWND dialog, int text)
+{
+    ui_error(dialog, text);
+    ui_focus(dialog, id_code);
+    return false;
+}
+
+// ---- Code 2/5 with rings as the user wants them
+
+struct ArcDialog {
+    std::optional<int> in_place = {};
+    MeasureFields fields = {};
+};
+
+static std::optional<int> selected_arc()
+{
+    if (g_open.selection.size() != 1)
+        return std::nullopt;
+    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
+    const bool is_arc =
+        element.kind == ElementKind::barcode && bc_find_symbology(element.text) == Symbology::code25_arc;
+    return is_arc ? std::optional(g_open.selection[0]) : std::nullopt;
+}
+
+static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* barcode)
+{
+    ArcGeometry geometry = {.inner_radius = cut(mm_to_units(10)), .start_angle = 0, .end_angle = 359};
+    if (barcode) {
+        geometry = bc_arc_geometry(*barcode);
+        ui_set_text(dialog, id_code,
+                    barcode->source.substr(0, barcode->source.size() - std::min<size_t>(barcode->has_check_digit(),
+                                                                                        barcode->source.size())));
+    }
+    ui_set_checked(dialog, id_show_text, !barcode || barcode->shows_barcode_text());
+    ui_set_checked(dialog, id_check, barcode && barcode->has_check_digit());
+    ui_set_checked(dialog, id_from_outside, geometry.from_outside);
+    fields.show(dialog, id_radius, geometry.inner_radius);
+    ui_attach_number(dialog, id_start_angle, 0, 359, geometry.start_angle);
+    ui_attach_number(dialog, id_end_angle, 0, 359, geometry.end_angle);
+}
+
+static void set_up_arc(HWND dialog, ArcDialog& arc)
+{
+    for (char digit = '0'; digit <= '9'; ++digit) {
+        const std::string row = std::to_string(digit) + "   " + digit;
+        SendDlgItemMessageA(dialog, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+    }
+    limit_fields(dialog, 10);
+    ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
+    arc.fields.set_up(dialog);
+    show_arc(dialog, arc.fields, arc.in_place ? &g_open.document.elements()[*arc.in_place] : nullptr);
+    ui_set_checked(dialog, id_interleaved, true);
+    ui_enable(dialog, id_series, !arc.in_place);
+    switch_series(dialog);
+}
+
+static void append_chosen_digit(HWND dialog)
+{
+    const LRESULT row = SendDlgItemMessageA(dialog, id_characters, LB_GETCURSEL, 0, 0);
+    const std::string code = ui_get_text(dialog, id_code);
+    if (row >= 0 && static_cast<LRESULT>(code.size()) < SendDlgItemMessageA(dialog, id_code, EM_GETLIMITTEXT, 0, 0))
+        ui_set_text(dialog, id_code, code + static_cast<char>('0' + row));
+}
+
+static bool make_arc(HWND dialog, const ArcDialog& arc)
+{
+    constexpr double least_radius = 10.01;
+    CircularRequest request = {.digits = ui_get_text(dialog, id_code),
+                               .for_cd = ui_is_checked(dialog, id_for_cd),
+                               .check_digit = ui_is_checked(dialog, id_check),
+                               .show_text = ui_is_checked(dialog, id_show_text)};
+    if (!bc_is_digits(request.digits) || (request.digits.size() + request.check_digit) % 2)
+        return refuse_code(dialog, txt::barcode_code_2_5_braucht_eine_gerade);
+    const auto radius = arc.fields.read(dialog, id_radius, least_radius);
+    const auto start = radius ? ui_read_number(dialog, id_start_angle, 0, 359) : std::nullopt;
+    const auto end = start ? ui_read_number(dialog, id_end_angle, 0, 359) : std::nullopt;
+    if (!end)
+        return false;
+    request.geometry = {cut(*radius), *start, *end, ui_is_checked(dialog, id_from_outside)};
+    return make(dialog, request, series_code25_arc, arc.in_place);
+}
+
+static void on_arc_click(HWND dialog, ArcDialog& arc, int control)
+{
+    constexpr double cd_radius_units = 71;
+    if (control >= id_first_start && control < id_first_start + 8) {
+        const int field = control < id_first_end ? id_start_angle : id_end_angle;
+        SetDlgItemInt(dialog, field, (control - id_first_start) % 4 * 90, FALSE);
+    } else if (control == id_for_cd) {
+        arc.fields.show(dialog, id_radius, cd_radius_units);
+    } else if (control == id_series) {
+        switch_series(dialog);
+    } else if (control == IDCANCEL || (control == IDOK && make_arc(dialog, arc))) {
+        EndDialog(dialog, control);
+    } else {
+        arc.fields.choose_unit(dialog, control);
+    }
+}
+
+static INT_PTR CALLBACK Code25ArcDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, arc_look, message, wparam, lparam))
+        return *done;
+    auto& arc = dialog_record<ArcDialog>(dialog);
+    if (message == WM_INITDIALOG) {
+        set_up_arc(dialog, arc);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (is_left_series_field(dialog, wparam))
+        ser_on_field_left(dialog, LOWORD(wparam));
+    else if (LOWORD(wparam) == id_characters && HIWORD(wparam) == LBN_DBLCLK)
+        append_chosen_digit(dialog);
+    else if (HIWORD(wparam) == BN_CLICKED)
+        on_arc_click(dialog, arc, LOWORD(wparam));
+    return TRUE;
+}
+
+void bc_show_code25_arc_dialog(HWND owner)
+{
+    ArcDialog arc = {.in_place = selected_arc()};
+    run_dialog(owner, "CODE25_ARC", Code25ArcDialogProc, &arc);
+}
+
+// ---- In two halves
+
+static void choose_digits(HWND dialog, int digits)
+{
+    limit_fields(dialog, digits);
+    for (const int field : {id_code, id_last})
+        ui_set_text(dialog, field, ui_get_text(dialog, field).substr(0, digits));
+}
+
+static bool make_halves(HWND dialog)
+{
+    const bool six = ui_is_checked(dialog, id_six_digits);
+    const CircularRequest request = {.digits = ui_get_text(dialog, id_code),
+                                     .in_halves = true,
+                                     .check_digit = false,
+                                     .show_text = ui_is_checked(dialog, id_show_text)};
+    if (!bc_is_digits(request.digits) || request.digits.size() != (six ? 6u : 4u))
+        return refuse_code(dialog, txt::fehler_beim_erzeugen_des_barcode);
+    return make(dialog, request, six ? series_arc_mixed6 : series_arc_mixed4, std::nullopt);
+}
+
+static INT_PTR CALLBACK Code25ArcMixedDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, halves_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        CheckRadioButton(dialog, id_four_digits, id_six_digits, id_four_digits);
+        ui_set_checked(dialog, id_show_text, true);
+        choose_digits(dialog, 4);
+        switch_series(dialog);
+        ui_focus(dialog, id_code);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    const int control = LOWORD(wparam);
+    if (is_left_series_field(dialog, wparam))
+        ser_on_field_left(dialog, control);
+    if (HIWORD(wparam) != BN_CLICKED)
+        return TRUE;
+    if (control == id_four_digits || control == id_six_digits)
+        choose_digits(dialog, control == id_six_digits ? 6 : 4);
+    else if (control == id_series)
+        switch_series(dialog);
+    else if (control == IDCANCEL || (control == IDOK && make_halves(dialog)))
+        EndDialog(dialog, control);
+    return TRUE;
+}
+
+void bc_show_code25_arc_mixed_dialog(HWND owner) { run_dialog(owner, "CODE25_ARC_MIXED", Code25ArcMixedDialogProc); }

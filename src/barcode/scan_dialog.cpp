@@ -1,0 +1,247 @@
+#include "barcode/scan_dialog.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "barcode/barcode_maker.h"
+#include "barcode/check_characters.h"
+#include "barcode/pdf417_maker.h"
+#include "barcode/scan_setup_dialog.h"
+#include "canvas/selecting.h"
+#include "doc/document_operations.h"
+#include "doc/live_change.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/measure.h"
+#include "text/new_text.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+enum Control {
+    id_text = 100,
+    id_setup = 200,
+    id_clear = 201,
+    id_connect = 202,
+    id_disconnect = 203,
+    id_first_kind = 500,
+    id_pdf417 = 507,
+    id_ascii = 508,
+    id_last_kind = 510,
+};
+static constexpr Symbology symbologies[] = {Symbology::ean8,   Symbology::ean13,  Symbology::codabar,
+                                            Symbology::code39, Symbology::code93, Symbology::code128,
+                                            Symbology::code25, Symbology::code25, Symbology::code25,
+                                            Symbology::upc_a,  Symbology::upc_e};  // from id_first_kind
+
+static constexpr DialogControl controls[] = {
+    {id_setup, txt::setup}, {id_clear, txt::loeschen}, {id_connect, txt::verbinden}, {id_disconnect, txt::trennen}};
+static constexpr DialogLook look = {.title = txt::barcode_scannen_1940,
+                                    .help_page = "Barcode_scannen.htm",
+                                    .movie = "IT1101.SCM",
+                                    .controls = controls};
+
+struct ScanDialog {
+    ScannerPort port = scan_load_port_setting();
+    ScanConnection connection;
+    char last_received = 0;
+};
+
+// ---- The scanner
+
+static void tell(HWND dialog, int text) { ui_message(dialog, text, txt::barcode_scannen_1940, MB_OK | MB_ICONWARNING); }
+
+static void show_connection(HWND dialog, const ScanDialog& scan)
+{
+    ui_enable(dialog, id_connect, !scan.connection.is_open());
+    ui_enable(dialog, id_disconnect, scan.connection.is_open());
+    SetFocus(GetDlgItem(dialog, id_text));
+}
+
+static void scan_connect(HWND dialog, ScanDialog& scan)
+{
+    const bool connected = [&] {
+        const WaitCursor wait;
+        return scan.connection.open(scan.port, dialog);
+    }();
+    if (!connected)
+        tell(dialog, txt::kann_verbindung_nicht_herstellen);
+    show_connection(dialog, scan);
+}
+
+static void set_up_port(HWND dialog, ScanDialog& scan)
+{
+    if (scan_show_setup_dialog(dialog, scan.port, scan.connection.is_open())) {
+        scan_keep_port_setting(scan.port);
+        if (scan.connection.is_open() && !scan.connection.apply(scan.port))
+            tell(dialog, txt::kann_einstellungen_nicht_vornehmen);
+    }
+    SetFocus(GetDlgItem(dialog, id_text));
+}
+
+// Behind what is there, which the user may have corrected. Scanners end a line with one or two characters.
+static void append_received(HWND dialog, ScanDialog& scan)
+{
+    std::string text;
+    for (const char c : scan.connection.take_received()) {
+        const char before = std::exchange(scan.last_received, c);
+        if (c == '\r' || (c == '\n' && before != '\r'))
+            text += "\r\n";
+        else if (c != '\n' && c != '\0')
+            text += c;
+    }
+    const HWND field = GetDlgItem(dialog, id_text);
+    const int end = GetWindowTextLengthA(field);
+    SendMessageA(field, EM_SETSEL, end, end);
+    SendMessageA(field, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
+}
+
+// ---- Texts, a line each
+
+static std::string printable(std::string line)
+{
+    std::ranges::replace_if(
+        line, [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
+    return line;
+}
+
+std::string scan_add_lines(const std::string& lines)
+{
+    constexpr int margin_units = 3;
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const Scene scene = {g_open.document, units};
+    Elements& elements = g_open.document.elements();
+    Selection added;
+    LiveChange change;
+    int top = 1;
+    size_t begin = 0;
+    while (begin < lines.size() && static_cast<int>(elements.size()) < g_open.document.capacity() - 1) {
+        const size_t end = std::min(lines.find_first_of("\r\n", begin), lines.size());
+        const size_t next = lines.compare(end, 2, "\r\n") == 0 ? end + 2 : end + 1;
+        ElementRecord text = text_new_element(printable(lines.substr(begin, end - begin)).substr(0, max_text_length));
+        const int height = geo_get_element_height(scene, text);
+        if (top + height > units.shown_height_px() - margin_units ||
+            geo_get_element_width(scene, text) > units.shown_width_px())
+            break;
+        text.left = 1, text.top = static_cast<int16_t>(top);
+        top += height;
+        begin = next;
+        if (text.text.empty())
+            continue;
+        geo_place_rotated(scene, text);
+        added.push_back(static_cast<int>(elements.size()));
+        elements.push_back(std::move(text));
+    }
+    change.keep();
+    canvas_select(std::move(added));
+    return begin < lines.size() ? lines.substr(begin) : std::string();
+}
+
+static bool make_texts(HWND dialog, const std::string& text)
+{
+    if (!doc_has_room_for())
+        return false;
+    const std::string rest = scan_add_lines(text);
+    if (rest.empty())
+        return true;
+    ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+    ui_set_text(dialog, id_text, rest);
+    return false;
+}
+
+// ---- Barcodes
+
+// Scanners also send the check digit, which the new barcode gets by itself.
+static std::string without_check_digit(Symbology symbology, const std::string& text)
+{
+    const size_t digits = symbology == Symbology::ean13 ? 12 : symbology == Symbology::ean8 ? 7 : 11;
+    const bool has_check_digit =
+        (symbology == Symbology::ean13 || symbology == Symbology::ean8 || symbology == Symbology::upc_a) &&
+        text.size() == digits + 1 && bc_is_digits(text) && text.back() == bc_check_modulo10(text.substr(0, digits));
+    return has_check_digit ? text.substr(0, digits) : text;
+}
+
+// The new barcode says what was scanned: no check character is added where the symbology leaves that open.
+static bool make_barcode(HWND dialog, Symbology symbology, const std::string& text)
+{
+    const bool always_checked =
+        symbology != Symbology::code25 && symbology != Symbology::code39 && symbology != Symbology::codabar;
+    const BarcodeRequest request = {.symbology = symbology,
+                                    .text = without_check_digit(symbology, text),
+                                    .start_stop = symbology == Symbology::code128 ? 'B' : 'A',
+                                    .check_digit = always_checked};
+    const bool tells_itself =
+        symbology == Symbology::ean13 || symbology == Symbology::ean8 || symbology == Symbology::code25;
+    if (!tells_itself && !bc_build_element(request)) {
+        ui_error(dialog, txt::fehler_beim_erzeugen_des_barcode);
+        return false;
+    }
+    return bc_make_element(dialog, request);
+}
+
+static bool make(HWND dialog)
+{
+    const std::string text = ui_get_text(dialog, id_text);
+    bool done = false;
+    if (ui_is_checked(dialog, id_ascii))
+        done = make_texts(dialog, text);
+    else if (ui_is_checked(dialog, id_pdf417))
+        done = bc_make_pdf417_element(dialog, {.text = text});
+    else
+        for (int kind = id_first_kind; kind <= id_last_kind; ++kind)
+            if (ui_is_checked(dialog, kind))
+                done = make_barcode(dialog, symbologies[kind - id_first_kind], trimmed(text));
+    if (!done)
+        SetFocus(GetDlgItem(dialog, id_text));
+    return done;
+}
+
+static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& scan = dialog_record<ScanDialog>(dialog);
+    if (message == WM_INITDIALOG) {
+        constexpr int most_characters = 1456;  // as many as fit into a PDF 417
+        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_characters, 0);
+        CheckRadioButton(dialog, id_first_kind, id_last_kind, id_first_kind);
+        show_connection(dialog, scan);
+        return FALSE;
+    }
+    if (message == scan_received)
+        append_received(dialog, scan);
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_connect:
+        scan_connect(dialog, scan);
+        break;
+    case id_disconnect:
+        scan.connection.close();
+        show_connection(dialog, scan);
+        break;
+    case id_setup:
+        set_up_port(dialog, scan);
+        break;
+    case id_clear:
+        ui_set_text(dialog, id_text, "");
+        SetFocus(GetDlgItem(dialog, id_text));
+        break;
+    case IDOK:
+        if (!make(dialog))
+            break;
+        [[fallthrough]];
+    case IDCANCEL:
+        scan.connection.close();
+        EndDialog(dialog, LOWORD(wparam));
+    }
+    return TRUE;
+}
+
+void scan_show_scan_dialog(HWND owner)
+{
+    constexpr int template_number = 2025;
+    ScanDialog scan;
+    run_dialog(owner, MAKEINTRESOURCEA(template_number), ScanDialogProc, &scan);
+}

@@ -1,0 +1,84 @@
+#include "barcode/scan_setup_dialog.h"
+
+#include <span>
+
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+enum Control { id_baud_rate = 545, id_data_bits = 546, id_parity = 547, id_stop_bits = 548, id_port = 600 };
+
+static constexpr DialogLook look = {.help_page = "Barcodescanner_Setup.htm", .movie = "IT1101.SCM"};
+
+struct Choice {
+    const char* text;
+    int value;
+};
+static constexpr Choice ports[] = {{"COM1", 1}, {"COM2", 2}, {"COM3", 3}, {"COM4", 4}, {"TELNET", 5}};
+static constexpr Choice baud_rates[] = {{"110", 110},     {"300", 300},     {"600", 600},   {"1200", 1200},
+                                        {"2400", 2400},   {"4800", 4800},   {"9600", 9600}, {"14.4k", 14400},
+                                        {"19.2k", 19200}, {"38.4k", 38400}, {"56k", 56000}, {"128k", 128000},
+                                        {"256k", 256000}};
+static constexpr Choice data_bits[] = {{"5", 5}, {"6", 6}, {"7", 7}, {"8", 8}};
+static constexpr Choice parities[] = {
+    {"None", NOPARITY}, {"Even", EVENPARITY}, {"Odd", ODDPARITY}, {"Mark", MARKPARITY}, {"Space", SPACEPARITY}};
+static constexpr Choice stop_bits[] = {{"1", ONESTOPBIT}};
+
+static constexpr struct {
+    int control;
+    std::span<const Choice> choices;
+    int ScannerPort::*value;
+} lists[] = {{id_port, ports, &ScannerPort::number},
+             {id_baud_rate, baud_rates, &ScannerPort::baud_rate},
+             {id_data_bits, data_bits, &ScannerPort::data_bits},
+             {id_parity, parities, &ScannerPort::parity},
+             {id_stop_bits, stop_bits, &ScannerPort::stop_bits}};
+
+struct ScanSetup {
+    ScannerPort& port;
+    bool is_open;
+};
+
+static void show(HWND dialog, const ScanSetup& setup)
+{
+    for (const auto& [control, choices, value] : lists)
+        for (const Choice& choice : choices) {
+            const LRESULT row =
+                SendDlgItemMessageA(dialog, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(choice.text));
+            if (choice.value == setup.port.*value)
+                SendDlgItemMessageA(dialog, control, CB_SETCURSEL, row, 0);
+        }
+    ui_enable(dialog, id_port, !setup.is_open);
+}
+
+static void take(HWND dialog, ScannerPort& port)
+{
+    for (const auto& [control, choices, value] : lists)
+        if (const LRESULT row = SendDlgItemMessageA(dialog, control, CB_GETCURSEL, 0, 0); row >= 0)
+            port.*value = choices[row].value;
+    port.hardware_handshake = false;
+}
+
+static INT_PTR CALLBACK ScanSetupDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& setup = dialog_record<ScanSetup>(dialog);
+    if (message == WM_INITDIALOG) {
+        show(dialog, setup);
+        return TRUE;
+    }
+    if (message != WM_COMMAND || (LOWORD(wparam) != IDOK && LOWORD(wparam) != IDCANCEL))
+        return FALSE;
+    if (LOWORD(wparam) == IDOK)
+        take(dialog, setup.port);
+    EndDialog(dialog, LOWORD(wparam));
+    return TRUE;
+}
+
+bool scan_show_setup_dialog(HWND owner, ScannerPort& port, bool is_open)
+{
+    constexpr int template_number = 101;
+    ScanSetup setup = {port, is_open};
+    return run_dialog(owner, MAKEINTRESOURCEA(template_number), ScanSetupDlgProc, &setup) == IDOK;
+}

@@ -1,0 +1,88 @@
+#include "barcode/circular_dialogs.h"
+#include "barcode/circular.h"
+#include "barcode/series_type.h"
+#include "picture/open_label.h"
+#include "text/text_metrics.h"
+
+class CircularDialogs : public OpenLabel {
+protected:
+    CircularDialogs() { text_measure_default_font("xx", 1); }
+    static void type(HWND dialog, int field, const char* text)
+    {
+        SetFocus(GetDlgItem(dialog, field));
+        SetDlgItemTextA(dialog, field, text);
+    }
+};
+
+TEST_F(CircularDialogs, MakeACodeAndChangeItInPlace)
+{
+    UiScript first({[](HWND dialog) {
+                        type(dialog, 100, "123");
+                        press(dialog, IDOK);  // refused: an odd number of digits
+                        return true;
+                    },
+                    [](HWND dialog) {
+                        click(dialog, 122);  // the check digit makes it even
+                        click(dialog, 602);  // begins at 180 degrees
+                        press(dialog, IDOK);
+                        return true;
+                    }});
+    bc_show_code25_arc_dialog(nullptr);
+    EXPECT_EQ(user.told.size(), 1u);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].source, "1236");
+    EXPECT_EQ(bc_arc_geometry(elements()[0]).start_angle, 180);
+    EXPECT_EQ(undo_step_count(), 1);
+
+    UiScript second({[](HWND dialog) {
+        char code[20];
+        GetDlgItemTextA(dialog, 100, code, sizeof code);
+        EXPECT_STREQ(code, "123");
+        type(dialog, 100, "129");
+        press(dialog, IDOK);
+        return true;
+    }});
+    bc_show_code25_arc_dialog(nullptr);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].source.substr(0, 3), "129");
+}
+
+TEST_F(CircularDialogs, ASeriesGoesOverTheLabels)
+{
+    UiScript script({[](HWND dialog) {
+        click(dialog, 301);
+        type(dialog, 100, "000100");
+        click(dialog, 1000);
+        type(dialog, 101, "2");
+        type(dialog, 102, "3");
+        press(dialog, IDOK);
+        return true;
+    }});
+    bc_show_code25_arc_mixed_dialog(nullptr);
+    const auto& labels = g_open.document.labels;
+    const char* codes[] = {"000100", "000102", "000104"};
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ(labels[i].elements.size(), 1u) << i;
+        EXPECT_EQ(labels[i].elements[0].source, codes[i]);
+        EXPECT_EQ(labels[i].elements[0].sub_kind, series_arc_mixed6);
+    }
+    EXPECT_TRUE(labels[3].elements.empty());
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(CircularDialogs, ALowLabelIsEnlargedOnlyForACodeThatIsMade)
+{
+    g_open.document.format.label_height = 45;
+    geo_apply_label_size(g_open.document, g_open.view);
+    for (const int end : {IDCANCEL, IDOK}) {
+        UiScript script({[=](HWND dialog) {
+            type(dialog, 100, "12");
+            click(dialog, IDOK);  // refused
+            type(dialog, 100, "1234");
+            press(dialog, end);
+            return true;
+        }});
+        bc_show_code25_arc_mixed_dialog(nullptr);
+        EXPECT_EQ(g_open.document.format.surface_margin_y > 0, end == IDOK);
+    }
+}
