@@ -14,6 +14,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "database/data_source.h"
+#include "database/form_record.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/replace_document.h"
@@ -211,6 +212,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_document_events.layout = app_lay_out;
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;
+    g_canvas_events.show_record = dbs_show_record_again;
     app_update_menus();
     return g_hwnd_main;
 }

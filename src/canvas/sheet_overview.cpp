@@ -137,8 +137,11 @@ bool view_choose_label_at(POINT origin, POINT point)
     const SheetView view = overview(origin);
     const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
     const bool may_leave = g_open.sheet_view && !waits_for_click() && !is_design_for_records();
-    if (may_leave && (part >= 0 ? doc_switch_part(part) : doc_switch_label(label)))
+    if (may_leave && (part >= 0 ? doc_switch_part(part) : doc_switch_label(label))) {
+        if (g_canvas.filling_in)
+            g_canvas_events.show_record();
         return true;
+    }
     MessageBeep(0);
     return false;
 }

@@ -36,7 +36,7 @@ struct NewTable {
 
 static void show_size(HWND grid)
 {
-    constexpr int small_px[] = {20, 100, 45, 45, 40}, large_px[] = {20, 110, 65, 65, 60};
+    constexpr int small_px[] = {20, 100, 45, 45}, large_px[] = {20, 110, 65, 65};
     dbs_size_columns(grid, dbs_has_large_cells() ? large_px : small_px);
     dbs_size_rows(grid);
 }
@@ -45,13 +45,12 @@ static void show_fields(HWND dialog)
 {
     HWND grid = GetDlgItem(dialog, id_grid);
     const auto& fields = dialog_record<NewTable>(dialog).fields;
-    CKTBLSetSize(grid, static_cast<int>(fields.size()), 4);
+    CKTBLSetSize(grid, static_cast<int>(fields.size()), 3);
     int row = 0;
     for (const NewField& field : fields) {
         CKTBLSetText(grid, ++row, 1, field.name);
         CKTBLSetText(grid, row, 2, std::string(1, field.letter));
         CKTBLSetText(grid, row, 3, std::to_string(field.length));
-        CKTBLSetText(grid, row, 4, "0");
     }
     show_size(grid);
 }
@@ -77,11 +76,12 @@ static LRESULT CALLBACK MyTabelleErstProc(HWND grid, UINT message, WPARAM wparam
 static void set_up(HWND dialog)
 {
     HWND grid = GetDlgItem(dialog, id_grid);
-    CKTBLSetSize(grid, 0, 4);
+    CKTBLSetSize(grid, 0, 3);
     int column = 0;
-    for (const UiText& title : {UiText(txt::feldname), UiText(txt::type_32958), UiText(txt::groesse_1441), UiText("")})
-        CKTBLSetText(grid, 0, ++column, title.value);
+    for (const int title : {txt::feldname, txt::type_32958, txt::groesse_1441})
+        CKTBLSetText(grid, 0, ++column, ui_string(title));
     SetWindowSubclass(grid, MyTabelleErstProc, 1, 0);
+    SendMessageA(dialog, DM_SETDEFID, id_add, 0);
     show_fields(dialog);
     dbs_begin_new_field(dialog);
 }

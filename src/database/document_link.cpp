@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "database/data_source.h"
+#include "database/form_record.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -82,6 +83,7 @@ void dbs_reattach_database()
             move_link(found);
     dbs_read_fields(link);
     find_fields_by_name(dbs_field_names(link));
+    dbs_show_record_again();
 }
 
 void dbs_follow_changed_fields(const std::vector<std::string>& names_before)

@@ -57,9 +57,10 @@ static ElementRecord element_of_row(int field)
 // Another document may have been opened meanwhile.
 static void show_fields(HWND dialog)
 {
-    const DatabaseLink& link = g_open.document.database;
+    DatabaseLink& link = g_open.document.database;
     if (shown_link == link)
         return;
+    dbs_read_fields(link);
     shown_link = link;
     ui_set_text(dialog, id_path, link.path);
     HWND list = GetDlgItem(dialog, id_fields);

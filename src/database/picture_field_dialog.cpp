@@ -12,7 +12,7 @@
 
 constexpr int id_load = 100, id_video = 101, id_scan = 102, id_edit = 104, id_path = 900;
 
-constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}};
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "GetBildDialog",
                              .banner_text = "Datenbank Bild einfügen",
                              .help_page = "Datenbank_GetBild.htm",
@@ -28,8 +28,10 @@ static void show_path(HWND dialog, const std::string& path)
 
 static void choose_file(HWND dialog)
 {
-    if (const auto chosen = pic_choose_picture_file(dialog, "GetDBBild"))
+    if (const auto chosen = pic_choose_picture_file(dialog, "GetDBBild")) {
         show_path(dialog, chosen->path);
+        ui_focus(dialog, IDOK);
+    }
 }
 
 // The edited picture gets a file of its own: others may use the old one.

@@ -34,6 +34,7 @@ static void enable_buttons(HWND dialog)
     ui_enable(dialog, id_next, search.record > 0);
     ui_enable(dialog, id_previous, search.record > 0 && search.hit > 0);
     ui_enable(dialog, IDOK, search.record > 0);
+    SendMessageA(dialog, DM_SETDEFID, search.record > 0 ? IDOK : id_search, 0);
 }
 
 static void forget(HWND dialog)
@@ -101,8 +102,6 @@ static void on_command(HWND dialog, int control, int notice)
     case IDOK:
         if (search.record > 0)
             EndDialog(dialog, IDOK);
-        else
-            find(dialog, 0);  // Enter in the text
         return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

@@ -2,6 +2,9 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+
+#include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/fill_label.h"
 #include "database/record_editor.h"
@@ -11,6 +14,7 @@
 #include "files/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -104,6 +108,18 @@ static SIZE client_size(HWND window)
     return {area.right, area.bottom};
 }
 
+// The first time it leaves the label free.
+static void place_below_label(HWND dialog)
+{
+    if (ini_read_int(look.position_key, "XPos", -1, "iPOSDIALOG.ini") >= 0)
+        return;
+    RECT window, owner;
+    GetWindowRect(dialog, &window);
+    GetWindowRect(GetWindow(dialog, GW_OWNER), &owner);
+    const int y = std::min<int>(owner.bottom, GetSystemMetrics(SM_CYFULLSCREEN)) - height_of(window);
+    SetWindowPos(dialog, nullptr, window.left, std::max(y, 0), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
 static void remember_size(HWND dialog)
 {
     auto& shown = dialog_record<ShownRecords>(dialog);
@@ -158,10 +174,13 @@ static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARA
         return *done;
     switch (message) {
     case WM_INITDIALOG:
+        place_below_label(dialog);
         remember_size(dialog);
         dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
         if (!show_table(dialog))
             EndDialog(dialog, IDCANCEL);
+        ListView_SetItemState(GetDlgItem(dialog, id_list), 0, LVIS_SELECTED | LVIS_FOCUSED,
+                              LVIS_SELECTED | LVIS_FOCUSED);
         return TRUE;
     case WM_NOTIFY: {
         auto& notice = *reinterpret_cast<NMHDR*>(lparam);
@@ -187,7 +206,7 @@ static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARA
 
 void dbs_show_records_dialog(HWND owner)
 {
-    g_open.selection.clear();
+    canvas_select({});
     ShownRecords shown;
     run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", DbDatensatzAnzeigenProc, &shown);
 }

@@ -111,6 +111,7 @@ void dbs_open_value_window(HWND owner)
         ui_error(owner, txt::bitte_machen_sie_eine_eingabe);
         return;
     }
+    dbs_read_fields(g_open.document.database);
     g_canvas.commands_refused = true;
     g_modeless_dialog = open_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
 }

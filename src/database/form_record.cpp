@@ -1,0 +1,69 @@
+#include "database/form_record.h"
+
+#include <algorithm>
+
+#include "barcode/barcode_element.h"
+#include "canvas/canvas_state.h"
+#include "database/fill_label.h"
+#include "kits/dbase/production_index.h"
+#include "kits/tables/tables.h"
+
+// Positions after the last one show the last record.
+static int record_at(const DbaseTable& table, const DatabaseLink& link, int position)
+{
+    const std::vector<int> order = dbase_record_order(link.path, table, link.index_tag);
+    return order.empty() ? 0 : order[std::clamp<int>(position, 1, static_cast<int>(order.size())) - 1];
+}
+
+static std::string value_of(const DbaseTable& table, int record, int field)
+{
+    const std::string text = dbase_text(table, record, field);
+    const bool is_truth =
+        field >= 0 && field < static_cast<int>(table.fields.size()) && table.fields[field].type == 'L';
+    if (!is_truth)
+        return text;
+    return !text.empty() && std::string("TtYyJj").find(text[0]) != std::string::npos ? "T" : "F";
+}
+
+static void fill_box(const Document& document, ElementRecord& box, const std::string& value)
+{
+    box.text = value;
+    box.bitmap = {};
+    ElementRecord field = box;
+    field.kind = ElementKind::db_field;
+    const ElementRecord shown = dbs_fill_field(document, field, value);
+    if (shown.kind == ElementKind::barcode) {
+        if (const auto symbol = bc_element_symbol(shown))
+            box.bitmap = bc_symbol_to_dib(*symbol, 2);
+    } else if (shown.is_picture()) {
+        box.bitmap = shown.bitmap;
+    }
+}
+
+bool dbs_show_record_by_index(int position)
+{
+    Document& document = g_open.document;
+    const auto table = read_dbase_table(document.database.path);
+    if (!table)
+        return false;
+    const int record = record_at(*table, document.database, position);
+    for (ElementRecord& element : document.elements()) {
+        const std::string value = value_of(*table, record, element.db_table);
+        if (element.kind == ElementKind::db_edit_box) {
+            element.db_value = position;
+            fill_box(document, element, value);
+        } else if (element.kind == ElementKind::db_field && g_canvas.filling_in) {
+            element.text = value;
+        }
+    }
+    g_document_events.repaint();
+    return true;
+}
+
+void dbs_show_record_again()
+{
+    const Elements& elements = g_open.document.elements();
+    const auto box = std::ranges::find(elements, ElementKind::db_edit_box, &ElementRecord::kind);
+    if (box != elements.end())
+        dbs_show_record_by_index(std::max(box->db_value, 1));
+}

@@ -1,0 +1,124 @@
+// A table behind the open label, from opening it to a label that was loaded again.
+#include "app/commands.h"
+#include "canvas/drop.h"
+#include "database/document_link.h"
+#include "files/document_files.h"
+#include "kits/tables/tables.h"
+#include "main_window.h"
+#include "ui/dialog_parts.h"
+
+using Texts = std::vector<std::string>;
+
+class OpenTable : public MainWindow {
+protected:
+    OpenTable()
+    {
+        const DbFieldEntry fields[] = {{"NAME", 'C', 20}, {"ORT", 'C', 20}};
+        dbf_createDB(table_, fields);
+        dbf_put_record(table_, 1, Texts{"Huber", "Ulm"});
+        dbf_put_record(table_, 2, Texts{"Maier", "Wien"});
+        open_table();
+    }
+    void open_table()
+    {
+        answers.files = {table_};
+        app_run_command(270);
+    }
+    static void add_field(const char* text, int field)
+    {
+        g_open.document.elements().push_back(canvas_new_db_field(text, field));
+        g_open.modified = true;
+    }
+    static std::string text_of(int element) { return g_open.document.elements().at(element).text; }
+
+    std::string table_ = folder / "Kunden.dbf";
+};
+
+static UiScript::Step select_record(int row, int button)
+{
+    return [=](HWND dialog) {
+        ListView_SetItemState(GetDlgItem(dialog, 1172), row, LVIS_SELECTED, LVIS_SELECTED);
+        return press(dialog, button), true;
+    };
+}
+
+TEST_F(OpenTable, IsNamedInTheTitleAndStaysForANewLabel)
+{
+    EXPECT_TRUE(ui_get_window_text(g_hwnd_main).ends_with(" : Kunden.dbf"));
+    doc_reset_document();
+    EXPECT_EQ(g_open.document.database.path, table_);
+    add_field("|NAME", 0);
+    answers.questions = {Answer::cancel, Answer::no};
+    table_ = folder / "Andere.dbf";
+    const DbFieldEntry fields[] = {{"FIRMA", 'C', 20}};
+    ASSERT_TRUE(dbf_createDB(table_, fields));
+    open_table();
+    EXPECT_EQ(text_of(0), "|NAME") << "the user has cancelled";
+    open_table();
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_EQ(g_open.document.database.field_name(0), "FIRMA");
+}
+
+TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
+{
+    const std::string before = table_;
+    table_ = folder / "Preise.mdb";
+    open_table();
+    EXPECT_TRUE(answers.last().starts_with("Diese Datenbank läßt sich nicht öffnen !"));
+    EXPECT_EQ(g_open.document.database.path, before);
+}
+
+TEST_F(OpenTable, RecordsAreShownOnTheLabelAndTakenAwayAgain)
+{
+    add_field("|NAME", 0);
+    const Document design = g_open.document;
+    std::string shown;
+    UiScript user({select_record(1, 0), [&](HWND dialog) {
+                       shown = text_of(0);
+                       return press(dialog, IDCANCEL), true;
+                   }});
+    app_run_command(661);
+    EXPECT_EQ(shown, "Maier");
+    EXPECT_EQ(g_open.document, design);
+}
+
+TEST_F(OpenTable, AShownRecordCanBecomeAnOrdinaryLabel)
+{
+    constexpr int take = 4;
+    add_field("|NAME", 0);
+    g_open.path = folder / "Serie.ds1";
+    UiScript user({select_record(1, take)});
+    app_run_command(661);
+    EXPECT_EQ(g_open.document.elements().at(0).kind, ElementKind::text);
+    EXPECT_EQ(text_of(0), "Maier");
+    EXPECT_TRUE(g_open.document.database.path.empty());
+    EXPECT_TRUE(g_open.path.empty()) << "the design keeps its file";
+    undo_step_back();
+    EXPECT_EQ(text_of(0), "|NAME");
+}
+
+TEST_F(OpenTable, IsFoundAgainWithItsFieldsAfterLoading)
+{
+    add_field("|NAME", 0);
+    add_field("ORT|", 1);
+    const std::string label = folder / "Serie.ds1", moved = folder / "vorlagen\\Kunden.dbf";
+    ASSERT_TRUE(file_save_document(label));
+    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(MoveFileA(table_.c_str(), moved.c_str()));
+    answers.folders = {folder / "vorlagen"};
+    ASSERT_TRUE(file_load_document(label));
+    EXPECT_EQ(g_open.document.database.path, moved);
+    EXPECT_EQ(g_open.document.elements().at(1).source, moved);
+    EXPECT_EQ(g_open.document.elements().at(1).db_table, 0) << "ORT is the first field now";
+}
+
+TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
+{
+    add_field("|NAME", 0);
+    add_field("|ORT", 1);
+    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    dbs_follow_changed_fields({"NAME", "ORT"});
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(text_of(0), "|ORT");
+    EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
+}

@@ -1,0 +1,129 @@
+// The dialogs that create and change tables and their records, as a user goes through them.
+#include "database/change_table_dialog.h"
+#include "database/create_table_dialog.h"
+#include "database/record_editor.h"
+#include "database/record_search.h"
+#include "kits/table/table.h"
+#include "kits/tables/tables.h"
+#include "program.h"
+#include "support/files.h"
+#include "ui.h"
+
+using Texts = std::vector<std::string>;
+
+constexpr int id_name = 100, id_type = 101, id_length = 102, id_grid = 101;
+
+static UiScript::Step press_button(int button)
+{
+    return [=](HWND dialog) { return press(dialog, button), true; };
+}
+
+static UiScript::Step type_field(const char* name, const char* length, int button)
+{
+    return [=](HWND dialog) {
+        SetDlgItemTextA(dialog, id_name, name);
+        SetDlgItemTextA(dialog, id_length, length);
+        return press(dialog, button), true;
+    };
+}
+
+static UiScript::Step choose_type(int type, int button)
+{
+    return [=](HWND dialog) {
+        SendDlgItemMessageA(dialog, id_type, CB_SETCURSEL, type, 0);
+        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_type, CBN_SELCHANGE), 0);
+        return press(dialog, button), true;
+    };
+}
+
+static UiScript::Step type_value(int row, const char* value, int button)
+{
+    return [=](HWND dialog) {
+        HWND grid = GetDlgItem(dialog, id_grid);
+        CKTBLStartEdit(grid, row, 2, value);
+        CKTBLEndEdit(grid, true);
+        return press(dialog, button), true;
+    };
+}
+
+class TableDialogs : public testing::Test {
+protected:
+    TableDialogs()
+    {
+        const DbFieldEntry fields[] = {{"NAME", 'C', 8}, {"ORT", 'C', 20}};
+        dbf_createDB(path_, fields);
+        for (const auto& record : {Texts{"Huber", "Ulm"}, Texts{"Maier", "Köln"}, Texts{"Hube", "Wien"}})
+            dbf_put_record(path_, dbf_get_anz_records(path_) + 1, record);
+    }
+    std::vector<Texts> records() const { return dbf_get_rows(path_)->records; }
+
+    TestFolder folder_;
+    Answers answers_;
+    std::string path_ = folder_ / "Kunden.dbf";
+};
+
+TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
+{
+    constexpr int add = 300, save = 333, picture = 1;
+    answers_.files = {folder_ / "Neu.dbf"};
+    UiScript user({type_field("NAME", "30", add), type_field("name", "20", add), type_field("GRÖSSE", "20", add),
+                   type_field("ZU LANG", "255", add), choose_type(picture, add), press_button(save)});
+    EXPECT_EQ(dbs_show_create_dialog(nullptr), folder_ / "Neu.dbf");
+    EXPECT_EQ(answers_.told, Texts{"Den Feldnamen gibt es schon !"});
+    const auto fields = dbf_get_fields(folder_ / "Neu.dbf");
+    ASSERT_EQ(fields.size(), 2u);
+    EXPECT_EQ(fields[0].length, 30);
+    EXPECT_EQ(fields[1].name, "BILD");
+    EXPECT_EQ(fields[1].length, 250);
+}
+
+TEST_F(TableDialogs, AddAndRemoveFields)
+{
+    constexpr int add = 1001, remove = 1002, save = 333;
+    answers_.buttons = {IDNO, IDYES};  // no copy before adding; yes, remove it
+    const auto select_first = [](HWND dialog) {
+        CKTBLSetSelection(GetDlgItem(dialog, id_grid), {1, 1, 2, 1});
+        return press(dialog, remove), true;
+    };
+    UiScript user({press_button(add), type_field("LAND", "3", save), press_button(IDCANCEL), select_first,
+                   press_button(IDCANCEL)});
+    dbs_show_edit_dialog(nullptr, path_);
+    EXPECT_EQ(dbf_get_rows(path_)->fields, (Texts{"ORT", "LAND"}));
+    EXPECT_EQ(records()[1], (Texts{"Köln", ""}));
+}
+
+TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
+{
+    constexpr int next = 202, save = 333, remove = 999, add = 1000, close = 444;
+    answers_.buttons = {IDNO};  // no copy before deleting
+    UiScript user({type_value(2, "Neu-Ulm", next), type_value(1, "Maierhofer", add), type_value(1, "Zeus", save),
+                   press_button(200), press_button(remove), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Maierhof", "Köln"}, {"Hube", "Wien"}, {"Zeus", ""}}));
+}
+
+TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
+{
+    constexpr int save = 333, close = 444;
+    const auto before = file_write;
+    file_write = [](HANDLE, const void*, size_t) { return false; };
+    answers_.questions = {Answer::cancel, Answer::no};
+    UiScript user({type_value(1, "Neu", save), press_button(close), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    file_write = before;
+    EXPECT_EQ(answers_.told[0], "Kann Datei nicht speichern !");
+    EXPECT_EQ(answers_.told.size(), 3u);
+    EXPECT_EQ(records()[0][0], "Huber");
+}
+
+TEST_F(TableDialogs, FindOneRecordAfterTheOther)
+{
+    constexpr int search = 120, next = 121, text = 300;
+    const auto type_text = [](HWND dialog) {
+        SetDlgItemTextA(dialog, text, "hube");
+        return press(dialog, search), true;
+    };
+    UiScript user({type_text, press_button(next), press_button(next), press_button(IDOK)});
+    EXPECT_EQ(dbs_show_search_dialog(nullptr, path_), 3);
+    EXPECT_EQ(answers_.told, Texts{"Nichts gefunden !"});
+}
