@@ -9,7 +9,8 @@
 #include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
-#include "ui/dialog_parts.h"
+#include "support/message.h"
+#include "support/text.h"
 
 // ---- Which records are listed
 
@@ -103,7 +104,6 @@ void dbs_set_up_record_list(RecordList& list, HWND window, bool for_print)
     list.window = window;
     list.for_print = for_print;
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
-    ui_add_tooltip(GetParent(window), GetDlgCtrlID(window), "");  // the usual one would lie over the rows
 }
 
 void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, int first_field)
@@ -289,6 +289,10 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
         return std::nullopt;
     case NM_CUSTOMDRAW:
         return colour_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
+    case LVN_KEYDOWN:
+        if (reinterpret_cast<const NMLVKEYDOWN&>(notice).wVKey == 'A' && GetKeyState(VK_CONTROL) < 0)
+            select_row(list.window, -1, true);
+        return 0;
     case LVN_COLUMNCLICK:
         if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
             dbs_toggle_select_all(list.window);

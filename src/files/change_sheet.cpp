@@ -167,7 +167,6 @@ void set_up(HWND page)
 {
     ResultList& files = files_of(page);
     file_init_result_list(files, GetDlgItem(page, id_files));
-    ui_add_tooltip(page, id_files, "");  // it would lie over the rows
     ListView_SetColumnWidth(files.window, 0, 125);
     ListView_SetColumnWidth(files.window, 1, 330);
     for (const int field : {id_from, id_to})

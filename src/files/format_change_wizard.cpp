@@ -115,7 +115,6 @@ void set_up_files(HWND page)
     fmt_set_up_format_names(GetDlgItem(page, id_names));
     file_init_result_list(wizard.files, GetDlgItem(page, id_files));
     ListView_SetColumnWidth(wizard.files.window, 0, 150);
-    ui_add_tooltip(page, id_files, "");
     for (const int kind : {txt::bogen_ds, txt::etikett_ds1})
         SendDlgItemMessageA(page, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
     SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);

@@ -338,9 +338,6 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
     ui_add_size_grip(dialog);
 
-    for (const int control : {formats, templates})
-        ui_add_tooltip(dialog, control, "");  // the usual one would lie over the rows
-
     RECT room;
     GetClientRect(dialog, &room);
     const RECT list = place_of(dialog, formats);

@@ -153,7 +153,6 @@ void set_up(SelectionDialog& record, HWND dialog)
     fmt_set_up_chooser(chooser, dialog, id_tree);
     ui_show(dialog, chooser_id::take_template, !record.sheet_only);
     ui_show(dialog, chooser_id::templates, !record.sheet_only);
-    ui_add_tooltip(dialog, id_tree, "");
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
     const SheetFormat& open = g_open.document.format;

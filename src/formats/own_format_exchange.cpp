@@ -128,7 +128,6 @@ void set_up_list(HWND dialog, int control, FormatListView& list)
     untitled.mask = LVCF_TEXT;
     untitled.pszText = const_cast<char*>("");
     SendMessageA(list.window, LVM_SETCOLUMNA, column_type, reinterpret_cast<LPARAM>(&untitled));
-    ui_add_tooltip(dialog, control, "");
 }
 
 void set_up(HWND dialog, ExchangeDialog& record)

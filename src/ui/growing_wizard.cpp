@@ -60,13 +60,16 @@ static void lay_out(HWND sheet, const GrowingWizard& wizard)
 // At first it lies in the lower right corner, where it leaves most of the label free.
 static void restore_size_and_place(HWND sheet, const GrowingWizard& wizard)
 {
-    const auto kept = [&](const char* key, int otherwise) { return ini_read_int(wizard.section, key, otherwise); };
-    const int screen_width = GetSystemMetrics(SM_CXSCREEN), screen_height = GetSystemMetrics(SM_CYFULLSCREEN);
-    const int width = std::max<int>(std::min(kept("XSize", 0), screen_width), wizard.smallest_window.cx);
-    const int height = std::max<int>(std::min(kept("YSize", 0), screen_height), wizard.smallest_window.cy);
-    const int right = screen_width - width, bottom = screen_height - height;
-    SetWindowPos(sheet, nullptr, std::max(std::min(kept("XPos", right), right), 0),
-                 std::max(std::min(kept("YPos", bottom), bottom), 0), width, height, SWP_NOZORDER | SWP_NOACTIVATE);
+    const auto kept = [&](const char* key, int otherwise, int least, int most) {
+        return std::max(std::min(ini_read_int(wizard.section, key, otherwise), most), least);
+    };
+    RECT desktop;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &desktop, 0);
+    const int width = kept("XSize", 0, wizard.smallest_window.cx, width_of(desktop));
+    const int height = kept("YSize", 0, wizard.smallest_window.cy, height_of(desktop));
+    SetWindowPos(sheet, nullptr, kept("XPos", desktop.right, desktop.left, desktop.right - width),
+                 kept("YPos", desktop.bottom, desktop.top, desktop.bottom - height), width, height,
+                 SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 static void save_size_and_place(HWND sheet, const GrowingWizard& wizard)
