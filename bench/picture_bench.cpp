@@ -53,6 +53,6 @@ TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
 
 TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 {
-    const Bytes file = write_system_picture(photo(), PictureKind::jpeg, 30);
+    const Bytes file = write_system_picture(photo(), PictureKind::jpeg);
     fastest_ms("load a JPEG of 12 megapixels", 3, [&] { EXPECT_TRUE(parse_picture(file, "a.jpg")); });
 }
