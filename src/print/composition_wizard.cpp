@@ -96,6 +96,8 @@ static void set_up_files(HWND page, Composition& composition)
     SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);
     file_init_result_list(composition.found, GetDlgItem(page, id_files));
     file_init_result_list(composition.chosen, GetDlgItem(page, id_chosen));
+    ListView_SetColumnWidth(composition.chosen.window, 0, 140);
+    ListView_SetColumnWidth(composition.chosen.window, 1, 220);
     file_add_result_column(composition.chosen.window, 2, txt::rueckseite_datei, 140);
     file_add_result_column(composition.chosen.window, 3, txt::rueckseite_verzeichnis, 220);
 }

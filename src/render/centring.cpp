@@ -15,9 +15,11 @@ static bool is_half_of_circle(const ElementRecord& element)
     return element.kind == ElementKind::text && (element.ref_a == upper_half || element.ref_a == lower_half);
 }
 
+namespace {
 struct Middle {  // twice the coordinates, so that halves of units count
     int x = 0, y = 0;
 };
+}  // namespace
 
 static Middle middle_of_label(const View& view) { return {view.label_width_px, view.label_height_px}; }
 

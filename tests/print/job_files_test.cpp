@@ -9,6 +9,7 @@
 #include "files/label_documents.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
+#include "print/composition_wizard.h"
 #include "print/job_grid.h"
 #include "print/job_wizards.h"
 #include "program.h"
@@ -96,8 +97,8 @@ TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
     const RecordJob job = {{}, "xx", "C:\\a.ds1", "C:\\a.dbf", {{7, 2, {}}, {9, 1, {}}}};
     Bytes file = prt_build_job_file(job);
     file[1038] = 0;
-    for (const size_t texts : {2074 + 16 + 0, 2074 + 6 + 0})  // behind each record
-        file.erase(file.begin() + static_cast<ptrdiff_t>(texts), file.begin() + static_cast<ptrdiff_t>(texts) + 4);
+    file.erase(file.end() - 4, file.end());  // the empty texts behind both records
+    file.erase(file.end() - 10, file.end() - 6);
     write_file(prt_job_file(JobKind::records, "kurz"), file);
     const auto read = prt_read_db_job_file("kurz");
     ASSERT_TRUE(read);
@@ -261,4 +262,42 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_EQ(g_open.document.elements().at(0).text, "offen");
     EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
+{
+    constexpr int id_found = 1172, id_add = 103, id_kind = 333;
+    const Document wine = label_document({"Rot", "", "Weiß"});
+    write_label_file(folder / "Ordner\\Wein.ds", wine);
+    write_label_file(folder / "Ordner\\Bier.ds", label_document({"Bier"}));
+    write_label_file(folder / "Ordner\\Anders.ds", label_document({"Saft"}, "Flaschen"));  // another sheet
+    HWND first_page = nullptr;
+    UiScript script({[&](HWND sheet) {
+                         first_page = page_of(sheet);
+                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+                     },
+                     [&](HWND sheet) {
+                         HWND page = page_of(sheet);
+                         if (page == first_page)
+                             return false;
+                         SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 0, 0);  // whole sheets
+                         SendMessageA(page, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);
+                         HWND found = GetDlgItem(page, id_found);
+                         EXPECT_EQ(ListView_GetItemCount(found), 2);
+                         ListView_SetItemState(found, -1, LVIS_SELECTED, LVIS_SELECTED);
+                         SendMessageA(page, WM_COMMAND, id_add, 0);
+                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+                     },
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         if (GetDlgItem(page_of(sheet), id_found) || !CKTBLGetRowCount(grid))
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
+                         EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
+                         EXPECT_EQ(column_of(grid, job_column::design), "0,1,1,");
+                         return press(sheet, IDCANCEL), true;
+                     }});
+    prt_show_composition_wizard(nullptr, wine.format);
+    EXPECT_TRUE(script.finished());
+    EXPECT_TRUE(user.told.empty());
 }
