@@ -6,9 +6,10 @@
 #include "files/catalogue_copy_dialog.h"
 #include "files/catalogue_dialog.h"
 #include "files/catalogue_entry_dialog.h"
+#include "support/paths.h"
 #include "ui/main_window.h"
 
-static bool is_saved() { return !g_open.path.empty() && !g_open.modified; }
+static bool is_saved() { return !g_open.modified && file_exists(g_open.path); }
 
 void app_enter_into_catalogue(int)
 {

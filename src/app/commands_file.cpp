@@ -9,6 +9,7 @@
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "files/change_sheet.h"
+#include "files/copy_dialog.h"
 #include "files/document_files.h"
 #include "files/file_manager.h"
 #include "files/file_search.h"
@@ -142,6 +143,14 @@ static void delete_label_file(int)
     file_delete_label_file(g_hwnd_main);
 }
 
+static void copy_to_medium(int)
+{
+    if (!app_confirm_discard())  // what is copied are the files
+        return;
+    const CommandDialog dialog(CommandDialog::hidden);
+    file_show_copy_dialog(g_hwnd_main);
+}
+
 static void leave_program(int) { SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0); }
 
 static constexpr Command commands[] = {
@@ -159,7 +168,7 @@ static constexpr Command commands[] = {
     {1582, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", nullptr, by_page | by_movie},
     {448, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
     {642, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
-    {196, "Datei_kopieren.htm", "IM0109.SCM"},
+    {196, "Datei_kopieren.htm", "IM0109.SCM", copy_to_medium},
     {220, "Datei_löschen.htm", "IM0111.SCM", delete_label_file},
     {1588, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document, by_page | by_movie},
     {258, "Druckbogen_-_individuell_zusammenstellen.htm", "IM011301.SCM", app_compose_sheet},

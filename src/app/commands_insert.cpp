@@ -14,6 +14,8 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "files/element_library.h"
+#include "files/file_name_tool.h"
 #include "files/label_file_dialogs.h"
 #include "formats/envelope_dialogs.h"
 #include "picture/background_sheet.h"
@@ -35,6 +37,28 @@ static void import_elements(int)
         return;
     canvas_select({});
     canvas_set_tool(ToolMode::place_import);
+}
+
+static void take_file_names(int)
+{
+    if (g_modeless_dialog) {
+        SetFocus(g_modeless_dialog);
+        return;
+    }
+    if (!doc_has_room_for())
+        return;
+    if (!g_open.selection.empty())
+        return app_tell_unsuitable();
+    g_document_events.leave_tool_mode();
+    file_show_file_name_tool(g_hwnd_main);
+}
+
+static void open_library(int)
+{
+    if (!app_selection_suits(cat_can_be_kept))
+        return;
+    const CommandDialog dialog;
+    cat_open_element_library(g_hwnd_main);
 }
 
 static void make_barcode(int command)
@@ -212,11 +236,11 @@ static constexpr Command commands[] = {
     {560, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {616, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
     {617, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1360, "Dateinamen_holen.htm", "IM040901.SCM"},
+    {1360, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names},
     {780, "Datum_holen.htm", "IM040902.SCM", insert_date},
     {790, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {625, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
-    {497, "Text_aus_Bibliothek.htm", "IM041003.SCM"},
+    {497, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library},
     {290, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, by_page | by_movie},
     {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},

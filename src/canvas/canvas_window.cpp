@@ -31,10 +31,11 @@ static void track_pointer(HWND canvas)  // until WM_MOUSELEAVE
 
 static bool is_modifier(WPARAM key) { return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU; }
 
-// The elements that a gesture holds must not change under it.
+// The elements that a gesture or a dialog beside the canvas holds must not change under it.
 static bool is_busy()
 {
-    if (!g_canvas.gesture || GetCapture() != g_canvas.canvas)
+    const bool in_gesture = g_canvas.gesture && GetCapture() == g_canvas.canvas;
+    if (!in_gesture && !g_canvas.take_text)
         return false;
     MessageBeep(0);
     return true;

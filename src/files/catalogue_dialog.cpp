@@ -15,7 +15,7 @@
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_first = 100, id_previous = 101, id_next = 102, id_last = 103, id_title1 = 201;
+constexpr int id_first = 100, id_previous = 101, id_next = 102, id_last = 103;
 constexpr int id_search = 444, id_browse = 333, id_print = 334, id_save = 335, id_delete = 336;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
@@ -156,7 +156,7 @@ static INT_PTR CALLBACK cat_browse_dialog_proc(HWND dialog, UINT message, WPARAM
     case WM_INITDIALOG:
         cat_set_up_fields(dialog);
         show_catalogue(dialog, dialog_record<CatalogueDialog>(dialog).path, 0);
-        return TRUE;
+        return ui_focus(dialog, id_next), FALSE;
     case WM_COMMAND:
         if (HIWORD(wparam) == BN_CLICKED)
             on_command(dialog, LOWORD(wparam));

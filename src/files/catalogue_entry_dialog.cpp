@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "files/catalogue_fields.h"
+#include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_look.h"
@@ -48,6 +49,7 @@ static void keep_in_label(const std::string& entry_text)
     }
     memo->memo = entry_text;
     g_open.modified = true;
+    file_save_document(g_open.path);
 }
 
 // ---- A text dragged from the label

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "doc/label_file.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/message.h"
@@ -183,6 +184,24 @@ std::vector<std::string> file_copy_referenced_files(HWND owner, Document& docume
         ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei))
         take_database(document, copies);
     return copies.failed();
+}
+
+std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder)
+{
+    const std::string target = join_path(folder, app_get_file_name(path));
+    if (equal_ignoring_case(full_path(path), full_path(target)))
+        return {};
+    LabelFile file = doc_read_label_file(path);
+    if (!file.whole)
+        return {path};
+    const Document before = file.document;
+    std::vector<std::string> failed = file_copy_referenced_files(owner, file.document, CopyScope::sheet, true, folder);
+    const bool copied = file.document == before
+                            ? file_copy_with_disk_retry(path, target)
+                            : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});
+    if (!copied)
+        failed.insert(failed.begin(), path);
+    return failed;
 }
 
 static uint64_t file_size(const std::string& path)

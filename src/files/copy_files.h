@@ -26,6 +26,10 @@ enum class CopyScope { label, sheet };  // what is being edited, or all labels w
 std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder);
 
+// Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be
+// copied comes back; with the label file among it there is no copy.
+std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder);
+
 // Bytes of the label file and of all files that it shows
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file);
 bool file_confirm_required_space(HWND owner, const Document& document, CopyScope scope, const std::string& label_file);

@@ -9,12 +9,11 @@
 
 constexpr int first_category_icon = 400, icon_px = 16;
 
-void file_add_result_column(HWND list, int column, int title, int width_px)
+void file_add_result_column(HWND list, int column, const UiText& title, int width_px)
 {
-    std::string text = ui_string(title);
     LVCOLUMNA c = {};
     c.mask = LVCF_TEXT | LVCF_WIDTH;
-    c.pszText = text.data();
+    c.pszText = const_cast<char*>(title.value.c_str());
     c.cx = width_px;
     SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&c));
 }

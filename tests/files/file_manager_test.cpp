@@ -1,5 +1,5 @@
-#include "files/document_files.h"
 #include "files/file_manager.h"
+#include "files/document_files.h"
 
 #include <gtest/gtest.h>
 

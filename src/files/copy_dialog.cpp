@@ -1,0 +1,193 @@
+#include "files/copy_dialog.h"
+
+#include <commctrl.h>
+
+#include <array>
+
+#include "files/chosen_files.h"
+#include "files/copy_files.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_choose_folder = 100, id_choose_managed = 105, id_kind = 333, id_folder = 900, id_found = 1172,
+              id_filter = 102, id_text = 300, id_add = 103, id_remove = 104, id_chosen = 1173, id_size = 999,
+              id_choose_target = 107, id_target = 901, id_copy = 109, id_progress = 1111;
+
+constexpr DialogControl controls[] = {{id_choose_folder, txt::verzeichnis_7900},
+                                      {id_filter, txt::filtern_40051},
+                                      {id_add, txt::hinzufuegen_32952},
+                                      {id_remove, txt::herausnehmen},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "CopyFileDialog",
+                             .title = txt::kopiere_datei,
+                             .banner = txt::datei_kopieren,
+                             .help_page = "Datei_kopieren.htm",
+                             .movie = "IM0109.SCM",
+                             .controls = controls};
+
+struct FileKind {
+    int title;
+    const char* extension;
+};
+constexpr std::array<FileKind, 4> kinds = {
+    {{txt::etikett_ds1, ".ds1"}, {txt::bogen_ds, ".ds"}, {txt::bogen_dsv, ".dsv"}, {txt::etikett_dv1, ".dv1"}}};
+
+struct CopyDialog {
+    std::string folder, text = {};  // only files that contain the text are listed
+    ResultList found = {}, chosen = {};
+};
+
+static void list_files(HWND dialog)
+{
+    const WaitCursor wait;  // each file is opened, to know what it shows
+    auto& state = dialog_record<CopyDialog>(dialog);
+    const auto kind = SendDlgItemMessageA(dialog, id_kind, CB_GETCURSEL, 0, 0);
+    ui_set_text(dialog, id_folder, state.folder);
+    ui_set_text(dialog, id_text, state.text);
+    file_show_results(state.found, file_walk_folder(state.folder, kinds.at(kind).extension,
+                                                    {.text = state.text, .sums_bytes = true}));
+}
+
+static void show_chosen_size(HWND dialog)
+{
+    uint64_t bytes = 0;
+    for (const FileListEntry& file : dialog_record<CopyDialog>(dialog).chosen.entries)
+        bytes += file.bytes;
+    ui_set_text(dialog, id_size, std::to_string(bytes) + " Byte");
+}
+
+static void set_up_list(ResultList& list, HWND window)
+{
+    file_init_result_list(list, window);
+    ListView_SetColumnWidth(window, 1, 225);
+    file_add_result_column(window, 2, "Byte", 60);
+}
+
+static void set_up(HWND dialog)
+{
+    auto& state = dialog_record<CopyDialog>(dialog);
+    for (const FileKind& kind : kinds)
+        SendDlgItemMessageA(dialog, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind.title).c_str()));
+    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
+    set_up_list(state.found, GetDlgItem(dialog, id_found));
+    set_up_list(state.chosen, GetDlgItem(dialog, id_chosen));
+    list_files(dialog);
+    show_chosen_size(dialog);
+}
+
+static void choose_folder(HWND dialog, const std::string& shown_first)
+{
+    if (const auto folder = ui_choose_folder(dialog, shown_first)) {
+        dialog_record<CopyDialog>(dialog).folder = *folder;
+        list_files(dialog);
+    }
+}
+
+// ---- Copying
+
+// False: the user keeps the file that is there, or the new one has no room.
+static bool may_be_written(HWND dialog, const FileListEntry& file, const std::string& target)
+{
+    if (file_exists(target))
+        return ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + target,
+                             txt::kopiere_datei);
+    if (free_bytes(with_backslash(app_get_folder(target))).value_or(UINT64_MAX) > file.bytes)
+        return true;
+    ui_message(dialog, txt::nicht_genuegend_platz_auf, txt::kopiere_datei);
+    return false;
+}
+
+static void copy_files(HWND dialog)
+{
+    const std::string folder = ui_get_text(dialog, id_target);
+    const std::vector<FileListEntry>& files = dialog_record<CopyDialog>(dialog).chosen.entries;
+    if (folder.empty())
+        return;
+    if (files.empty()) {
+        ui_message(dialog, txt::bitte_fuegen_sie_eine_datei_hinzu);
+        return;
+    }
+    HWND progress = GetDlgItem(dialog, id_progress);
+    SendMessageA(progress, PBM_SETRANGE32, 0, static_cast<LPARAM>(files.size()));
+    SendMessageA(progress, PBM_SETSTEP, 1, 0);
+    SendMessageA(progress, PBM_SETPOS, 0, 0);
+    std::string failures;
+    for (const FileListEntry& file : files) {
+        if (may_be_written(dialog, file, join_path(folder, file.name))) {
+            const WaitCursor wait;
+            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder))
+                failures += "\n" + failed;
+        }
+        SendMessageA(progress, PBM_STEPIT, 0, 0);
+    }
+    if (!failures.empty())
+        ui_error(dialog, "Kann Datei nicht kopieren !" + failures);
+}
+
+// ---- The dialog
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& state = dialog_record<CopyDialog>(dialog);
+    switch (control) {
+    case id_choose_folder:
+        return choose_folder(dialog, state.folder);
+    case id_choose_managed:
+        return choose_folder(dialog, folders.data);
+    case id_kind:
+        if (notice == CBN_SELCHANGE)
+            list_files(dialog);
+        return;
+    case id_filter:
+        if (const auto text = prt_show_search_dialog(dialog, state.text)) {
+            state.text = *text;
+            list_files(dialog);
+        }
+        return;
+    case id_add:
+        prt_add_chosen_files(state.found, state.chosen);
+        return show_chosen_size(dialog);
+    case id_remove:
+        prt_remove_chosen_files(state.chosen);
+        return show_chosen_size(dialog);
+    case id_choose_target:
+        return ui_browse_folder_to_control(dialog, id_target);
+    case id_copy:
+        return copy_files(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK CopyFileDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), TRUE;
+    case WM_NOTIFY:
+        if (const auto& notice = *reinterpret_cast<const NMLISTVIEW*>(lparam); notice.hdr.code == LVN_COLUMNCLICK) {
+            auto& state = dialog_record<CopyDialog>(dialog);
+            file_sort_results(notice.hdr.idFrom == id_found ? state.found : state.chosen, notice.iSubItem);
+        }
+        return TRUE;
+    case WM_COMMAND:
+        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    }
+    return FALSE;
+}
+
+void file_show_copy_dialog(HWND owner)
+{
+    CopyDialog state = {ini_read("Path", "Load")};
+    if (!folder_exists(state.folder))
+        state.folder = folders.data;
+    run_dialog(owner, "DATEI_COPY", CopyFileDialogProc, &state);
+}

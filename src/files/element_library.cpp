@@ -1,0 +1,154 @@
+#include "files/element_library.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "doc/element_file.h"
+#include "doc/taken_pictures.h"
+#include "formats/format_change.h"
+#include "render/element_sets.h"
+#include "render/groups.h"
+#include "render/orientation.h"
+#include "render/resizing.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+
+std::string cat_library_file() { return join_path(folders.program, "elemente.lib"); }
+
+bool cat_can_be_kept(const ElementRecord& element)
+{
+    return element.kind != ElementKind::db_field && !element.is_edit_box() && !element.is_series() &&
+           element.kind != ElementKind::text_box && element.kind != ElementKind::memo;
+}
+
+// ---- The file
+
+std::optional<Elements> cat_read_element_library(const std::string& path)
+{
+    if (!file_exists(path))
+        return Elements();
+    const std::optional<Bytes> bytes = read_file(path);
+    if (!bytes)
+        return std::nullopt;
+    Elements elements;
+    if (bytes->empty())
+        return elements;
+    ByteReader file(*bytes);
+    for (int left = file.u16(); left > 0; --left) {
+        std::optional<ElementRecord> element = doc_parse_element(file);
+        if (!element)
+            return std::nullopt;
+        elements.push_back(*std::move(element));
+    }
+    return elements;
+}
+
+bool cat_write_element_library(const std::string& path, Elements elements)
+{
+    TakenPictures pictures(path);
+    ByteWriter file;
+    bool good = elements.size() <= UINT16_MAX && pictures.take_all(elements);
+    if (good) {
+        file.u16(static_cast<uint16_t>(elements.size()));
+        for (const ElementRecord& element : elements)
+            doc_write_element(file, element);
+        good = write_file(path, file.result());
+    }
+    if (!good)
+        pictures.give_back();
+    return good;
+}
+
+bool cat_add_to_library(const std::string& path, const Elements& added)
+{
+    std::optional<Elements> elements = cat_read_element_library(path);
+    if (!elements)
+        return false;
+    geo_add_copies(*elements, added);
+    return cat_write_element_library(path, *std::move(elements));
+}
+
+bool cat_remove_from_library(const std::string& path, const Elements& removed)
+{
+    std::optional<Elements> elements = cat_read_element_library(path);
+    if (!elements)
+        return false;
+    for (const ElementRecord& element : removed)
+        if (const auto place = std::ranges::find(*elements, element); place != elements->end())
+            elements->erase(place);
+    return cat_write_element_library(path, *std::move(elements));
+}
+
+// ---- From label to label. Between them the elements lie on an upright label, each pixel a label unit.
+
+static Document on_label(Elements elements, SIZE units, int orientation)
+{
+    Document document;
+    document.format.columns = document.format.rows = 1;
+    document.format.label_width = units_to_mm(units.cx + 0.5);
+    document.format.label_height = units_to_mm(units.cy + 0.5);
+    document.orientation = orientation;
+    document.labels[0].elements = std::move(elements);
+    return document;
+}
+
+static RECT box_of_all(const Document& document)
+{
+    Selection all(document.elements().size());
+    std::iota(all.begin(), all.end(), 0);
+    return geo_update_selection_box({document, geo_unit_view(document)}, all);
+}
+
+static void move_all(Document& document, POINT to)
+{
+    const RECT box = box_of_all(document);
+    for (ElementRecord& element : document.elements())
+        geo_move_element(element, to.x - box.left, to.y - box.top);
+}
+
+Elements cat_take_from_label(const Scene& scene, const Selection& selection)
+{
+    Document label = on_label(geo_copy_elements(scene.document.elements(), selection),
+                              {scene.view.label_width(), scene.view.label_height()}, scene.view.orientation);
+    fmt_turn_contents(label, 0);
+    for (ElementRecord& element : label.elements())
+        element.help_line = element.help_line_align = 0;
+    move_all(label, {0, 0});
+    return label.elements();
+}
+
+static RECT room_on_label(const Scene& scene, SIZE label)
+{
+    constexpr int free_units = 3;
+    const WorkArea& area = scene.document.work_area();
+    if (!area.defined)
+        return {free_units, free_units, label.cx - free_units, label.cy - free_units};
+    return geo_orient_rect(geo_unit_view(scene.document, scene.view.orientation),
+                           {area.x, area.y, area.x + area.width, area.y + area.height});
+}
+
+static void shrink_into(Document& document, const RECT& room)
+{
+    const RECT box = box_of_all(document);
+    const double factor = std::min({1.0, width_of(room) / std::max(1.0, double(width_of(box))),
+                                    height_of(room) / std::max(1.0, double(height_of(box)))});
+    if (factor == 1 || factor <= 0)
+        return;
+    for (ElementRecord& element : document.elements())
+        geo_scale_element({document, geo_unit_view(document)}, element, factor, {box.left, box.top});
+    geo_update_group_offsets(document.elements());
+}
+
+Elements cat_fit_on_label(const Scene& scene, Elements elements)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const SIZE seen = {units.shown_width_px(), units.shown_height_px()};
+    Document label = on_label(std::move(elements), seen, 0);
+    const RECT room = room_on_label(scene, seen);
+    shrink_into(label, room);
+    move_all(label, {room.left, room.top});
+    fmt_turn_contents(label, scene.view.orientation);
+    return label.elements();
+}

@@ -1,0 +1,221 @@
+#include <algorithm>
+
+#include "canvas/selecting.h"
+#include "doc/complete_elements.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "files/element_library.h"
+#include "files/label_preview.h"
+#include "render/element_sets.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/long_work.h"
+
+constexpr int id_label = 100, id_list = 300, id_preview = 301, id_add = 200, id_delete = 201, id_take = 202,
+              id_with_preview = 111;
+
+constexpr DialogControl controls[] = {{id_label, txt::auswahl},
+                                      {id_add, txt::einfuegen},
+                                      {id_delete, txt::loeschen},
+                                      {id_take, txt::auf_arbeitsflaeche_uebernehmen},
+                                      {id_with_preview, txt::vorschau_2720},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "ULibraryDialog",
+                             .banner = txt::bibliothek,
+                             .help_page = "Text_in_die_Bibliothek_kopieren.htm",
+                             .movie = "IM041003.SCM",
+                             .controls = controls};
+
+static bool with_preview = true;  // as long as the program runs
+
+struct LibraryDialog {
+    Elements stored = {};  // as the file has them, in the order of the list
+    Elements drawn = {};   // the same with their pictures
+    bool readable = false;
+};
+
+// ---- The list
+
+static std::string line_of(const ElementRecord& element)
+{
+    switch (element.kind) {
+    case ElementKind::pdf417:
+        return "PDF 417";
+    case ElementKind::cut_picture:
+        return "BildCUT: \t" + element.source;
+    case ElementKind::polygon_picture:
+        return "PolyBild: \t" + element.source;
+    case ElementKind::shape:
+        return ui_string(txt::linie_kreis_rechteck);
+    case ElementKind::polygon:
+        return ui_string(txt::polygon);
+    case ElementKind::barcode:
+        return "Barcode: \t" + element.source;
+    case ElementKind::text_shape:
+        return "PolyText: \t" + element.text;
+    default:
+        return element.is_picture() ? "Bild: \t" + element.source : "Text: \t" + element.text;
+    }
+}
+
+// Each lies on a label of its own, so that the user can cancel between them.
+static bool load_pictures(HWND dialog, Elements& elements)
+{
+    LongWork work(dialog, txt::bibliothek);
+    Document document;
+    document.labels.resize(std::max<size_t>(elements.size(), 1));
+    for (size_t i = 0; i < elements.size(); ++i)
+        document.labels[i].elements = {elements[i]};
+    const Completion completion = complete_elements(document, cat_library_file(), LostPictures::left_out,
+                                                    [&](int done, int total) { return work.go_on(done, total); });
+    for (size_t i = 0; i < elements.size(); ++i)
+        elements[i] = document.labels[i].elements.at(0);
+    return !completion.cancelled;
+}
+
+static void show_selected(HWND dialog);
+
+static void show_library(HWND dialog)
+{
+    auto& state = dialog_record<LibraryDialog>(dialog);
+    const std::optional<Elements> read = cat_read_element_library(cat_library_file());
+    if (!read)
+        ui_error(dialog, txt::kann_datei_nicht_laden);
+    state.stored = state.drawn = read.value_or(Elements());
+    state.readable = read && load_pictures(dialog, state.drawn);
+    if (!state.readable)
+        state.stored.clear(), state.drawn.clear();
+
+    SendDlgItemMessageA(dialog, id_list, LB_RESETCONTENT, 0, 0);
+    for (const ElementRecord& element : state.stored)
+        SendDlgItemMessageA(dialog, id_list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line_of(element).c_str()));
+    show_selected(dialog);
+}
+
+static Selection selected_rows(HWND dialog)
+{
+    HWND list = GetDlgItem(dialog, id_list);
+    Selection rows(SendMessageA(list, LB_GETSELCOUNT, 0, 0));
+    SendMessageA(list, LB_GETSELITEMS, rows.size(), reinterpret_cast<LPARAM>(rows.data()));
+    return rows;
+}
+
+static void select_whole_groups(HWND dialog)
+{
+    const Elements& elements = dialog_record<LibraryDialog>(dialog).stored;
+    for (const int row : selected_rows(dialog))
+        for (int other = 0; other < static_cast<int>(elements.size()); ++other)
+            if (elements[row].has_state(state_grouped) && elements[other].has_state(state_grouped) &&
+                elements[other].group_number == elements[row].group_number)
+                SendDlgItemMessageA(dialog, id_list, LB_SETSEL, TRUE, other);
+}
+
+// ---- The preview is a label as large as its control.
+
+static void show_selected(HWND dialog)
+{
+    const auto& state = dialog_record<LibraryDialog>(dialog);
+    const Selection rows = selected_rows(dialog);
+    ui_enable(dialog, id_add, state.readable && !g_open.selection.empty());
+    ui_enable(dialog, id_delete, !rows.empty());
+    ui_enable(dialog, id_take, !rows.empty());
+
+    HWND control = GetDlgItem(dialog, id_preview);
+    if (!with_preview || rows.empty())
+        return file_show_preview(control, PreviewedFile());
+    RECT area;
+    GetClientRect(control, &area);
+    Document label;
+    label.format.columns = label.format.rows = 1;
+    label.format.label_width = units_to_mm(width_of(area));
+    label.format.label_height = units_to_mm(height_of(area));
+    const View view = geo_unit_view(label);
+    label.labels[0].elements = cat_fit_on_label({label, view}, geo_copy_elements(state.drawn, rows));
+    file_show_preview(control, std::make_shared<const Document>(std::move(label)), 0);
+}
+
+// ---- The commands
+
+static void add_selection(HWND dialog)
+{
+    const Elements added = cat_take_from_label(g_open.scene(), g_open.selection);
+    canvas_select({});
+    if (!cat_add_to_library(cat_library_file(), added))
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    show_library(dialog);
+}
+
+static void delete_selected(HWND dialog)
+{
+    const Elements& stored = dialog_record<LibraryDialog>(dialog).stored;
+    Elements removed;
+    for (const int row : selected_rows(dialog))
+        removed.push_back(stored[row]);
+    if (!cat_remove_from_library(cat_library_file(), removed))
+        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    show_library(dialog);
+}
+
+static void put_on_label(HWND dialog)
+{
+    const Elements chosen = geo_copy_elements(dialog_record<LibraryDialog>(dialog).drawn, selected_rows(dialog));
+    if (!doc_has_room_for(static_cast<int>(chosen.size())))
+        return;
+    undo_push_before_change();
+    const Elements fitted = cat_fit_on_label(g_open.scene(), chosen);
+    canvas_select(geo_add_copies(g_open.document.elements(), fitted));
+    g_open.modified = true;
+    g_document_events.update_menus();
+    ui_enable(dialog, id_add, dialog_record<LibraryDialog>(dialog).readable);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    switch (control) {
+    case id_list:
+        if (notice != LBN_SELCHANGE)
+            return;
+        select_whole_groups(dialog);
+        return show_selected(dialog);
+    case id_with_preview:
+        with_preview = ui_is_checked(dialog, id_with_preview);
+        return show_selected(dialog);
+    case id_add:
+        return add_selection(dialog);
+    case id_delete:
+        return delete_selected(dialog);
+    case id_take:
+        return put_on_label(dialog);
+    case IDOK:
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK cat_library_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG: {
+        const int text_column = 45;  // dialog units
+        SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
+        ui_set_checked(dialog, id_with_preview, with_preview);
+        show_library(dialog);
+        return TRUE;
+    }
+    case WM_COMMAND:
+        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    }
+    return FALSE;
+}
+
+void cat_open_element_library(HWND owner)
+{
+    LibraryDialog state;
+    run_dialog(owner, "Library", cat_library_dialog_proc, &state);
+}

@@ -1,0 +1,323 @@
+#include "files/file_name_tool.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "canvas/canvas_state.h"
+#include "canvas/selecting.h"
+#include "database/drag_list.h"
+#include "doc/document_operations.h"
+#include "doc/undo.h"
+#include "picture/builtin_symbols.h"
+#include "render/element_size.h"
+#include "render/orientation.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "text/new_text.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+
+// ---- The column of names on the label
+
+static const char* symbol_of(TreeImage image)
+{
+    return image == TreeImage::closed_folder ? "MappeZu" : image == TreeImage::open_folder ? "MappeAuf" : "Datei";
+}
+
+NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedName>& names, bool with_pictures)
+{
+    constexpr int free_units = 3;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene label = {scene.document, units};
+    NameColumn column;
+    int top = 1;
+    const auto place = [&](ElementRecord& element, int left, int height) {
+        element.left = static_cast<int16_t>(left), element.top = static_cast<int16_t>(top);
+        element.bottom = static_cast<int16_t>(top + height);
+        geo_place_rotated(label, element);
+    };
+    for (const ListedName& name : names) {
+        const bool is_folder = name.image != TreeImage::page;
+        ElementRecord text = text_new_element(name.text.substr(0, max_text_length - 1));
+        if (is_folder)
+            text.weight = static_cast<int16_t>(std::min(text.weight + 400, 900));
+        const int height = geo_get_element_height(label, text);
+        const int left = (with_pictures ? height : 1) + (is_folder ? 9 : 18);
+        if (top + height > units.shown_height_px() - free_units)
+            break;
+        column.too_wide = left + geo_get_element_width(label, text) > units.shown_width_px();
+        if (column.too_wide)
+            break;
+        place(text, left, height);
+        column.elements.push_back(std::move(text));
+        if (auto symbol = with_pictures ? pic_make_symbol(symbol_of(name.image), {}, height) : std::nullopt) {
+            place(*symbol, is_folder ? 1 : 11, height);
+            column.elements.push_back(*std::move(symbol));
+        }
+        top += height;
+    }
+    return column;
+}
+
+static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool with_pictures)
+{
+    NameColumn column = file_make_name_column(g_open.scene(), names, with_pictures);
+    if (!column.elements.empty() && doc_has_room_for(static_cast<int>(column.elements.size()))) {
+        g_document_events.leave_tool_mode();
+        undo_push_before_change();
+        Elements& elements = g_open.document.elements();
+        Selection added;
+        for (ElementRecord& element : column.elements) {
+            added.push_back(static_cast<int>(elements.size()));
+            elements.push_back(std::move(element));
+        }
+        g_open.modified = true;
+        canvas_select(added);
+    }
+    if (column.too_wide)
+        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+}
+
+// ---- The window
+
+constexpr int id_path = 100, id_files = 101, id_drives = 102, id_pattern = 300, id_up = 200, id_choose_folder = 400,
+              id_tree = 301, id_with_pictures = 203, id_put_checked = 201, id_put_all = 202;
+
+constexpr DialogControl controls[] = {{401, txt::dateiname_7800},
+                                      {402, txt::laufwerk},
+                                      {id_choose_folder, txt::verzeichnis_7900},
+                                      {500, txt::mit_drag_drop_kopieren},
+                                      {501, txt::dateien_markieren_und_einfuegen},
+                                      {id_put_checked, txt::einfuegen},
+                                      {id_put_all, txt::alle_einfuegen},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "FileNameDialog",
+                             .banner = txt::dateinamen_holen,
+                             .help_page = "Dateinamen_holen.htm",
+                             .movie = "IM040901.SCM",
+                             .controls = controls};
+
+// What the user last looked at is shown again when he comes back.
+static std::string folder, pattern = "*.*";
+static UniqueImageList tree_images;
+
+static std::string drive_entry(char letter) { return std::string("[-") + lower(letter) + "-]"; }
+
+static std::string text_of_row(int control, int row)
+{
+    HWND list = GetDlgItem(g_modeless_dialog, control);
+    const LRESULT length = SendMessageA(list, LB_GETTEXTLEN, row, 0);
+    std::string text(std::max<LRESULT>(length, 0), '\0');
+    if (length > 0)
+        SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(text.data()));
+    return text;
+}
+
+static bool names_folder(const std::string& row) { return row.starts_with('[') && row.ends_with(']'); }
+static std::string without_brackets(const std::string& row) { return row.substr(1, row.size() - 2); }
+
+static ElementRecord element_of_row(int row)
+{
+    const std::string text = text_of_row(id_files, row);
+    return text_new_element(names_folder(text) ? without_brackets(text) : text);
+}
+
+static void fill_name_list(HWND dialog)
+{
+    const auto add = [list = GetDlgItem(dialog, id_files)](const std::string& text) {
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    };
+    SendDlgItemMessageA(dialog, id_files, LB_RESETCONTENT, 0, 0);
+    for (const FolderEntry& entry : list_folder(folder, pattern))
+        if (!entry.is_folder)
+            add(entry.name);
+    if (app_get_folder(folder) != folder && !folder.ends_with('\\'))
+        add("[..]");
+    for (const FolderEntry& entry : list_folder(folder))
+        if (entry.is_folder)
+            add("[" + entry.name + "]");
+    ui_set_text(dialog, id_path, folder);
+}
+
+static void show_tree(HWND dialog)
+{
+    HWND tree = GetDlgItem(dialog, id_tree);
+    TreeView_DeleteAllItems(tree);
+    const std::string root = with_backslash(folder.substr(0, 2));
+    doc_add_tree_item(tree, doc_add_tree_item(tree, nullptr, root, TreeImage::closed_folder), "", TreeImage::page);
+}
+
+static void select_drive(HWND dialog)
+{
+    SendDlgItemMessageA(dialog, id_drives, LB_SELECTSTRING, static_cast<WPARAM>(-1),
+                        reinterpret_cast<LPARAM>(drive_entry(folder.front()).c_str()));
+}
+
+static void show_folder(HWND dialog, const std::string& shown)
+{
+    const bool other_drive = upper(shown.substr(0, 2)) != upper(folder.substr(0, 2));
+    folder = shown;
+    fill_name_list(dialog);
+    select_drive(dialog);
+    if (other_drive)
+        show_tree(dialog);
+}
+
+static std::string folder_above()
+{
+    const std::string above = app_get_folder(folder);
+    return above.size() == 2 ? with_backslash(above) : above;  // the drive itself
+}
+
+static void open_row(HWND dialog)
+{
+    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_files, LB_GETCURSEL, 0, 0));
+    const std::string text = text_of_row(id_files, row);
+    if (text == "[..]")
+        show_folder(dialog, folder_above());
+    else if (names_folder(text) && !file_exists(join_path(folder, text)))
+        show_folder(dialog, join_path(folder, without_brackets(text)));
+    else
+        ui_set_text(dialog, id_path, join_path(folder, text));
+}
+
+static void change_drive(HWND dialog)
+{
+    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_drives, LB_GETCURSEL, 0, 0));
+    const std::string drive = std::string(1, upper(text_of_row(id_drives, row).at(2))) + ":\\";
+    if (folder_exists(drive))
+        show_folder(dialog, drive);
+    else
+        select_drive(dialog);
+}
+
+// ---- The tree. Folders are read when they are opened; until then they have an empty child.
+
+static std::string text_of_item(HWND tree, HTREEITEM item)
+{
+    char text[MAX_PATH] = "";
+    TVITEMA asked = {};
+    asked.mask = TVIF_HANDLE | TVIF_TEXT;
+    asked.hItem = item;
+    asked.pszText = text;
+    asked.cchTextMax = sizeof text;
+    SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
+    return text;
+}
+
+static std::string path_of_item(HWND tree, HTREEITEM item)
+{
+    const HTREEITEM parent = TreeView_GetParent(tree, item);
+    return parent ? join_path(path_of_item(tree, parent), text_of_item(tree, item)) : text_of_item(tree, item);
+}
+
+static void fill_tree_folder(HWND tree, HTREEITEM item)
+{
+    while (const HTREEITEM child = TreeView_GetChild(tree, item))
+        TreeView_DeleteItem(tree, child);
+    const std::vector<FolderEntry> entries = list_folder(path_of_item(tree, item));
+    for (const FolderEntry& entry : entries)
+        if (entry.is_folder)
+            doc_add_tree_item(tree, doc_add_tree_item(tree, item, entry.name, TreeImage::closed_folder), "",
+                              TreeImage::page);
+    for (const FolderEntry& entry : entries)
+        if (!entry.is_folder)
+            doc_add_tree_item(tree, item, entry.name, TreeImage::page);
+}
+
+static std::vector<ListedName> names_in_tree(HWND tree, bool only_checked)
+{
+    std::vector<ListedName> names;
+    for (HTREEITEM item = TreeView_GetRoot(tree); item; item = TreeView_GetNextVisible(tree, item)) {
+        TVITEMA asked = {};
+        asked.mask = TVIF_HANDLE | TVIF_IMAGE;
+        asked.hItem = item;
+        SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
+        if (!only_checked || TreeView_GetCheckState(tree, item) == 1)
+            names.push_back({text_of_item(tree, item), static_cast<TreeImage>(asked.iImage)});
+    }
+    return names;
+}
+
+// ---- The dialog
+
+static void set_up(HWND dialog)
+{
+    HWND tree = GetDlgItem(dialog, id_tree);
+    SetWindowLongPtrA(tree, GWL_STYLE, GetWindowLongPtrA(tree, GWL_STYLE) | TVS_CHECKBOXES);
+    tree_images = doc_make_tree_images(tree);
+    SendDlgItemMessageA(dialog, id_pattern, EM_LIMITTEXT, 13, 0);
+    for (int drive = 0; drive < 26; ++drive)
+        if (GetLogicalDrives() & 1u << drive)
+            SendDlgItemMessageA(dialog, id_drives, LB_ADDSTRING, 0,
+                                reinterpret_cast<LPARAM>(drive_entry(static_cast<char>('A' + drive)).c_str()));
+    if (!folder_exists(folder))
+        folder = folders.data;
+    ui_set_text(dialog, id_pattern, pattern);
+    fill_name_list(dialog);
+    select_drive(dialog);
+    show_tree(dialog);
+    dbs_let_drag(GetDlgItem(dialog, id_files), element_of_row);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    switch (control) {
+    case id_files:
+        if (notice == LBN_DBLCLK)
+            open_row(dialog);
+        return;
+    case id_drives:
+        if (notice == LBN_SELCHANGE)
+            change_drive(dialog);
+        return;
+    case id_pattern:
+        if (notice == EN_CHANGE && GetWindowTextLengthA(GetDlgItem(dialog, id_pattern)) > 0) {
+            pattern = ui_get_text(dialog, id_pattern);
+            fill_name_list(dialog);
+        }
+        return;
+    case id_up:
+        return show_folder(dialog, folder_above());
+    case id_choose_folder:
+        if (const auto chosen = ui_choose_folder(dialog, folder))
+            show_folder(dialog, *chosen);
+        return;
+    case id_put_checked:
+    case id_put_all:
+        return put_on_label(dialog, names_in_tree(GetDlgItem(dialog, id_tree), control == id_put_checked),
+                            ui_is_checked(dialog, id_with_pictures));
+    case IDCANCEL:
+        DestroyWindow(dialog);
+    }
+}
+
+static INT_PTR CALLBACK FileNameDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), TRUE;
+    case WM_NOTIFY: {
+        const auto& notice = *reinterpret_cast<const NMTREEVIEWA*>(lparam);
+        if (notice.hdr.code == TVN_ITEMEXPANDINGA && notice.action == TVE_EXPAND)
+            fill_tree_folder(notice.hdr.hwndFrom, notice.itemNew.hItem);
+        else if (notice.hdr.code == TVN_ITEMEXPANDEDA)
+            ui_show_folder_state(notice);
+        return FALSE;
+    }
+    case WM_COMMAND:
+        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
+    case WM_DESTROY:
+        g_modeless_dialog = nullptr;
+        SetFocus(g_canvas.canvas);
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void file_show_file_name_tool(HWND owner) { g_modeless_dialog = open_dialog(owner, "GETFILENAME", FileNameDialogProc); }

@@ -1,0 +1,109 @@
+#include "files/catalogue_dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/recent_files.h"
+#include "files/catalogue_entry_dialog.h"
+#include "files/catalogue_list.h"
+#include "files/document_files.h"
+#include "label_documents.h"
+#include "program.h"
+#include "ui.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+
+constexpr int id_title1 = 201, id_title2 = 202, id_place = 209, id_next = 102, id_delete = 336;
+
+class CatalogueDialogs : public testing::Test {
+protected:
+    ~CatalogueDialogs() override { doc_open({}, ""); }
+
+    std::string make_label(const std::string& name)
+    {
+        const std::string path = join_path(folders.data, name + ".ds1");
+        write_label_file(path, label_document({name}));
+        return path;
+    }
+    void enter_open_label(const std::string& title)
+    {
+        cat_show_entry_dialog(nullptr);
+        ui_set_text(g_modeless_dialog, id_title1, title);
+        press(g_modeless_dialog, IDOK);
+        handle_messages();
+        EXPECT_FALSE(g_modeless_dialog);
+    }
+    Catalogue entries() { return cat_read_catalogue(cat_catalogue_in_use()).value(); }
+
+    TestFolder folder;
+    Answers answers;
+};
+
+TEST_F(CatalogueDialogs, EnterEachLabelOnceAndMarkIt)
+{
+    const std::string wine = make_label("Wein"), honey = make_label("Honig");
+    ASSERT_TRUE(file_load_document(wine));
+    enter_open_label("Rotwein");
+    EXPECT_FALSE(g_open.modified);
+    enter_open_label("Weißwein");
+    ASSERT_EQ(1u, entries().size());
+    EXPECT_EQ("Weißwein", entries()[0].title1);
+    EXPECT_EQ(cat_entry_text(entries()[0], 0), doc_read_label_file(wine).document.elements().back().memo);
+
+    ASSERT_TRUE(file_load_document(honey));
+    enter_open_label("Honig");
+    EXPECT_EQ(2u, entries().size());
+
+    // A copy under another name is another label, though it has the mark.
+    ASSERT_TRUE(file_save_document(join_path(folders.data, "Met.ds1")));
+    enter_open_label("Met");
+    EXPECT_EQ(3u, entries().size());
+}
+
+TEST_F(CatalogueDialogs, ShowLabelsAndStoreWhatWasTyped)
+{
+    Catalogue catalogue;
+    for (const char* name : {"Wein", "Honig", "Met"}) {
+        CatalogueEntry& entry = catalogue.emplace_back();
+        entry.title1 = name;
+        entry.label_file = make_label(name);
+    }
+    ASSERT_TRUE(cat_write_catalogue(cat_catalogue_in_use(), catalogue));
+    const UiScript script({
+        [](HWND dialog) {
+            EXPECT_EQ("Wein", g_open.document.elements().at(0).text);
+            ui_set_text(dialog, id_title2, "rot");
+            press(dialog, id_next);
+            return true;
+        },
+        [](HWND dialog) {
+            EXPECT_EQ("2", ui_get_text(dialog, id_place));
+            EXPECT_EQ("Honig", g_open.document.elements().at(0).text);
+            press(dialog, id_delete);
+            return true;
+        },
+        [](HWND dialog) {
+            EXPECT_EQ("rot", ui_get_text(dialog, id_title2));
+            press(dialog, id_next);
+            return true;
+        },
+        [](HWND dialog) {
+            press(dialog, IDCANCEL);
+            return true;
+        },
+    });
+    cat_show_catalogue_dialog(nullptr);
+    ASSERT_EQ(2u, entries().size());
+    EXPECT_EQ("rot", entries()[0].title2);
+    EXPECT_EQ(catalogue[2].label_file, g_open.path);
+}
+
+TEST(CatalogueSearch, FindsBeginningsAndAnythingInRemarks)
+{
+    Catalogue catalogue(3);
+    catalogue[0].title1 = "Österreich", catalogue[0].remarks = "im roten Ordner";
+    catalogue[1].title1 = "Wein aus Österreich";
+    constexpr int title = 0, remarks = 7;
+    EXPECT_EQ(std::vector({0}), cat_find_entries(catalogue, {title, "öst"}));
+    EXPECT_EQ(std::vector({0}), cat_find_entries(catalogue, {remarks, "ROTEN"}));
+    EXPECT_EQ(std::vector({0, 1, 2}), cat_find_entries(catalogue, {title, ""}));
+}

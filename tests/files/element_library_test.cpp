@@ -1,0 +1,103 @@
+#include "files/element_library.h"
+
+#include <gtest/gtest.h>
+
+#include "program.h"
+#include "render/orientation.h"
+#include "support/files.h"
+
+static ElementRecord text(const std::string& words, int left, int top, int group = 0)
+{
+    ElementRecord e;
+    e.kind = ElementKind::text;
+    e.text = words;
+    e.face_name = "Arial";
+    e.font_height = -60;
+    e.left = static_cast<int16_t>(left), e.top = static_cast<int16_t>(top);
+    e.set_state(state_grouped, group != 0);
+    e.group_number = group;
+    return e;
+}
+
+static Document label(Elements elements, double width_mm, double height_mm)
+{
+    Document d;
+    d.format.columns = d.format.rows = 1;
+    d.format.label_width = width_mm, d.format.label_height = height_mm;
+    d.labels[0].elements = std::move(elements);
+    return d;
+}
+
+TEST(ElementLibrary, KeepsGroupsApartAndDeletesWhatWasChosen)
+{
+    const TestFolder folder;
+    const std::string path = cat_library_file();
+    const Elements group = {text("Hof", 0, 0, 1), text("Weg 7", 0, 30, 1)};
+    ASSERT_TRUE(cat_add_to_library(path, group));
+    ASSERT_TRUE(cat_add_to_library(path, group));
+    const auto both = cat_read_element_library(path);
+    ASSERT_TRUE(both && both->size() == 4);
+    EXPECT_EQ((*both)[0].group_number, (*both)[1].group_number);
+    EXPECT_NE((*both)[0].group_number, (*both)[2].group_number);
+
+    ASSERT_TRUE(cat_remove_from_library(path, {(*both)[0], (*both)[3]}));
+    EXPECT_EQ((Elements{(*both)[1], (*both)[2]}), cat_read_element_library(path));
+}
+
+TEST(ElementLibrary, ThatIsDamagedIsNotWritten)
+{
+    const TestFolder folder;
+    const std::string path = cat_library_file();
+    ASSERT_TRUE(cat_write_element_library(path, {text("A", 0, 0), text("B", 0, 0)}));
+    Bytes cut = *read_file(path);
+    cut.resize(cut.size() - 40);
+    ASSERT_TRUE(write_file(path, cut));
+    EXPECT_FALSE(cat_add_to_library(path, {text("C", 0, 0)}));
+    EXPECT_EQ(cut, read_file(path));
+}
+
+// A pasted picture lies in the folder of the running program, which is emptied at its end.
+TEST(ElementLibrary, TakesPastedPicturesAlong)
+{
+    const TestFolder folder;
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.source = folders.temp + "logo.png";
+    ASSERT_TRUE(write_file(picture.source, "Bild"));
+    ASSERT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
+    const std::string kept = cat_read_element_library(cat_library_file())->at(0).source;
+    EXPECT_NE(picture.source, kept);
+    EXPECT_TRUE(file_exists(kept));
+}
+
+// What the user sees upright on one label he sees upright on the other, however their work areas are turned.
+TEST(ElementLibrary, CarriesElementsToAnyLabel)
+{
+    const Document from = label({text("Hof", 50, 80), text("Weg 7", 60, 120)}, 90, 60);
+    const View view = geo_unit_view(from);
+    const Elements taken = cat_take_from_label({from, view}, {0, 1});
+    EXPECT_EQ(10, taken[1].left - taken[0].left);
+    EXPECT_EQ(40, taken[1].top - taken[0].top);
+
+    const Document to = label({}, 90, 60);
+    for (const int orientation : {0, 90, 180, 270}) {
+        const View turned = geo_unit_view(to, orientation);
+        Document filled = label(cat_fit_on_label({to, turned}, taken), 90, 60);
+        EXPECT_EQ(0, geo_add_orientation(turned, filled.elements()[0].angle)) << orientation;
+        filled.orientation = orientation;
+        const Elements again = cat_take_from_label({filled, turned}, {0, 1});
+        EXPECT_NEAR(40, again[1].top - again[0].top, 1) << orientation;
+    }
+}
+
+TEST(ElementLibrary, MakesElementsSmallerTogether)
+{
+    const Elements taken = {text("Imkerei Sonnenhof", 0, 0), text("Weg 7", 0, 100)};
+    const Document small = label({}, 30, 20);
+    const View view = geo_unit_view(small);
+    const Document filled = label(cat_fit_on_label({small, view}, taken), 30, 20);
+    Selection all = {0, 1};
+    EXPECT_TRUE(geo_selection_lies_inside({filled, view}, all));
+    EXPECT_EQ(filled.elements()[0].font_height, filled.elements()[1].font_height);
+    EXPECT_GT(filled.elements()[0].font_height, -60);
+}

@@ -1,0 +1,49 @@
+#include "files/file_name_tool.h"
+
+#include <gtest/gtest.h>
+
+#include "label_documents.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
+#include "text/text_metrics.h"
+
+class FileNames : public testing::Test {
+protected:
+    FileNames()
+    {
+        g_text_font.lfHeight = -40;
+        g_text_font.lfWeight = FW_NORMAL;
+    }
+    ~FileNames() override { g_text_font = before_; }
+
+private:
+    LOGFONTA before_ = g_text_font;
+};
+
+TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
+{
+    const Document d = label_document({});
+    for (const int orientation : {0, 90}) {
+        const View view = geo_unit_view(d, orientation);
+        const std::vector<ListedName> names(100, {"Rechnung.doc", TreeImage::page});
+        const NameColumn column = file_make_name_column({d, view}, names, true);
+        EXPECT_FALSE(column.too_wide);
+        EXPECT_GT(column.elements.size(), 10u);
+        const ElementRecord& last_text = column.elements.at(column.elements.size() - 2);
+        const LONG end = geo_get_exact_box({d, view}, last_text).bottom;
+        EXPECT_LE(end, view.shown_height_px()) << orientation;
+        EXPECT_GT(end, view.shown_height_px() - 25) << orientation;
+    }
+}
+
+TEST_F(FileNames, EndBeforeOneThatIsTooWide)
+{
+    const Document d = label_document({});
+    const View view = geo_unit_view(d);
+    const std::vector<ListedName> names = {
+        {"Briefe", TreeImage::closed_folder}, {std::string(90, 'W'), TreeImage::page}, {"c", TreeImage::page}};
+    const NameColumn column = file_make_name_column({d, view}, names, false);
+    EXPECT_TRUE(column.too_wide);
+    ASSERT_EQ(1u, column.elements.size());
+    EXPECT_EQ(800, column.elements[0].weight);
+}
