@@ -16,7 +16,7 @@ constexpr DialogLook look = {.position_key = "KatalogSucheDialog",
                              .movie = "ID11003.SCM",
                              .controls = controls};
 
-struct SearchDialog {
+struct EntrySearch {
     const Catalogue& catalogue;
     const std::function<void(int place)>& show;
     CatalogueList list = {};
@@ -24,14 +24,14 @@ struct SearchDialog {
 
 static void search(HWND dialog)
 {
-    auto& state = dialog_record<SearchDialog>(dialog);
+    auto& state = dialog_record<EntrySearch>(dialog);
     const auto field = static_cast<int>(SendDlgItemMessageA(dialog, id_field, CB_GETCURSEL, 0, 0));
     cat_fill_list(state.list, cat_find_entries(state.catalogue, {field, ui_get_text(dialog, id_text)}));
 }
 
 static void set_up(HWND dialog)
 {
-    auto& state = dialog_record<SearchDialog>(dialog);
+    auto& state = dialog_record<EntrySearch>(dialog);
     for (const std::string& name : cat_field_names())
         SendDlgItemMessageA(dialog, id_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
     SendDlgItemMessageA(dialog, id_field, CB_SETCURSEL, 0, 0);
@@ -48,7 +48,7 @@ static INT_PTR CALLBACK cat_search_dialog_proc(HWND dialog, UINT message, WPARAM
     case WM_INITDIALOG:
         return set_up(dialog), FALSE;
     case WM_NOTIFY: {
-        auto& state = dialog_record<SearchDialog>(dialog);
+        auto& state = dialog_record<EntrySearch>(dialog);
         auto& notice = *reinterpret_cast<NMHDR*>(lparam);
         if (const auto place = cat_newly_selected(state.list, notice))
             state.show(*place);
@@ -68,6 +68,6 @@ static INT_PTR CALLBACK cat_search_dialog_proc(HWND dialog, UINT message, WPARAM
 
 void cat_show_search_dialog(HWND owner, const Catalogue& catalogue, const std::function<void(int place)>& show)
 {
-    SearchDialog state = {catalogue, show};
+    EntrySearch state = {catalogue, show};
     run_dialog(owner, "MEMOFELD_SUCHE", cat_search_dialog_proc, &state);
 }
