@@ -8,11 +8,13 @@
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/main_window.h"
 #include "ui/questions.h"
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
     g_document_events.leave_tool_mode();
+    EnableWindow(g_modeless_dialog, FALSE);  // it works on the same label
     if (work_ == hidden)
         canvas_hide_windows(true);
 }
@@ -21,6 +23,7 @@ CommandDialog::~CommandDialog()
 {
     if (work_ == hidden)
         canvas_hide_windows(false);
+    EnableWindow(g_modeless_dialog, TRUE);
     app_finish_command();
 }
 
