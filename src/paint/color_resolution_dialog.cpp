@@ -6,13 +6,10 @@
 constexpr int id_depths = 133, id_ditherings = 134, id_tables = 165, id_orders = 166;
 constexpr int id_blue_first = 130, id_red_first = 131;
 template <class Value>
-namespace
-{
-    struct Choice {
-        int button;
-        Value value;
-    };
-}  // namespace
+struct Choice {
+    int button;
+    Value value;
+};
 constexpr Choice<int> depths[] = {{121, 1}, {122, 4}, {123, 8}, {124, 16}, {125, 24}, {126, 32}};
 constexpr Choice<ColorTable> tables[] = {
     {129, ColorTable::fixed}, {127, ColorTable::best}, {132, ColorTable::identical}};
