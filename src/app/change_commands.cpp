@@ -85,10 +85,18 @@ static bool first_suits(std::initializer_list<ElementKind> refused)
     return false;
 }
 
+static bool is_other_field(const ElementRecord& element)  // than one for pictures
+{
+    return element.kind == ElementKind::db_field &&
+           !g_open.document.database.field_name(element.db_table).starts_with("BILD");
+}
+
 void app_show_size(int)
 {
-    if (!first_suits({ElementKind::polygon_picture, ElementKind::text_shape, ElementKind::db_field}))
+    if (!first_suits({ElementKind::polygon_picture, ElementKind::text_shape}))
         return;
+    if (is_other_field(*app_selected_elements()[0]))
+        return app_tell_unsuitable();
     const CommandDialog dialog;
     pic_show_size_dialog(g_hwnd_main);
 }

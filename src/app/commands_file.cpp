@@ -44,7 +44,13 @@ static void save_on_page(int page)
         app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command));
 }
 
-static void save_label_file(int) { save_on_page(usual_page()); }
+static void save_label_file(int)
+{
+    if (!has_extension(g_open.path, ".dsm"))
+        return save_on_page(usual_page());
+    file_save_document(g_open.path);  // the file management has no page for database series
+    app_finish_command();
+}
 
 // Keys that lead straight to a page: 291 to 294 save, 295 to 298 open.
 static void open_or_save_on_page(int number)

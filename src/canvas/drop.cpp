@@ -53,11 +53,10 @@ static bool put_at(ElementRecord& element, POINT& place, bool is_first)
 
 static void drop_elements(const Elements& dropped, POINT place)
 {
-    Elements& elements = g_open.document.elements();
+    Elements elements = g_open.document.elements();
     Selection added;
-    undo_push_before_change();
     for (ElementRecord element : dropped) {
-        if (!doc_has_room_for())
+        if (!doc_has_room_for(static_cast<int>(added.size()) + 1))
             break;
         if (!put_at(element, place, added.empty())) {
             ui_error(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11500);
@@ -66,7 +65,10 @@ static void drop_elements(const Elements& dropped, POINT place)
         added.push_back(static_cast<int>(elements.size()));
         elements.push_back(std::move(element));
     }
-    g_open.modified = g_open.modified || !added.empty();
+    if (added.empty())
+        return;
+    undo_push_before_change();
+    g_open.document.elements() = std::move(elements);
     canvas_select(added);
 }
 

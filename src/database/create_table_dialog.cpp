@@ -106,7 +106,8 @@ static void put_field(HWND dialog, size_t place)
 
 static void save(HWND dialog)
 {
-    static constexpr DialogLook save_look = {.help_page = "Datenbank_speichern.htm", .movie = "IM0802.SCM"};
+    static constexpr DialogLook save_look = {
+        .position_key = "SaveDBDialog", .help_page = "Datenbank_speichern.htm", .movie = "IM0802.SCM"};
     auto& table = dialog_record<NewTable>(dialog);
     if (table.fields.empty())
         return ui_focus(dialog, id_field_name);

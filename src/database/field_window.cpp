@@ -88,7 +88,8 @@ static void change_selected(bool (*change)(Document&, const std::vector<int>&))
 
 static bool save_series(HWND dialog)
 {
-    static constexpr DialogLook save_look = {.help_page = "Seriengestaltung_bearbeiten.htm", .movie = "IM080403.SCM"};
+    static constexpr DialogLook save_look = {
+        .position_key = "SaveDBDialog", .help_page = "Seriengestaltung_bearbeiten.htm", .movie = "IM080403.SCM"};
     const std::string last_folder = ini_read("Path", "DMSSave");
     FileChoice choice;
     choice.title = ui_string(txt::datenbankserie_speichern_unter);

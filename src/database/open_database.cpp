@@ -43,7 +43,10 @@ static int16_t kind_of_file(const std::string& path, int shown_kind)
 
 constexpr int id_tables = 100, id_names_in_first_row = 200;
 
-constexpr DialogLook table_choice_look = {.help_page = "DB_Tabelle_auswählen.htm", .movie = "IM0803.SCM"};
+constexpr DialogLook table_choice_look = {.position_key = "DBTabelleDialog",
+                                          .banner_text = "Tabelle auswählen",
+                                          .help_page = "DB_Tabelle_auswählen.htm",
+                                          .movie = "IM0803.SCM"};
 
 struct TableChoice {
     std::vector<std::string> tables;
@@ -130,8 +133,10 @@ static bool connect(HWND owner, DatabaseLink link)
 constexpr int id_create = 1044;
 
 constexpr DialogControl open_controls[] = {{id_create, txt::erstellen}};
-constexpr DialogLook open_look = {
-    .help_page = "Datenbank_öffnen.htm", .movie = "IM0803.SCM", .controls = open_controls};
+constexpr DialogLook open_look = {.position_key = "LoadDBDialog",
+                                  .help_page = "Datenbank_öffnen.htm",
+                                  .movie = "IM0803.SCM",
+                                  .controls = open_controls};
 
 static void create_from_page(HWND page)
 {

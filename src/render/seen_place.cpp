@@ -17,9 +17,17 @@ static bool is_circle_or_square(const ElementRecord& shape)
     return form == form_circle || form == form_square;
 }
 
+// Of the database fields only those for pictures have a box.
+static bool is_picture_field(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_field && element.size_kept && element.box_width > 0;
+}
+
 Measured geo_what_is_measured(const ElementRecord& element)
 {
     switch (element.kind) {
+    case ElementKind::db_field:
+        return is_picture_field(element) ? Measured::width_and_height : Measured::length;
     case ElementKind::shape:
         return ShapeCode::of(element).form == form_line ? Measured::length
                : is_circle_or_square(element)           ? Measured::width
@@ -53,8 +61,18 @@ static double text_length(const Scene& scene, const ElementRecord& text)
     return std::hypot(corners[1].x - corners[0].x, corners[1].y - corners[0].y);
 }
 
+static SeenSize exchanged_if(bool turned, SeenSize size) { return turned ? SeenSize{size.height, size.width} : size; }
+
+static bool is_seen_turned(const Scene& scene, const ElementRecord& element)
+{
+    return geo_add_orientation(scene.view, element.angle) % 180 != 0;
+}
+
 SeenSize geo_get_seen_size(const Scene& scene, const ElementRecord& element)
 {
+    if (is_picture_field(element))
+        return exchanged_if(is_seen_turned(scene, element),
+                            {element.box_width / dots_per_unit, element.box_height / dots_per_unit});
     const RECT box = seen_box(scene, element);
     const double width = width_of(box), height = height_of(box);
     switch (geo_what_is_measured(element)) {
@@ -107,6 +125,10 @@ void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size
     const Scene unit_scene = {scene.document, units};
     if (element.kind == ElementKind::shape) {
         set_shape_size(scene, element, size);
+    } else if (is_picture_field(element)) {
+        const SeenSize box = exchanged_if(is_seen_turned(scene, element), size);
+        element.box_width = static_cast<int16_t>(std::min(rounded(box.width * dots_per_unit), INT16_MAX));
+        element.box_height = static_cast<int16_t>(std::min(rounded(box.height * dots_per_unit), INT16_MAX));
     } else if (element.is_edit_box()) {
         element.box_width = static_cast<int16_t>(std::min(rounded(size.width), INT16_MAX));
     } else if (measured == Measured::length) {
