@@ -69,33 +69,33 @@ static void show_catalogue(HWND dialog, const std::string& path, int place)
 
 static bool store_entry(HWND dialog)
 {
-    const auto& state = dialog_record<CatalogueDialog>(dialog);
-    if (cat_store_entry(state.path, &state.entries[state.current], cat_typed_entry(dialog)))
-        return true;
-    ui_message(dialog, txt::kann_katalog_eintrag_nicht_speichern);
-    return false;
+    auto& state = dialog_record<CatalogueDialog>(dialog);
+    const CatalogueEntry typed = cat_typed_entry(dialog);
+    const auto place = cat_store_entry(state.path, &state.entries[state.current], typed);
+    if (!place) {
+        ui_message(dialog, txt::kann_katalog_eintrag_nicht_speichern);
+        return false;
+    }
+    state.entries = cat_read_or_tell(dialog, state.path);
+    state.current = static_cast<int>(*place);
+    state.shown = typed;
+    return true;
 }
 
 // What was typed is not lost when another entry comes. False: it could not be stored, and the user stays with it.
 static bool may_leave_entry(HWND dialog)
 {
     const auto& state = dialog_record<CatalogueDialog>(dialog);
-    if (state.entries.empty() || cat_typed_entry(dialog) == state.shown ||
-        !ui_ask_yes_no(dialog, txt::moechten_sie_abspeichern, txt::aufkleber_katalogisieren_32977))
-        return true;
-    if (!store_entry(dialog))
-        return false;
-    auto& entries = dialog_record<CatalogueDialog>(dialog).entries;
-    entries = cat_read_or_tell(dialog, state.path);
-    return true;
+    return state.entries.empty() || cat_typed_entry(dialog) == state.shown ||
+           !ui_ask_yes_no(dialog, txt::moechten_sie_abspeichern, txt::aufkleber_katalogisieren_32977) ||
+           store_entry(dialog);
 }
 
 static void save_entry(HWND dialog)
 {
     if (!store_entry(dialog))
         return;
-    const auto& state = dialog_record<CatalogueDialog>(dialog);
-    show_catalogue(dialog, state.path, state.current);
+    show_entry(dialog, dialog_record<CatalogueDialog>(dialog).current);
     ui_message(dialog, txt::katalog_eintrag_wurde_gespeichert);
 }
 
