@@ -17,11 +17,11 @@ static void ask_for_copies(HWND page, RecordList& list)
         dbs_set_copies(list, *copies);
 }
 
-static void ask_for_back_side(HWND page, RecordList& list)
+static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& format)
 {
     if (!dbs_something_selected(list))
         return;
-    if (const auto back = prt_show_back_side_dialog(page))
+    if (const auto back = prt_show_back_side_dialog(page, format))
         dbs_set_back_side(list, *back);
 }
 
@@ -39,7 +39,7 @@ static void on_command(HWND page, RecordPage& record, int control)
     case id_copies:
         return ask_for_copies(page, record.list);
     case id_back_side:
-        return ask_for_back_side(page, record.list);
+        return ask_for_back_side(page, record.list, record.table.design.format);
     case id_save:
         return use_records(page, record, prt_show_db_job_save_dialog);
     case id_preview:

@@ -2,9 +2,8 @@
 
 #include <commctrl.h>
 
-#include "doc/open_document.h"
 #include "files/result_list.h"
-#include "kits/table/table.h"
+#include "formats/format_strip.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
@@ -14,30 +13,23 @@
 constexpr int id_folder_button = 200, id_data_button = 201, id_folder = 900, id_files = 1172, id_format = 101;
 
 struct BackSideDialog {
-    std::string folder;
-    ResultList files;
-    BackSide chosen;
+    const SheetFormat& format;
+    std::string folder = {};
+    ResultList files = {};
+    BackSide chosen = {};
 };
 
 static void list_files(HWND dialog, BackSideDialog& state)
 {
     ui_set_text(dialog, id_folder, state.folder);
     FileFilter filter;
-    filter.format = &g_open.document.format;
+    filter.format = &state.format;
     file_show_results(state.files, file_walk_folder(state.folder, ".ds1", filter));
 }
 
 static void set_up(HWND dialog, BackSideDialog& state)
 {
-    HWND format = GetDlgItem(dialog, id_format);
-    CKTBLSetFlags(format, TableUse::show);
-    CKTBLSetSize(format, 1, 2);
-    CKTBLSetRowHeight(format, 0, 0);
-    CKTBLSetColumnWidth(format, 0, 0);
-    CKTBLSetColumnWidth(format, 1, 60);
-    CKTBLSetText(format, 1, 1, ui_string(txt::format_32937));
-    CKTBLSetText(format, 1, 2, g_open.document.format.name);
-    CKTBLModifyRectAttr(format, {1, 1, 2, 1}, {.background = RGB(210, 250, 220)});
+    fmt_show_format_strip(GetDlgItem(dialog, id_format), state.format.name);
     file_init_result_list(state.files, GetDlgItem(dialog, id_files));
     list_files(dialog, state);
     ListView_SetColumnWidth(state.files.window, 1, LVSCW_AUTOSIZE_USEHEADER);
@@ -98,10 +90,10 @@ static INT_PTR CALLBACK RueckseiteDialogProc(HWND dialog, UINT message, WPARAM w
     return FALSE;
 }
 
-std::optional<BackSide> prt_show_back_side_dialog(HWND owner)
+std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format)
 {
     static std::string last_folder;
-    BackSideDialog state;
+    BackSideDialog state = {format};
     state.folder = folder_exists(last_folder) ? last_folder : folders.data;
     const bool chosen = run_dialog(owner, "DATEI_Rueckseite_holen", RueckseiteDialogProc, &state) == IDOK;
     last_folder = state.folder;

@@ -5,9 +5,9 @@
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
 #include "formats/format_selection_dialog.h"
-#include "kits/table/table.h"
+#include "formats/format_strip.h"
+#include "print/back_side_dialog.h"
 #include "print/job_contents_page.h"
-#include "print/record_printing.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
@@ -36,16 +36,7 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenGespeichertDi
 
 static void show_format(HWND page, const SheetFormat& format)
 {
-    HWND strip = GetDlgItem(page, id_format);
-    CKTBLSetFlags(strip, TableUse::show);
-    CKTBLSetSize(strip, 1, 2);
-    CKTBLSetRowHeight(strip, 0, 0);
-    CKTBLSetColumnWidth(strip, 0, 0);
-    CKTBLSetColumnWidth(strip, 1, 60);
-    CKTBLSetColumnWidth(strip, 2, 297);
-    CKTBLSetText(strip, 1, 1, ui_string(txt::format_32937));
-    CKTBLSetText(strip, 1, 2, format.name);
-    CKTBLModifyRectAttr(strip, {1, 1, 2, 1}, {.background = RGB(210, 250, 220)});
+    fmt_show_format_strip(GetDlgItem(page, id_format), format.name);
 }
 
 static void change_format(HWND page, Composition& composition)
@@ -53,10 +44,6 @@ static void change_format(HWND page, Composition& composition)
     const auto sheet = fmt_choose_sheet(page);
     if (!sheet)
         return;
-    if (sheet->format.is_banner()) {
-        ui_message(page, "Ein Banner ist selbst ein ganzer Druckbogen. Öffnen Sie es, um es zu drucken.");
-        return;
-    }
     if (sheet->format != composition.format && composition.chosen.window)
         file_show_results(composition.chosen, {});  // they lie on the other sheet
     composition.format = sheet->format;
@@ -118,13 +105,13 @@ static void choose_filter(HWND page, Composition& composition)
     }
 }
 
-static void choose_back_side(HWND page, ResultList& chosen)
+static void choose_back_side(HWND page, ResultList& chosen, const SheetFormat& format)
 {
     if (ListView_GetSelectedCount(chosen.window) == 0) {
         ui_message(page, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    const auto back = prt_show_back_side_dialog(page);
+    const auto back = prt_show_back_side_dialog(page, format);
     if (!back)
         return;
     std::vector<FileListEntry> entries = chosen.entries;
@@ -149,7 +136,7 @@ static void on_file_command(HWND page, Composition& composition, int control)
         prt_remove_chosen_files(composition.chosen);
         return;
     case id_back_side:
-        return choose_back_side(page, composition.chosen);
+        return choose_back_side(page, composition.chosen, composition.format);
     }
 }
 

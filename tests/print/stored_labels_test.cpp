@@ -142,8 +142,6 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
 
 TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
 {
-    const OpenDocument before = g_open;
-    g_open.document = label_document({"Vorn"});
     write_label_file(folders.data + "\\Andere.ds1", label_document({"A"}, "Andere"));
     write_label_file(folders.data + "\\Rück.ds1", label_document({"R"}));
     UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; },  // nothing is marked
@@ -156,9 +154,8 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
                          press(dialog, IDOK);
                          return true;
                      }});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr), (BackSide{folders.data, "Rück.ds1"}));
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), (BackSide{folders.data, "Rück.ds1"}));
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
-    g_open = before;
 }
 
 TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)
