@@ -60,6 +60,7 @@ static INT_PTR CALLBACK DbAddFeldProc(HWND dialog, UINT message, WPARAM wparam, 
     if (auto done = dialog_look(dialog, add_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
+        SendMessageA(dialog, DM_SETDEFID, id_save, 0);
         list_fields(dialog);
         return dbs_begin_new_field(dialog), FALSE;
     }

@@ -122,3 +122,48 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
     EXPECT_EQ(text_of(0), "|ORT");
     EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
 }
+
+// The user drags the first row of the window beside the label to a place on it.
+static void drag_first_row()
+{
+    HWND list = GetDlgItem(g_modeless_dialog, 101);
+    SendMessageA(list, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
+    SendMessageA(g_canvas.canvas, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(60, 40));
+    SendMessageA(g_canvas.canvas, WM_LBUTTONUP, 0, MAKELPARAM(60, 40));
+}
+
+TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
+{
+    constexpr int arrange = 360, right = 211;
+    app_run_command(arrange);
+    ASSERT_TRUE(g_modeless_dialog);
+    drag_first_row();
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    const ElementRecord field = g_open.document.elements()[0];
+    EXPECT_EQ(field.kind, ElementKind::db_field);
+    EXPECT_EQ(field.text, "|NAME");
+    EXPECT_EQ(field.source, table_);
+    SendMessageA(g_modeless_dialog, WM_COMMAND, right, 0);
+    EXPECT_EQ(text_of(0), "NAME|");
+    SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
+    EXPECT_FALSE(g_modeless_dialog);
+}
+
+TEST_F(OpenTable, SingleValuesBecomeOrdinaryTextsWhileCommandsWait)
+{
+    constexpr int take_value = 290, next = 202, arrange = 360;
+    app_run_command(take_value);
+    HWND window = g_modeless_dialog;
+    ASSERT_TRUE(window);
+    SendMessageA(window, WM_COMMAND, next, 0);
+    drag_first_row();
+    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(g_open.document.elements()[0].kind, ElementKind::text);
+    EXPECT_EQ(text_of(0), "Maier");
+    app_run_command(arrange);
+    EXPECT_EQ(g_modeless_dialog, window);
+    SendMessageA(window, WM_COMMAND, IDCANCEL, 0);
+    app_run_command(arrange);
+    EXPECT_TRUE(g_modeless_dialog);
+    DestroyWindow(g_modeless_dialog);
+}
