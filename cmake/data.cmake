@@ -25,6 +25,8 @@ endfunction()
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
 add_program_file(Quorvantel.chm make_help.py help src)
 add_program_file(s1.pdf make_manual.py help)
+add_program_file(aufruf.BMP make_backdrop.py resources/backdrops/start.svg)              # behind the start screen
+add_program_file(Quorvantel_Server.bmp make_backdrop.py resources/backdrops/desk.svg)  # "Hintergrundgrafik anzeigen"
 
 # Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
 # programs do not run everywhere.

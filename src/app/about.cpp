@@ -2,16 +2,17 @@
 
 #include <windows.h>
 
+#include <utility>
+
 #include "app/commands.h"
 #include "strings_main.h"
 #include "support/windows_version.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-#include "ui/pictures.h"
 
 constexpr int id_sign = 333, id_memory_label = 309, id_memory = 201, id_windows = 1234, id_edition = 1235;
 
-static constexpr DialogControl controls[] = {{id_memory_label, txt::speicher}, {id_sign, 0, 0, "ICO"}};
+static constexpr DialogControl controls[] = {{id_memory_label, txt::speicher}, {id_sign, 0, txt::info, "ICO"}};
 static constexpr DialogLook look = {.title = txt::info, .help_page = "info.htm", .controls = controls};
 
 static std::string memory_text()
@@ -20,6 +21,13 @@ static std::string memory_text()
     memory.dwLength = sizeof memory;
     GlobalMemoryStatusEx(&memory);
     return std::to_string(memory.ullTotalPhys / 1024) + " KB";
+}
+
+// For those who open the box twice in a row and press its sign
+static void show_hidden_picture(HWND dialog)
+{
+    MoveWindow(GetDlgItem(dialog, id_sign), 1, 8, 96, 96, TRUE);
+    dialog_set_picture(dialog, id_sign, "r16");
 }
 
 static INT_PTR CALLBACK AboutDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
@@ -36,7 +44,15 @@ static INT_PTR CALLBACK AboutDialogProc(HWND dialog, UINT message, WPARAM wparam
     }
     if (message == WM_COMMAND && (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL))
         EndDialog(dialog, IDOK);
+    if (message == WM_COMMAND && LOWORD(wparam) == id_sign && std::exchange(dialog_record<bool>(dialog), false))
+        show_hidden_picture(dialog);
     return FALSE;
 }
 
-void app_show_about() { run_dialog(GetFocus(), "About", AboutDialogProc); }
+void app_show_about()
+{
+    static int last_time = -1;
+    bool twice_in_a_row = dialogs_run == last_time;
+    run_dialog(GetFocus(), "About", AboutDialogProc, &twice_in_a_row);
+    last_time = dialogs_run;
+}

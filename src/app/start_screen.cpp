@@ -1,9 +1,12 @@
 #include <windows.h>
 #include <mmsystem.h>
 
-#include "app/about.h"
+#include "app/start_screen.h"
+#include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
@@ -57,12 +60,50 @@ static INT_PTR CALLBACK AnfangDialogProc(HWND dialog, UINT message, WPARAM wpara
     return FALSE;
 }
 
+// ---- The picture behind it, as large as the screen
+
+static Dib start_picture;
+
+static LRESULT CALLBACK Lurdo2MainProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message != WM_PAINT)
+        return DefWindowProcA(window, message, wparam, lparam);
+    const PaintDc dc(window);
+    RECT area;
+    GetClientRect(window, &area);
+    draw_dib_stretched(dc, start_picture, area);
+    return 0;
+}
+
+static HWND show_start_picture(HINSTANCE instance)
+{
+    start_picture = load_picture_file(folders.program + "aufruf.BMP").dib;
+    if (!start_picture)
+        return nullptr;
+    WNDCLASSA backdrop = {};
+    backdrop.lpfnWndProc = Lurdo2MainProc;
+    backdrop.hInstance = instance;
+    backdrop.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(1));
+    backdrop.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    backdrop.lpszClassName = "LURDO2:MAIN";
+    RegisterClassA(&backdrop);
+    const HWND window = CreateWindowA(backdrop.lpszClassName, "Quorvantel_Server_Demo", WS_OVERLAPPEDWINDOW, 0, 0, 0, 0,
+                                      nullptr, nullptr, instance, nullptr);
+    ShowWindow(window, SW_SHOWMAXIMIZED);
+    UpdateWindow(window);
+    return window;
+}
+
 // Whoever has gone on once is not asked again.
-bool app_show_start_screen()
+bool app_show_start_screen(HINSTANCE instance)
 {
     if (ini_read_int("ANFANG", "ANZEIGEN", 1) != 1)
         return true;
-    const bool go_on = run_dialog(nullptr, "PRESENT", AnfangDialogProc) != IDCANCEL;
+    const HWND backdrop = show_start_picture(instance);
+    const bool go_on = run_dialog(backdrop, "PRESENT", AnfangDialogProc) != IDCANCEL;
     ini_write("ANFANG", "ANZEIGEN", go_on ? 0 : 1);
+    if (backdrop)
+        DestroyWindow(backdrop);
+    start_picture = {};
     return go_on;
 }

@@ -2,11 +2,11 @@
 
 #include <commctrl.h>
 
-#include "app/about.h"
 #include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/program_folders.h"
 #include "app/settings.h"
+#include "app/start_screen.h"
 #include "app/status_bar.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
@@ -197,7 +197,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     g_format_printer = {printer_margins, prt_warn_printable_area};
     g_paint_palette = {tb_open_paint_palette, tb_close_tool_window, tb_show_tool_window};
 
-    if (!app_show_start_screen())
+    if (!app_show_start_screen(instance))
         return 0;
     app_register_windows(instance);
     app_create_main_frame(instance);

@@ -9,8 +9,10 @@ static constexpr const char* backdrop_file = "Quorvantel_Server.bmp";
 
 void canvas_paint_backdrop(HDC dc, const RECT& area)
 {
-    static const Dib picture = load_picture_file(folders.program + backdrop_file).dib;
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
-    if (g_canvas.desk_picture && picture)
+    if (!g_canvas.desk_picture)
+        return;
+    static const Dib picture = load_picture_file(folders.program + backdrop_file).dib;
+    if (picture)
         draw_dib_stretched(dc, picture, {0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)});
 }

@@ -16,8 +16,10 @@ static void open_in_viewer(HWND owner, const std::string& help_file, const std::
     using HtmlHelpFunction = HWND(WINAPI*)(HWND, LPCSTR, UINT, DWORD_PTR);
     static const HMODULE viewer = LoadLibraryA("hhctrl.ocx");  // stays: its windows outlive this call
     const auto show = reinterpret_cast<HtmlHelpFunction>(viewer ? GetProcAddress(viewer, "HtmlHelpA") : nullptr);
-    if (show)
-        show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str()));
+    if (!show || !show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str())))
+        ui_message(owner,
+                   "Die Hilfe kann auf diesem Computer nicht angezeigt werden.\n\n"
+                   "Das Handbuch finden Sie unter \"Hilfe\", \"Support\".");
 }
 void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
 

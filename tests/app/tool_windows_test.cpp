@@ -5,7 +5,11 @@
 #include "app/commands.h"
 #include "app/tool_window_set.h"
 #include "main_window.h"
+#include "support/files.h"
+#include "support/folders.h"
+#include "support/paths.h"
 #include "support/settings.h"
+#include "ui/help.h"
 #include "ui/pictures.h"
 
 TEST(ToolWindowSet, IsWholeAndKnownToTheCommands)
@@ -100,4 +104,31 @@ TEST_F(MainWindow, ButtonsAreGreyedAsTheMenusAre)
     app_show_button_states();
     EXPECT_TRUE(is_enabled(buttons, 460));
     EXPECT_TRUE(is_enabled(main_toolbar, 650));
+}
+
+TEST_F(MainWindow, ARightClickOnAButtonPlaysItsMovie)
+{
+    static std::string played;
+    played.clear();
+    const auto start_before = start_program;
+    start_program = [](const std::string&, const std::string& arguments) { return played = arguments, true; };
+    folders.videos = folder / "Filme\\";
+    create_folders(folders.videos);
+    for (const char* name : {"scplayer.exe", "IM0104.SCM", "IM0701.SCM"})
+        write_file(folders.videos + name, "x");
+    ini_write("VideoHilfe", "Path", folders.videos);
+    app_run_command(392);
+    struct {
+        HWND parent;
+        int command;
+        const char* movie;
+    } const clicks[] = {{g_hwnd_main, 288, "IM0104.SCM"}, {tool_window(), 282, "IM0701.SCM"}};
+    for (const auto& click : clicks) {
+        NMMOUSE note = {};
+        note.hdr = {GetDlgItem(click.parent, 1), 1, static_cast<UINT>(NM_RCLICK)};
+        note.dwItemSpec = click.command;
+        SendMessageA(click.parent, WM_NOTIFY, 1, reinterpret_cast<LPARAM>(&note));
+        EXPECT_NE(std::string::npos, played.find(click.movie)) << played;
+    }
+    start_program = start_before;
 }

@@ -1,0 +1,11 @@
+#!/usr/bin/env python3
+"""make_backdrop.py SVG OUT: a bitmap file of 256 colours that fills the screen behind a window."""
+import io
+import subprocess
+import sys
+
+from PIL import Image
+
+svg, out = sys.argv[1:]
+png = subprocess.run(['rsvg-convert', '-w', '1280', svg], check=True, stdout=subprocess.PIPE).stdout
+Image.open(io.BytesIO(png)).convert('RGB').quantize(256).save(out, 'BMP')
