@@ -77,7 +77,9 @@ bool fmt_set_banner_format(HWND owner, const Banner& banner)
     const auto margins = g_format_printer.margins(owner);
     if (!margins)
         return false;
-    doc_open(fmt_make_banner(banner, *margins), "");
+    Document document = fmt_make_banner(banner, *margins);
+    document.database = g_open.document.database;
+    doc_open(std::move(document), "");
     ini_write("Banner", "Type", static_cast<int>(banner.direction));
     ini_write("Banner", "Anzahl", banner.pages);
     return true;

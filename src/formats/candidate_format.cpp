@@ -60,7 +60,9 @@ SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const 
 
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet)
 {
-    doc_show(fmt_make_document(candidate, enlarged_surface), "", whole_sheet);
+    Document document = fmt_make_document(candidate, enlarged_surface);
+    document.database = g_open.document.database;  // the new design is for the same table
+    doc_show(std::move(document), "", whole_sheet);
 }
 
 bool fmt_open_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet)

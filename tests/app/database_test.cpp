@@ -3,6 +3,7 @@
 #include "canvas/drop.h"
 #include "database/document_link.h"
 #include "files/document_files.h"
+#include "formats/candidate_format.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
 #include "ui/dialog_parts.h"
@@ -46,6 +47,8 @@ TEST_F(OpenTable, IsNamedInTheTitleAndStaysForANewLabel)
 {
     EXPECT_TRUE(ui_get_window_text(g_hwnd_main).ends_with(" : Kunden.dbf"));
     doc_reset_document();
+    EXPECT_EQ(g_open.document.database.path, table_);
+    fmt_open_candidate({g_open.document.format, 1}, false, false);
     EXPECT_EQ(g_open.document.database.path, table_);
     add_field("|NAME", 0);
     answers.questions = {Answer::cancel, Answer::no};
