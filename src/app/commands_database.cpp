@@ -2,6 +2,7 @@
 
 #include "app/catalogue_commands.h"
 #include "app/database_commands.h"
+#include "app/template_commands.h"
 
 static constexpr Command commands[] = {
     {250, "Serienmanager.htm", "IM0801.SCM"},
@@ -15,7 +16,7 @@ static constexpr Command commands[] = {
     {345, "Suchen.htm", "IM11002.SCM", app_search_catalogue},
     {277, "export_katalog.htm", "IM11003.SCM"},
     {305, "katalog_export_extern.htm", "IM11004.SCM", app_copy_catalogue},
-    {505, "Texteingabefelder_anlegen.htm", "IM1001.SCM"},
+    {505, "Texteingabefelder_anlegen.htm", "IM1001.SCM", app_create_input_fields},
     {302, "mvx_export.htm", "IM1002.SCM"},
     {506, "Texteingabefelder_verwenden.htm", "IM1003.SCM"},
     {304, "mvx_export_start.htm", "IM1004.SCM"},
@@ -27,6 +28,6 @@ static constexpr Command commands[] = {
     {628, "Texteingabefelder_verwenden.htm", "IM040201.SCM"},
     {631, "Vorlage_öffnen.htm", "", nullptr, by_pointer | by_page},
     {632, "Vorlage_importieren.htm", "", nullptr, by_page},
-    {633, "Vorlage_bearbeiten.htm", "IM010104.SCM"},
+    {633, "Vorlage_bearbeiten.htm", "IM010104.SCM", app_show_own_page},
 };
 const std::span<const Command> table_commands = commands;

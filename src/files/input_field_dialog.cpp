@@ -1,0 +1,188 @@
+#include <windows.h>
+
+#include <commctrl.h>
+
+#include <algorithm>
+
+#include "database/table_size.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
+#include "files/file_manager.h"
+#include "files/input_fields.h"
+#include "files/label_file_kinds.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/dialog_toolbar.h"
+
+constexpr int id_grid = 101, id_pictures = 123, id_close = 9999, id_save = 1000, id_take = 1002, id_large = 1003,
+              id_small = 1004, id_help = 1038;
+constexpr int name_column = 1, content_column = 2;
+
+static constexpr ToolbarButton label_buttons[] = {
+    {id_save, 0, 0}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
+static constexpr ToolbarButton sheet_buttons[] = {
+    {id_save, 0, 0}, {}, {id_take, 2, 2}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
+
+static constexpr DialogControl controls[] = {{id_close, txt::schliessen}};
+static constexpr DialogLook look = {.title = txt::texteingabe_erzeugen,
+                                    .help_page = "Texteingabefelder_anlegen.htm",
+                                    .movie = "IM1001.SCM",
+                                    .controls = controls};
+
+struct FieldNaming {
+    std::vector<int> chosen;  // elements, in the order in which the user has marked them
+    bool alone;
+    DialogToolbar toolbar = {};
+};
+
+static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
+
+static const std::string& content_of(const ElementRecord& element)
+{
+    if (element.kind == ElementKind::text)
+        return element.text;
+    return element.kind == ElementKind::pdf417 ? element.memo : element.source;
+}
+
+// ---- The grid: only names can be edited, and the selected one always is.
+
+static void edit_name(HWND grid, int row)
+{
+    SetFocus(grid);
+    CKTBLClearSelection(grid);  // so that it changes
+    CKTBLSetSelection(grid, {name_column, row, name_column, row});
+}
+
+static void on_selection(HWND grid)
+{
+    const auto blocks = CKTBLGetSelection(grid);
+    if (blocks.empty() || GetFocus() != grid)
+        return;
+    const int row = blocks[0].top;
+    if (blocks[0] == TableBlock{name_column, row, name_column, row})
+        CKTBLStartEdit(grid, row, name_column, CKTBLGetText(grid, row, name_column));
+    else if (blocks[0].left > name_column)
+        edit_name(grid, row);
+}
+
+static LRESULT CALLBACK MyTabelleTextEingabeErzeugenProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam,
+                                                         UINT_PTR, DWORD_PTR)
+{
+    if (message == table_edit_request && reinterpret_cast<const TableEdit*>(lparam)->column != name_column)
+        return 0;
+    const LRESULT result = DefSubclassProc(grid, message, wparam, lparam);
+    if (message == table_selection_changed)
+        on_selection(grid);
+    if (message == table_edit_ended && GetFocus() == grid)
+        if (const int row = reinterpret_cast<const TableEdit*>(lparam)->row; row < CKTBLGetRowCount(grid))
+            edit_name(grid, row + 1);
+    return result;
+}
+
+static void show_size(HWND grid)
+{
+    constexpr int widths_px[] = {0, 270, 370};
+    const uint16_t text_size = dbs_has_large_cells() ? 140 : 80;
+    CKTBLModifyRectAttr(grid, {0, 0, content_column, CKTBLGetRowCount(grid)}, {.text_size = text_size});
+    dbs_size_columns(grid, widths_px);
+    dbs_size_rows(grid);
+}
+
+static void fill_grid(HWND grid, const FieldNaming& naming)
+{
+    const int rows = static_cast<int>(naming.chosen.size());
+    CKTBLSetFlags(grid, TableUse::edit);
+    CKTBLSetSize(grid, rows, content_column);
+    CKTBLSetText(grid, 0, name_column, ui_string(txt::bezeichnung_32617));
+    CKTBLSetText(grid, 0, content_column, ui_string(txt::inhalt_32619));
+    CKTBLModifyRectAttr(grid, {content_column, 0, content_column, rows}, {.background = RGB(254, 225, 224)});
+    int row = 0;
+    for (const int index : naming.chosen) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        CKTBLSetText(grid, ++row, content_column, content_of(element));
+        if (element.has_second_text() && !naming.alone)
+            CKTBLSetText(grid, row, name_column, element.text2);
+    }
+    show_size(grid);
+}
+
+// ---- The dialog
+
+// False: the user has to mend a name first.
+static bool take_names(HWND dialog, const FieldNaming& naming)
+{
+    HWND grid = grid_of(dialog);
+    CKTBLEndEdit(grid, true);
+    std::vector<std::string> names;
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
+        names.push_back(CKTBLGetText(grid, row, name_column));
+    if (const auto fault = fill_check_field_names(names)) {
+        ui_message(dialog, fault->message);
+        edit_name(grid, fault->row + 1);
+        return false;
+    }
+    Elements named = g_open.document.elements();
+    fill_name_input_fields(named, naming.chosen, names, naming.alone);
+    if (named != g_open.document.elements()) {
+        undo_push_before_change();
+        g_open.document.elements() = std::move(named);
+        g_open.modified = true;
+    }
+    return true;
+}
+
+static void set_up(HWND dialog, FieldNaming& naming)
+{
+    HWND grid = grid_of(dialog);
+    const Elements& elements = g_open.document.elements();
+    const auto pictures = std::ranges::count_if(naming.chosen, [&](int i) { return elements[i].is_picture(); });
+    ui_set_text(dialog, id_pictures, fill_in(txt::bilder_prozent_d, {std::to_string(pictures)}));
+    naming.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(407), txt::speichern_drucken_uebernehmen,
+                                    g_open.sheet_view ? std::span<const ToolbarButton>(sheet_buttons) : label_buttons);
+    fill_grid(grid, naming);
+    SetWindowSubclass(grid, MyTabelleTextEingabeErzeugenProc, 1, 0);
+}
+
+static void on_command(HWND dialog, FieldNaming& naming, int control)
+{
+    switch (control) {
+    case id_save:
+        if (take_names(dialog, naming))
+            file_save_manager(dialog, g_open.sheet_view ? kind_sheet_template : kind_label_template);
+        return;
+    case id_take:
+        if (take_names(dialog, naming))
+            EndDialog(dialog, IDOK);
+        return;
+    case id_large:
+    case id_small:
+        dbs_set_large_cells(control == id_large);
+        return show_size(grid_of(dialog));
+    case id_close:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK fill_create_fields_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    auto& naming = dialog_record<FieldNaming>(dialog);
+    if (message == WM_INITDIALOG) {
+        set_up(dialog, naming);
+        edit_name(grid_of(dialog), 1);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    on_command(dialog, naming, LOWORD(wparam));
+    return TRUE;
+}
+
+void fill_show_create_fields_dialog(HWND owner, const std::vector<int>& chosen, bool alone)
+{
+    FieldNaming naming = {chosen, alone};
+    run_dialog(owner, "EingabeErzeugen", fill_create_fields_dialog_proc, &naming);
+}

@@ -1,0 +1,46 @@
+#include "files/input_fields.h"
+
+#include <algorithm>
+
+#include "strings_main.h"
+
+bool fill_can_be_input_field(const ElementRecord& element)
+{
+    return element.is_picture() || element.kind == ElementKind::text || element.kind == ElementKind::text_box ||
+           element.kind == ElementKind::barcode;
+}
+
+static bool is_input_field(const ElementRecord& element)
+{
+    return fill_can_be_input_field(element) && element.has_second_text();
+}
+
+bool fill_has_input_fields(const Elements& elements) { return std::ranges::any_of(elements, is_input_field); }
+
+void fill_name_input_fields(Elements& elements, const std::vector<int>& chosen, const std::vector<std::string>& names,
+                            bool alone)
+{
+    for (ElementRecord& element : elements)
+        if (alone && is_input_field(element)) {
+            element.sub_kind &= ~sub_kind_second_text;
+            element.text2.clear();
+        }
+    for (size_t row = 0; row < chosen.size(); ++row) {
+        ElementRecord& element = elements.at(chosen[row]);
+        element.sub_kind |= sub_kind_second_text;
+        element.text2 = names.at(row);
+    }
+}
+
+std::optional<FieldNameFault> fill_check_field_names(const std::vector<std::string>& names)
+{
+    for (auto name = names.begin(); name != names.end(); ++name) {
+        const int row = static_cast<int>(name - names.begin());
+        if (name->empty())
+            return FieldNameFault{row, txt::bitte_geben_sie_eine_bezeichnung_an};
+        const auto again = std::find(name + 1, names.end(), *name);
+        if (again != names.end())
+            return FieldNameFault{static_cast<int>(again - names.begin()), txt::die_bezeichnung_gibt_es_schon};
+    }
+    return std::nullopt;
+}
