@@ -111,9 +111,9 @@ void doc_check_references(Document& document)
 // The user sees other elements: nothing is selected, nothing half done.
 static void begin_editing()
 {
-    g_document_events.leave_tool_mode();
-    g_open.selection.clear();
+    g_open.selection.clear();  // first: the elements that it names are gone
     g_open.current_element = 0;
+    g_document_events.leave_tool_mode();
     g_document_events.layout();
     g_document_events.repaint();
     g_document_events.update_menus();
@@ -133,8 +133,8 @@ void doc_reset_document()
     open = std::move(fresh);
     g_open.path.clear();
     g_open.modified = false;
-    undo_clear_all();
     begin_editing();
+    undo_clear_all();
 }
 
 void doc_clear_all_labels()

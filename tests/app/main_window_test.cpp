@@ -3,6 +3,7 @@
 #include "app/font_boxes.h"
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
+#include "canvas/selecting.h"
 #include "support/measure.h"
 #include "support/settings.h"
 
@@ -50,6 +51,18 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     EXPECT_TRUE(answers.told.empty());
     answers.questions = {Answer::cancel};
     EXPECT_FALSE(app_confirm_discard(Leaving::document)) << "a new label would take its place";
+}
+
+TEST_F(MainWindow, NewLabelForgetsTheSelection)
+{
+    constexpr int new_label = 147;
+    add_text("Wein");
+    canvas_select({0});
+    answers.questions = {Answer::no};
+    app_run_command(new_label);
+    handle_messages();
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_TRUE(g_open.selection.empty());
 }
 
 static bool typed_with(std::initializer_list<int> held, int key)
