@@ -5,7 +5,7 @@
 #include "app/template_commands.h"
 
 static constexpr Command commands[] = {
-    {250, "Serienmanager.htm", "IM0801.SCM"},
+    {250, "Serienmanager.htm", "IM0801.SCM", app_manage_series},
     {261, "Datenbank_erstellen.htm", "IM0802.SCM", app_create_database},
     {270, "Datenbank_öffnen.htm", "IM0803.SCM", app_open_database},
     {661, "Datensätze_anzeigen.htm", "IM080404.SCM", app_show_records},

@@ -11,6 +11,7 @@
 #include "database/record_editor.h"
 #include "database/record_sheet.h"
 #include "database/records_dialog.h"
+#include "database/series_manager.h"
 #include "database/value_window.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -97,11 +98,11 @@ void app_arrange_fields(int)
         SetFocus(g_modeless_dialog);
         return;
     }
-    const CommandDialog dialog;
+    g_document_events.leave_tool_mode();
     if (dbs_has_table())
         dbs_open_field_window(g_hwnd_main);
     else
-        ui_message(g_hwnd_main, txt::sie_muessen_erst_eine_datenbankserie);
+        app_refuse(txt::sie_muessen_erst_eine_datenbankserie);
 }
 
 void app_take_text_from_database(int)
@@ -110,7 +111,19 @@ void app_take_text_from_database(int)
         SetFocus(g_modeless_dialog);
         return;
     }
-    const CommandDialog dialog;
+    g_document_events.leave_tool_mode();
     if (dbs_has_table() || dbs_open_database(g_hwnd_main))
         dbs_open_value_window(g_hwnd_main);
+}
+
+void app_manage_series(int)
+{
+    if (!is_table_free() || !app_start_afresh())
+        return;
+    const bool finished = [] {
+        const CommandDialog dialog;
+        return ser_show_series_manager(g_hwnd_main);
+    }();
+    if (finished)
+        dbs_open_field_window(g_hwnd_main, true);
 }

@@ -8,3 +8,4 @@ void app_edit_records(int);
 void app_print_records(int);
 void app_arrange_fields(int);
 void app_take_text_from_database(int);
+void app_manage_series(int);

@@ -241,7 +241,6 @@ static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam,
 
 void scan_show_scan_dialog(HWND owner)
 {
-    constexpr int template_number = 2025;
     ScanDialog scan;
-    run_dialog(owner, MAKEINTRESOURCEA(template_number), ScanDialogProc, &scan);
+    run_dialog(owner, "#2025", ScanDialogProc, &scan);
 }

@@ -78,7 +78,6 @@ static INT_PTR CALLBACK ScanSetupDlgProc(HWND dialog, UINT message, WPARAM wpara
 
 bool scan_show_setup_dialog(HWND owner, ScannerPort& port, bool is_open)
 {
-    constexpr int template_number = 101;
     ScanSetup setup = {port, is_open};
-    return run_dialog(owner, MAKEINTRESOURCEA(template_number), ScanSetupDlgProc, &setup) == IDOK;
+    return run_dialog(owner, "#101", ScanSetupDlgProc, &setup) == IDOK;
 }

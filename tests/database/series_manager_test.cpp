@@ -1,0 +1,40 @@
+#include "database/series_manager.h"
+
+#include "canvas/canvas_state.h"
+#include "kits/table/table.h"
+#include "picture/open_label.h"
+
+static std::string chosen(HWND wizard, int row) { return CKTBLGetText(GetDlgItem(shown_page(wizard), 101), row, 2); }
+
+static bool press_button(HWND wizard, int button)
+{
+    SendMessageA(wizard, PSM_PRESSBUTTON, button, 0);
+    return true;
+}
+
+// What the step dialogs leave in the document is what the wizard shows; without a table it does not end.
+TEST_F(OpenLabel, TheSeriesManagerShowsWhatIsChosenAndWantsATable)
+{
+    g_open.document.format.name = "Anschriften";
+    g_open.document.background.kind = LabelBackground::colour;
+    g_canvas.card_centre = true;
+    UiScript script({[](HWND wizard) {
+                         EXPECT_EQ(chosen(wizard, 1), "Anschriften");
+                         return press_button(wizard, PSBTN_NEXT);
+                     },
+                     [](HWND wizard) {
+                         EXPECT_EQ(chosen(wizard, 2), "Farbe");
+                         return press_button(wizard, PSBTN_NEXT);
+                     },
+                     [](HWND wizard) {
+                         EXPECT_EQ(chosen(wizard, 3), "Hilfslinien");
+                         return press_button(wizard, PSBTN_NEXT);
+                     },
+                     [](HWND wizard) { return press_button(wizard, PSBTN_FINISH); },  // the chooser is cancelled
+                     [](HWND wizard) {
+                         EXPECT_EQ(chosen(wizard, 4), "");
+                         return press_button(wizard, PSBTN_CANCEL);
+                     }});
+    EXPECT_FALSE(ser_show_series_manager(nullptr));
+    EXPECT_TRUE(script.finished());
+}
