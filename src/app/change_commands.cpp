@@ -203,18 +203,24 @@ void app_keep_in_place(int command)
 
 // ---- Joining texts
 
-// Its letters keep their colours.
+static std::array<COLORREF, 256> char_colors_of(const ElementRecord& text)
+{
+    if (text.has_state(state_char_colors) && text.char_colors)
+        return *text.char_colors;
+    std::array<COLORREF, 256> colors;
+    colors.fill(text.color);
+    return colors;
+}
+
+// Letters that only the rest has keep their colours.
 static void append_text(ElementRecord& text, const ElementRecord& rest)
 {
     if (text.has_state(state_char_colors) || rest.has_state(state_char_colors)) {
-        std::array<COLORREF, 256> colors;
-        for (size_t i = 0; i < colors.size(); ++i) {
-            const bool is_first = i < text.text.size();
-            const ElementRecord& source = is_first ? text : rest;
-            const size_t letter = is_first ? i : i - text.text.size();
-            colors[i] = source.has_state(state_char_colors) && source.char_colors ? (*source.char_colors)[letter]
-                                                                                  : source.color;
-        }
+        auto colors = char_colors_of(text);
+        const auto added = char_colors_of(rest);
+        for (const char letter : rest.text)
+            if (text.text.find(letter) == std::string::npos)
+                colors[static_cast<uint8_t>(letter)] = added[static_cast<uint8_t>(letter)];
         text.char_colors.set(colors);
         text.set_state(state_char_colors, true);
     }

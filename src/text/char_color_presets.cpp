@@ -31,7 +31,8 @@ std::vector<std::string> text_list_char_colors()
 
 std::optional<CharColors> text_load_char_colors(const std::string& name)
 {
-    const auto file = read_file(preset_path(name));
+    constexpr size_t largest_file = 1u << 16;
+    const auto file = read_file(preset_path(name), largest_file);
     if (!file)
         return std::nullopt;
     ByteReader bytes(*file);

@@ -85,8 +85,10 @@ TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
     app_run_command(570);
     ASSERT_EQ(1u, elements().size());
     EXPECT_EQ("Wein und Bier", elements()[0].text);
-    EXPECT_EQ(RGB(0, 0, 255), (*elements()[0].char_colors)[4]);
-    EXPECT_EQ(RGB(255, 0, 0), (*elements()[0].char_colors)[5]);
+    const auto& colors = *elements()[0].char_colors;
+    EXPECT_EQ(RGB(0, 0, 255), colors['W']);
+    EXPECT_EQ(RGB(0, 0, 255), colors['n']) << "both have it";
+    EXPECT_EQ(RGB(255, 0, 0), colors['u']);
     undo_step_back();
     EXPECT_EQ(apart, elements());
 
