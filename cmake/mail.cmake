@@ -31,6 +31,7 @@ target_include_directories(mapi_stand_in PRIVATE tests)
 target_link_libraries(mapi_stand_in PRIVATE project_options)
 target_link_options(mapi_stand_in PRIVATE -Wl,--enable-stdcall-fixup)
 add_dependencies(mail_test mapi_stand_in)
+add_dependencies(files_test mapi_stand_in)
 
 add_executable(mail_servers_test tests/mail/servers/servers_test.cpp tests/crash.cpp)
 target_link_libraries(mail_servers_test mail mail_resources GTest::gtest_main)

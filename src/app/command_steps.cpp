@@ -8,6 +8,7 @@
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -77,4 +78,12 @@ bool app_start_afresh()
     g_open.path.clear();
     doc_reset_document();
     return true;
+}
+
+bool app_save_changes()
+{
+    const auto is_saved = [] { return !g_open.modified && file_exists(g_open.path); };
+    if (!is_saved())
+        ui_run_command(288);
+    return is_saved();
 }

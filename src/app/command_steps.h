@@ -32,3 +32,6 @@ void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht u
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();
+
+// The document lies in its file as it is, if need be after the user has named one. False: he did not save it.
+bool app_save_changes();

@@ -2,6 +2,7 @@
 
 #include "app/catalogue_commands.h"
 #include "app/database_commands.h"
+#include "app/exchange_commands.h"
 #include "app/template_commands.h"
 
 static constexpr Command commands[] = {
@@ -14,14 +15,14 @@ static constexpr Command commands[] = {
     {370, "Datenbank_ändern.htm", "IM080402.SCM", app_change_database},
     {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM", app_enter_into_catalogue},
     {345, "Suchen.htm", "IM11002.SCM", app_search_catalogue},
-    {277, "export_katalog.htm", "IM11003.SCM"},
+    {277, "export_katalog.htm", "IM11003.SCM", app_export_catalogue_cd},
     {305, "katalog_export_extern.htm", "IM11004.SCM", app_copy_catalogue},
     {505, "Texteingabefelder_anlegen.htm", "IM1001.SCM", app_create_input_fields},
-    {302, "mvx_export.htm", "IM1002.SCM"},
-    {506, "Texteingabefelder_verwenden.htm", "IM1003.SCM"},
-    {304, "mvx_export_start.htm", "IM1004.SCM"},
-    {636, "export_mervask.htm", "IM1005.SCM"},
-    {303, "mvx_export_extern.htm", "IM1006.SCM"},
+    {302, "mvx_export.htm", "IM1002.SCM", app_export_template},
+    {506, "Texteingabefelder_verwenden.htm", "IM1003.SCM", app_start_template_program},
+    {304, "mvx_export_start.htm", "IM1004.SCM", app_export_template_and_start},
+    {636, "export_mervask.htm", "IM1005.SCM", app_export_template_cd},
+    {303, "mvx_export_extern.htm", "IM1006.SCM", app_export_template_to_folder},
     {400, "DB_drucken.htm", "ID011325.SCM", app_print_records},
     {450, "DB_drucken.htm", "ID011325.SCM", app_print_records},
     {1290, "Datenbank_konvertieren.htm", "IM080501.SCM", nullptr, by_page | by_movie},

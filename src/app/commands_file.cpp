@@ -1,5 +1,6 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
+#include "app/exchange_commands.h"
 #include "app/main_frame.h"
 #include "app/printing.h"
 #include "app/view_zoom.h"
@@ -170,10 +171,10 @@ static constexpr Command commands[] = {
     {161, "Datei_suchen.htm", "IM0105.SCM", search_files, by_page | by_movie},
     {639, "Change_Jahrgang.htm", "IM010502.SCM", change_stored_files, by_page | by_movie},
     {284, "gespeichertes_Format_nachträglich_wechseln.htm", "IM0106.SCM", change_stored_formats},
-    {1581, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", nullptr, by_page | by_movie},
-    {1582, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", nullptr, by_page | by_movie},
-    {448, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
-    {642, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", nullptr, by_page | by_movie},
+    {1581, "VariableDialogbox_ALLImport.htm", "IM0117.SCM", app_import_archive, by_page | by_movie},
+    {1582, "VariableDialogbox_ALLExport.htm", "IM0118.SCM", app_export_archive, by_page | by_movie},
+    {448, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email, by_page | by_movie},
+    {642, "Datei_per_E-Mail_versenden.htm", "IM0110.SCM", app_send_by_email, by_page | by_movie},
     {196, "Datei_kopieren.htm", "IM0109.SCM", copy_to_medium},
     {220, "Datei_löschen.htm", "IM0111.SCM", delete_label_file},
     {1588, "VariableDialogbox_DruckVorschau.htm", "IM011303.SCM", app_preview_document, by_page | by_movie},

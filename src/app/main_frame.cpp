@@ -132,6 +132,10 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
     case WM_INITMENUPOPUP:
         app_prepare_popup(reinterpret_cast<HMENU>(wparam));
         return 0;
+    case WM_FONTCHANGE:
+        tb_fill_truetype_fonts();
+        tb_show_selection_font();
+        return 0;
     case WM_MENUSELECT:
     case WM_ENTERIDLE:
         ui_watch_menu(frame, message, wparam, lparam);

@@ -8,6 +8,15 @@
 #include "ui/choosers.h"
 #include "ui/wait_cursor.h"
 
+std::vector<std::string> dbs_memo_files(const std::string& table_path)
+{
+    std::vector<std::string> files;
+    for (const char* extension : {".dbt", ".fpt"})
+        if (const std::string file = app_set_extension(table_path, extension); file_exists(file))
+            files.push_back(file);
+    return files;
+}
+
 static bool copy_file(const std::string& source, const std::string& target)
 {
     const auto bytes = read_file(source);
@@ -19,9 +28,8 @@ static bool copy_table(const std::string& source, const std::string& target)
     const WaitCursor wait;
     if (equal_ignoring_case(source, target))
         return false;
-    for (const char* memos : {".dbt", ".fpt"})
-        if (const std::string file = app_set_extension(source, memos);
-            file_exists(file) && !copy_file(file, app_set_extension(target, memos)))
+    for (const std::string& memos : dbs_memo_files(source))
+        if (!copy_file(memos, app_set_extension(target, file_extension(memos))))
             return false;
     return copy_file(source, target);
 }

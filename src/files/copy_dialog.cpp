@@ -12,6 +12,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -114,9 +115,7 @@ static void copy_files(HWND dialog)
         return;
     }
     HWND progress = GetDlgItem(dialog, id_progress);
-    SendMessageA(progress, PBM_SETRANGE32, 0, static_cast<LPARAM>(files.size()));
-    SendMessageA(progress, PBM_SETSTEP, 1, 0);
-    SendMessageA(progress, PBM_SETPOS, 0, 0);
+    ui_start_progress(progress, files.size());
     std::string failures;
     for (const FileListEntry& file : files) {
         if (may_be_written(dialog, file, join_path(folder, file.name))) {
@@ -124,7 +123,7 @@ static void copy_files(HWND dialog)
             for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder))
                 failures += "\n" + failed;
         }
-        SendMessageA(progress, PBM_STEPIT, 0, 0);
+        ui_step_progress(progress);
     }
     if (!failures.empty())
         ui_error(dialog, "Kann Datei nicht kopieren !" + failures);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 
+#include "database/table_backup.h"
 #include "doc/label_file.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -87,29 +89,32 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
     return true;
 }
 
-static bool shows_file(const ElementRecord& element)
+static std::string* shown_file(ElementRecord& element)
 {
-    return (element.is_picture() || element.kind == ElementKind::cut_picture ||
-            element.kind == ElementKind::polygon_picture) &&
-           !element.source.empty();
+    if (element.kind == ElementKind::pdf417)
+        return element.has_style(style_pdf417_text) ? nullptr : &element.memo;
+    return element.has_picture() && element.kind != ElementKind::symbol ? &element.source : nullptr;
 }
 
-template <class Document_, class Visit>  // a document that may be changed or not
-static void visit_files(Document_& document, CopyScope scope, Visit visit)
+std::vector<std::string*> file_shown_files(Document& document, CopyScope scope)
 {
-    const auto visit_all = [&](auto& elements) {
-        for (auto& element : elements)
-            if (shows_file(element))
-                visit(element.source);
+    std::vector<std::string*> files;
+    const auto add = [&](std::string* file) {
+        if (file && !file->empty())
+            files.push_back(file);
     };
-    if (scope == CopyScope::label)
-        return visit_all(document.elements());
-    for (auto& label : document.labels)
-        visit_all(label.elements);
-    for (auto& part : document.parts)
-        visit_all(part);
-    if (!document.background.picture_file.empty())
-        visit(document.background.picture_file);
+    const auto add_all = [&](Elements& elements) {
+        for (ElementRecord& element : elements)
+            add(shown_file(element));
+    };
+    for (LabelPosition& label : document.labels)
+        if (scope == CopyScope::sheet || &label == &document.labels[document.current_label])
+            add_all(label.elements);
+    for (Elements& part : document.parts)
+        add_all(part);
+    add(&document.background.picture_file);
+    add(&document.work_area_picture.file);
+    return files;
 }
 
 // Puts files into a folder, each once, and keeps apart those that share a name.
@@ -151,7 +156,7 @@ private:
     std::vector<std::string> failed_;
 };
 
-static bool uses_database(const Document& document, CopyScope scope)
+bool file_uses_database(const Document& document, CopyScope scope)
 {
     const auto uses = [](const Elements& elements) {
         return std::any_of(elements.begin(), elements.end(), [](const ElementRecord& e) {
@@ -165,22 +170,31 @@ static bool uses_database(const Document& document, CopyScope scope)
                          [&](const LabelPosition& label) { return uses(label.elements); })));
 }
 
-static void take_database(Document& document, FolderOfCopies& copies)
+void file_set_database(Document& document, const std::string& path)
 {
-    const std::string before = document.database.path;
-    copies.take(document.database.path);
+    const std::string before = std::exchange(document.database.path, path);
     for (LabelPosition& label : document.labels)
         for (ElementRecord& e : label.elements)
             if (e.kind == ElementKind::db_field && equal_ignoring_case(e.source, before))
-                e.source = document.database.path;
+                e.source = path;
+}
+
+static void take_database(Document& document, FolderOfCopies& copies)
+{
+    std::string path = document.database.path;
+    copies.take(path);
+    for (const std::string& memos : dbs_memo_files(document.database.path))
+        file_copy_with_disk_retry(memos, app_set_extension(path, file_extension(memos)));
+    file_set_database(document, path);
 }
 
 std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder)
 {
     FolderOfCopies copies(folder);
-    visit_files(document, scope, [&](std::string& picture) { copies.take(picture); });
-    if (with_database && uses_database(document, scope) &&
+    for (std::string* file : file_shown_files(document, scope))
+        copies.take(*file);
+    if (with_database && file_uses_database(document, scope) &&
         ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei))
         take_database(document, copies);
     return copies.failed();
@@ -215,8 +229,10 @@ static uint64_t file_size(const std::string& path)
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file)
 {
     std::set<std::string> files = {upper(label_file)};  // each is copied once
-    visit_files(document, scope, [&](const std::string& picture) { files.insert(upper(picture)); });
-    if (uses_database(document, scope))
+    Document shown = document;
+    for (const std::string* file : file_shown_files(shown, scope))
+        files.insert(upper(*file));
+    if (file_uses_database(document, scope))
         files.insert(upper(document.database.path));
     uint64_t sum = 0;
     for (const std::string& file : files)

@@ -18,7 +18,12 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
 bool is_packed_file(std::span<const uint8_t> file);
 std::optional<Bytes> unpack_file(std::span<const uint8_t> file);  // nothing when it is damaged
 
-enum class CopyScope { label, sheet };  // what is being edited, or all labels with it
+enum class CopyScope { label, sheet };  // the label being edited, or all of them
+
+// Where a document names the pictures and other files that it shows, each place by itself: the names may be changed.
+std::vector<std::string*> file_shown_files(Document& document, CopyScope scope);
+bool file_uses_database(const Document& document, CopyScope scope);
+void file_set_database(Document& document, const std::string& path);  // the same table at another place
 
 // Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the
 // copies. Where another file has the name already the copy gets a free one. What could not be copied is named as before

@@ -388,7 +388,7 @@ static std::string first_folder()
     return g_open.path.empty() ? ini_read("Ordnernamen", group, last, "Ordnernamen.ini") : last;
 }
 
-void file_open_manager(HWND owner, int first_page)
+std::string file_open_manager(HWND owner, int first_page)
 {
     if (!file_prepare_data_folder(owner))
         return file_open_by_dialog(owner, first_page, true);
@@ -401,10 +401,11 @@ void file_open_manager(HWND owner, int first_page)
         if (manager.other_dialog)
             return file_open_by_dialog(owner, manager.page, true);
         if (manager.file.empty() || !doc_may_be_replaced())
-            return;
+            return "";
     } while (!file_load_document(manager.file));
     if (manager.for_label)
         file_save_manager(owner, kind_label);
+    return manager.file;
 }
 
 bool file_save_manager(HWND owner, int first_page)

@@ -140,7 +140,7 @@ static std::string folder_last_used(const char* key)
     return folder_exists(folder) ? folder : folders.data;
 }
 
-void file_open_by_dialog(HWND owner, int page, bool with_preview)
+std::string file_open_by_dialog(HWND owner, int page, bool with_preview)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
@@ -148,8 +148,7 @@ void file_open_by_dialog(HWND owner, int page, bool with_preview)
     choice.folder = folder_last_used("Load");
     const auto path = with_preview ? choose_label_file(owner, choice, {open_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
-    if (path)
-        file_open_document(*path);
+    return path && file_open_document(*path) ? *path : "";
 }
 
 bool doc_open_dsv_file(HWND owner, bool with_preview)

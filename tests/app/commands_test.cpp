@@ -48,8 +48,7 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
 }
 
 // Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {166, 277, 302, 303, 304, 373, 448, 452,  453,  506, 628,
-                                 631, 632, 636, 642, 700, 760, 990, 1290, 1581, 1582};
+constexpr int still_to_come[] = {166, 373, 452, 453, 628, 631, 632, 700, 760, 990, 1290};
 
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {

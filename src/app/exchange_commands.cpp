@@ -1,0 +1,75 @@
+#include "app/exchange_commands.h"
+
+#include "app/command_steps.h"
+#include "app/commands.h"
+#include "doc/document_operations.h"
+#include "files/archive_dialogs.h"
+#include "files/cd_export_wizards.h"
+#include "files/email_dialog.h"
+#include "files/sibling_programs.h"
+#include "files/template_export.h"
+#include "support/settings.h"
+#include "ui/main_window.h"
+
+// ---- Labels with all their contents
+
+void app_import_archive(int)
+{
+    const CommandDialog dialog;
+    xchg_show_import_dialog(g_hwnd_main);
+}
+
+void app_export_archive(int)
+{
+    constexpr int open_label_file = 216;
+    g_document_events.leave_tool_mode();
+    if (!doc_any_elements(g_open.document))
+        app_run_command(open_label_file);
+    if (!doc_any_elements(g_open.document) || !app_save_changes())
+        return;
+    const CommandDialog dialog;
+    xchg_show_export_dialog(g_hwnd_main);
+}
+
+void app_send_by_email(int number)
+{
+    constexpr int to_support = 642;
+    const CommandDialog dialog;
+    xchg_show_email_dialog(g_hwnd_main, number == to_support ? ini_read("Zor", "email") : "");
+}
+
+// ---- Sibling programs
+
+void app_export_template(int)
+{
+    const CommandDialog dialog;
+    fill_show_export_dialog(g_hwnd_main);
+}
+
+void app_export_template_to_folder(int)
+{
+    const CommandDialog dialog;
+    fill_show_export_external_dialog(g_hwnd_main);
+}
+
+void app_export_template_and_start(int)
+{
+    app_export_template(0);
+    xchg_start_template_program(true);
+}
+
+void app_start_template_program(int) { xchg_start_template_program(false); }
+
+void app_export_catalogue_cd(int)
+{
+    const CommandDialog dialog;
+    if (const auto folder = xchg_find_catalogue_program())
+        xchg_run_catalogue_export_wizard(g_hwnd_main, *folder);
+}
+
+void app_export_template_cd(int)
+{
+    const CommandDialog dialog;
+    if (const auto folder = xchg_find_template_program())
+        xchg_run_template_export_wizard(g_hwnd_main, *folder);
+}

@@ -1,0 +1,230 @@
+#include "files/archive.h"
+
+#include <algorithm>
+#include <map>
+
+#include "database/table_backup.h"
+#include "doc/label_file.h"
+#include "files/archive_file.h"
+#include "files/copy_files.h"
+#include "kits/fonts/font_files.h"
+#include "picture/picture_loading.h"
+#include "strings_main.h"
+#include "support/files.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "text/text_metrics.h"
+#include "ui/progress_bar.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+static void tell_failure(HWND owner, const std::string& reason)
+{
+    ui_message(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + reason);
+}
+
+// ---- Packing
+
+// The files of an archive, each once.
+class FilesToPack {
+public:
+    void take(std::string& path, const char* kind)  // one that has moved gets its new place
+    {
+        const auto [place, is_new] = places_.try_emplace(upper(path), path);
+        if (is_new) {
+            if (!file_exists(path))
+                if (const std::string found = pic_locate_missing_file(path, kind); !found.empty())
+                    place->second = found;
+            take(place->second);
+        }
+        path = place->second;
+    }
+    void take(const std::string& path)
+    {
+        const auto is_same = [&](const std::string& other) { return equal_ignoring_case(path, other); };
+        if (std::ranges::none_of(paths_, is_same))
+            paths_.push_back(path);
+    }
+    const std::vector<std::string>& paths() const { return paths_; }
+
+private:
+    std::map<std::string, std::string> places_;
+    std::vector<std::string> paths_;
+};
+
+static bool has_font(const ElementRecord& element)
+{
+    return !element.face_name.empty() && !element.has_picture() && !element.is_drawn();
+}
+
+static void take_fonts(const Document& document, CopyScope scope, FilesToPack& files)
+{
+    const auto take_all = [&](const Elements& elements) {
+        for (const ElementRecord& element : elements)
+            if (const std::string font = has_font(element) ? HoleFontfilename(element.face_name) : ""; !font.empty())
+                files.take(font);
+    };
+    for (const LabelPosition& label : document.labels)
+        if (scope == CopyScope::sheet || &label == &document.labels[document.current_label])
+            take_all(label.elements);
+    for (const Elements& part : document.parts)
+        take_all(part);
+}
+
+static void take_database(HWND owner, Document& document, FilesToPack& files)
+{
+    if (ui_message(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis, MB_YESNO | MB_ICONQUESTION) !=
+        IDYES)
+        return;
+    std::string path = document.database.path;
+    files.take(path, "Datenbank");
+    file_set_database(document, path);
+    for (const std::string& memos : dbs_memo_files(path))
+        files.take(memos);
+}
+
+bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wanted)
+{
+    const CopyScope scope = doc_is_single_label_file(wanted.label_file) ? CopyScope::label : CopyScope::sheet;
+    FilesToPack files;
+    for (std::string* file : file_shown_files(document, scope))
+        files.take(*file, "Bild");
+    if (wanted.with_fonts)
+        take_fonts(document, scope, files);
+    if (file_uses_database(document, scope))
+        take_database(owner, document, files);
+
+    const WaitCursor wait;
+    ui_start_progress(wanted.progress, files.paths().size() + 1);
+    ArchiveWriter archive;
+    bool has_room = archive.add(wanted.label_file, doc_build_label_file(document, {scope == CopyScope::label}));
+    ui_step_progress(wanted.progress);
+    for (const std::string& path : files.paths()) {
+        const auto file = read_file(path);
+        if (!file)
+            return tell_failure(owner, "Diese Datei fehlt oder ist nicht lesbar:\n" + path), false;
+        has_room = has_room && archive.add(path, *file);
+        ui_step_progress(wanted.progress);
+    }
+    if (!has_room)
+        return tell_failure(owner, "Der Aufkleber ist mit seinen Bildern zu groß für eine Export Datei."), false;
+    if (!write_file(wanted.archive, archive.take()))
+        return tell_failure(owner, wanted.archive), false;
+    return true;
+}
+
+// ---- Unpacking
+
+// The folders in an archive are those of another computer.
+static std::string name_of(const ArchiveEntry& entry) { return entry.name.substr(entry.name.find_last_of("\\/:") + 1); }
+
+// The path, or a similar one, under which nothing lies yet.
+static std::string free_path(const std::string& path)
+{
+    std::string free = path;
+    for (int number = 2; file_exists(free) || folder_exists(free); ++number)
+        free = join_path(app_get_folder(path), file_stem(path) + "-" + std::to_string(number) + file_extension(path));
+    return free;
+}
+
+static std::string folder_for_files_of(const std::string& label_file)
+{
+    const std::string extension = file_extension(label_file);
+    return app_set_extension(label_file, "") + "_" + (extension.empty() ? "" : extension.substr(1));
+}
+
+// What an archive holds besides its label, unpacked into a new folder. That goes again if the label cannot be written.
+class UnpackedFiles {
+public:
+    explicit UnpackedFiles(const std::string& folder) : folder_(free_path(folder)) {}
+    ~UnpackedFiles()
+    {
+        if (!kept_)
+            delete_folder(folder_);
+    }
+    UnpackedFiles(const UnpackedFiles&) = delete;
+    UnpackedFiles& operator=(const UnpackedFiles&) = delete;
+
+    bool unpack(const ArchiveEntry& entry)
+    {
+        const std::string path = free_path(join_path(folder_, name_of(entry)));
+        const auto file = archive_unpack(entry);
+        if (!file || !create_folders(folder_) || !write_file(path, *file))
+            return false;
+        paths_.push_back(path);
+        places_.try_emplace(upper(entry.name), path);
+        places_.try_emplace(upper(name_of(entry)), path);  // for labels that name the file with another folder
+        return true;
+    }
+    // Where the file lies now that had this path when it was packed; the path as it is for others.
+    std::string place_of(const std::string& path) const
+    {
+        for (const std::string& name : {path, app_get_file_name(path)})
+            if (const auto place = places_.find(upper(name)); place != places_.end())
+                return place->second;
+        return path;
+    }
+    const std::vector<std::string>& paths() const { return paths_; }
+    void keep() { kept_ = true; }
+
+private:
+    std::string folder_;
+    std::vector<std::string> paths_;
+    std::map<std::string, std::string> places_;
+    bool kept_ = false;
+};
+
+static void install_missing_fonts(const std::vector<std::string>& files)
+{
+    for (const std::string& file : files) {
+        if (!has_extension(file, ".ttf") && !has_extension(file, ".ttc") && !has_extension(file, ".otf"))
+            continue;
+        const std::string face = GetFontNameFromTTFile(file);
+        if (!face.empty() && !text_font_exists(face))
+            InstallFontToSystem(file);
+    }
+}
+
+static bool may_be_replaced(HWND owner, const std::string& path)
+{
+    return !file_exists(path) ||
+           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::import_datei);
+}
+
+std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,
+                                             HWND progress)
+{
+    const WaitCursor wait;
+    const auto file = read_file(archive);
+    const auto entries = file ? archive_entries(*file) : std::nullopt;
+    const bool has_good_names = entries && std::ranges::all_of(*entries, [](const ArchiveEntry& entry) {
+                                    return is_plain_file_name(name_of(entry));
+                                });
+    const auto label_file = has_good_names ? archive_unpack(entries->front()) : std::nullopt;
+    const std::string name = has_good_names ? name_of(entries->front()) : "";
+    LabelFile label = doc_parse_label_file(label_file.value_or(Bytes()), name, {doc_is_single_label_file(name)});
+    if (!label.whole) {
+        tell_failure(owner, "Diese Datei ist beschädigt oder enthält keinen Aufkleber:\n" + archive);
+        return std::nullopt;
+    }
+    const std::string path = join_path(folder, name);
+    if (!may_be_replaced(owner, path))
+        return std::nullopt;
+
+    UnpackedFiles files(folder_for_files_of(path));
+    ui_start_progress(progress, entries->size());
+    for (const ArchiveEntry& entry : std::span(*entries).subspan(1)) {
+        if (!files.unpack(entry))
+            return tell_failure(owner, join_path(folder, name_of(entry))), std::nullopt;
+        ui_step_progress(progress);
+    }
+    for (std::string* shown : file_shown_files(label.document, CopyScope::sheet))
+        *shown = files.place_of(*shown);
+    file_set_database(label.document, files.place_of(label.document.database.path));
+    if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
+        return tell_failure(owner, path), std::nullopt;
+    files.keep();
+    ui_step_progress(progress);
+    install_missing_fonts(files.paths());
+    return path;
+}

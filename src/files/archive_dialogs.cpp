@@ -1,0 +1,180 @@
+#include "files/archive_dialogs.h"
+
+#include "doc/open_document.h"
+#include "doc/replace_document.h"
+#include "files/archive.h"
+#include "files/document_files.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_paths = 101, id_progress = 1111;
+constexpr int id_choose_archive = 100, id_with_fonts = 223;  // export
+constexpr int id_choose_folder = 102;                        // import
+
+constexpr DialogLook export_look = {
+    .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLExport.htm", .movie = "IM0118.SCM"};
+constexpr DialogLook import_look = {
+    .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLImport.htm", .movie = "IM0117.SCM"};
+
+static void set_up_paths(HWND table, int first_title, int second_title)
+{
+    constexpr int titles_px = 122;
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, 2, 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    CKTBLSetColumnWidth(table, 1, titles_px);
+    CKTBLSetColumnWidth(table, 2, width_of(room) - titles_px);
+    CKTBLSetText(table, 1, 1, ui_string(first_title));
+    CKTBLSetText(table, 2, 1, ui_string(second_title));
+}
+
+static std::string folder_or_data(const std::string& folder) { return folder_exists(folder) ? folder : folders.data; }
+
+// ---- Export
+
+static void choose_archive(HWND dialog)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::export_datei_32423);
+    choice.filter = "Export Datei (*.zds)|*.zds|";
+    choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(g_open.path)));
+    choice.name = file_stem(g_open.path);
+    choice.extension = "zds";
+    const auto path = ui_choose_save_file(dialog, choice);
+    if (!path)
+        return;
+    ini_write("Path", "EXPORT", app_get_folder(*path));
+    dialog_record<std::string>(dialog) = *path;
+    CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, *path);
+}
+
+static void export_document(HWND dialog)
+{
+    const auto& archive = dialog_record<std::string>(dialog);
+    if (archive.empty())
+        choose_archive(dialog);
+    if (archive.empty())
+        return;
+    const Document before = g_open.document;
+    const bool written = xchg_write_archive(
+        dialog, g_open.document,
+        {archive, g_open.path, ui_is_checked(dialog, id_with_fonts), GetDlgItem(dialog, id_progress)});
+    if (g_open.document != before)  // names files that had moved
+        g_open.modified = true;
+    if (written)
+        EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK ZipExportDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, export_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        set_up_paths(GetDlgItem(dialog, id_paths), txt::zu_exportierende_datei, txt::export_datei_32421);
+        CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, g_open.path);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose_archive:
+        return choose_archive(dialog), TRUE;
+    case IDOK:
+        return export_document(dialog), TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void xchg_show_export_dialog(HWND owner)
+{
+    std::string archive;
+    run_dialog(owner, "ZipExport", ZipExportDialogProc, &archive);
+}
+
+// ---- Import
+
+struct ImportDialog {
+    std::string archive, folder;
+};
+
+static std::optional<std::string> xchg_choose_import_file(HWND owner)
+{
+    FileChoice choice;
+    choice.title = ui_string(txt::import_datei);
+    choice.filter = "Import Datei (*.zds)|*.zds|";
+    choice.folder = folder_or_data(ini_read("Path", "OPENIMPORT", app_get_folder(g_open.path)));
+    choice.extension = "zds";
+    const auto path = ui_choose_open_file(owner, choice);
+    if (path)
+        ini_write("Path", "OPENIMPORT", app_get_folder(*path));
+    return path;
+}
+
+static void choose_folder(HWND dialog)
+{
+    auto& state = dialog_record<ImportDialog>(dialog);
+    const auto folder = ui_choose_folder(dialog, state.folder.empty() ? folders.data : state.folder);
+    if (!folder)
+        return;
+    state.folder = *folder;
+    ini_write("Path", "IMPORTaus", state.folder);
+    CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, state.folder);
+}
+
+static void import_archive(HWND dialog)
+{
+    const auto& state = dialog_record<ImportDialog>(dialog);
+    if (state.folder.empty())
+        choose_folder(dialog);
+    if (state.folder.empty() || !doc_may_be_replaced())
+        return;
+    const auto label = xchg_read_archive(dialog, state.archive, state.folder, GetDlgItem(dialog, id_progress));
+    if (label && file_load_document(*label))
+        EndDialog(dialog, IDOK);
+}
+
+static INT_PTR CALLBACK ZipImportDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, import_look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        const auto& state = dialog_record<ImportDialog>(dialog);
+        set_up_paths(GetDlgItem(dialog, id_paths), txt::zu_importierende_datei, txt::import_verzeichnis);
+        CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, state.archive);
+        CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, state.folder);
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose_folder:
+        return choose_folder(dialog), TRUE;
+    case IDOK:
+        return import_archive(dialog), TRUE;
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void xchg_show_import_dialog(HWND owner)
+{
+    const auto archive = xchg_choose_import_file(owner);
+    if (!archive)
+        return;
+    const std::string folder = ini_read("Path", "IMPORTaus");
+    ImportDialog state = {*archive, folder_exists(folder) ? folder : ""};
+    run_dialog(owner, "ZipImport", ZipImportDialogProc, &state);
+}

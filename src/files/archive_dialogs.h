@@ -1,0 +1,8 @@
+#pragma once
+#include <windows.h>
+
+// The open document, which has been saved, goes into an archive that the user names.
+void xchg_show_export_dialog(HWND owner);
+
+// The user chooses an archive and a folder for it; its label is then the open document.
+void xchg_show_import_dialog(HWND owner);

@@ -1,0 +1,87 @@
+#include "files/email_dialog.h"
+
+#include "barcode/series.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "files/archive.h"
+#include "mail/postvane.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_address = 100, id_with_fonts = 223;
+constexpr int longest_address = 511;
+
+constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "EmailDialog",
+                             .banner = txt::e_mail_versenden,
+                             .help_page = "Datei_per_E-Mail_versenden.htm",
+                             .movie = "IM0110.SCM",
+                             .controls = controls};
+
+// What is sent is a copy: the open document keeps its name and need not be saved. One without a name goes as a sheet.
+static std::string path_of_copy()
+{
+    if (g_open.path.empty())
+        return join_path(folders.data, "e_mail.ds");
+    return join_path(app_get_folder(g_open.path), "e_" + app_get_file_name(g_open.path));
+}
+
+// Gives the archive; empty when there is none: the user was told.
+static std::string pack_document(HWND owner, bool with_fonts)
+{
+    const std::string path = path_of_copy(), archive = app_set_extension(path, ".zds");
+    Document copy = g_open.document;
+    if (g_open.path.empty() && !g_open.sheet_view)
+        ser_refresh_sheet_series(copy);
+    if (!doc_write_label_file(copy, path, {doc_is_single_label_file(path)})) {
+        ui_message(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
+        return "";
+    }
+    return xchg_write_archive(owner, copy, {archive, path, with_fonts}) ? archive : "";
+}
+
+static void xchg_send_document(HWND owner, const std::string& recipient, bool with_fonts)
+{
+    constexpr int compose_window = 1;
+    const std::string archive = pack_document(owner, with_fonts);
+    if (archive.empty())
+        return;
+    const WaitCursor wait;
+    if (!zor_Sende_mail(recipient.c_str(), archive.c_str(), ui_string(txt::datei_4982).c_str(),
+                        ui_string(txt::in_der_anlage_haben_wir_eine_datei).c_str(), compose_window))
+        ui_message(owner, txt::kann_email_programm_nicht_starten);
+}
+
+static INT_PTR CALLBACK EmailDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        SendDlgItemMessageA(dialog, id_address, EM_LIMITTEXT, longest_address, 0);
+        ui_set_text(dialog, id_address, dialog_record<const std::string>(dialog));
+        ui_focus(dialog, id_address);
+        return FALSE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case IDOK: {
+        const std::string address = ui_get_text(dialog, id_address);
+        // Mail programs take no empty recipient; the user enters him there.
+        xchg_send_document(dialog, address.empty() ? " " : address, ui_is_checked(dialog, id_with_fonts));
+        return EndDialog(dialog, IDOK);
+    }
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+void xchg_show_email_dialog(HWND owner, const std::string& address)
+{
+    run_dialog(owner, "email", EmailDialogProc, const_cast<std::string*>(&address));
+}

@@ -1,0 +1,259 @@
+#include "files/template_export.h"
+
+#include <algorithm>
+
+#include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "files/copy_files.h"
+#include "files/file_manager.h"
+#include "files/label_file_kinds.h"
+#include "files/sibling_programs.h"
+#include "kits/table/table.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+#include "ui/wait_cursor.h"
+
+static std::string template_path(const std::string& program_folder, const std::string& name)
+{
+    return join_path(join_path(program_folder, "ETool"), name + ".TV1");
+}
+static std::string folder_of_template(const std::string& program_folder, const std::string& name)
+{
+    return join_path(join_path(program_folder, "ETool\\SVerz"), name);
+}
+
+// Copies the pictures of a document to a folder; the document then names the copies. False: the user was told.
+static bool copy_pictures(HWND owner, Document& document, bool as_sheet, const std::string& folder)
+{
+    const CopyScope scope = as_sheet ? CopyScope::sheet : CopyScope::label;
+    std::string missing;
+    for (const std::string& picture : file_copy_referenced_files(owner, document, scope, false, folder))
+        missing += "\n" + picture;
+    if (!missing.empty())
+        ui_error(owner, "Die Vorlage wurde nicht exportiert: Diese Bilder fehlen oder sind nicht lesbar." + missing);
+    return missing.empty();
+}
+
+// ---- Templates of the template program
+
+static bool take_place_of(const std::string& fresh, const std::string& folder)
+{
+    const std::string old = folder + "~alt";
+    delete_folder(old);
+    if (folder_exists(folder) && !MoveFileA(folder.c_str(), old.c_str()))
+        return false;
+    if (!MoveFileA(fresh.c_str(), folder.c_str())) {
+        MoveFileA(old.c_str(), folder.c_str());
+        return false;
+    }
+    delete_folder(old);
+    return true;
+}
+
+// Built beside the old folder, which only then makes room: its pictures may be those of the new template.
+static bool replace_folder(HWND owner, Document& document, bool as_sheet, const std::string& folder)
+{
+    const std::string fresh = folder + "~neu", fresh_pictures = join_path(fresh, "INHALT");
+    delete_folder(fresh);
+    if (!create_folders(fresh_pictures)) {
+        ui_error(owner, "Kann Ordner nicht erzeugen !\n" + fresh_pictures);
+        return false;
+    }
+    if (!copy_pictures(owner, document, as_sheet, fresh_pictures)) {
+        delete_folder(fresh);
+        return false;
+    }
+    if (!take_place_of(fresh, folder)) {
+        delete_folder(fresh);
+        ui_error(owner, "Kann Ordner nicht erzeugen !\n" + folder);
+        return false;
+    }
+    for (std::string* picture : file_shown_files(document, CopyScope::sheet))
+        if (equal_ignoring_case(app_get_folder(*picture), fresh_pictures))
+            *picture = join_path(join_path(folder, "INHALT"), app_get_file_name(*picture));
+    return true;
+}
+
+bool fill_write_template(HWND owner, const std::string& program_folder, const std::string& name, bool as_sheet)
+{
+    const WaitCursor wait;
+    const std::string path = template_path(program_folder, name);
+    Document document = g_open.document;
+    if (!is_plain_file_name(name)) {
+        ui_message(owner, "Die Datei kann nicht exportiert Werten !\n" + name + ".TV1");
+        return false;
+    }
+    if (!replace_folder(owner, document, as_sheet, folder_of_template(program_folder, name)))
+        return false;
+    const bool written = doc_write_label_file(document, path, {!as_sheet});
+    if (!written)
+        ui_error(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
+    return written;
+}
+
+// ---- What can be exported
+
+static bool is_series(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_field || element.is_edit_box() ||
+           (element.is_series() && element.kind != ElementKind::year);
+}
+
+static bool is_input_field(const ElementRecord& element)
+{
+    return element.has_second_text() && (element.is_picture() || element.kind == ElementKind::text ||
+                                         element.kind == ElementKind::text_box || element.kind == ElementKind::barcode);
+}
+
+// ---- The two dialogs
+
+constexpr int id_template = 102, id_choose = 100, id_export = 101, id_as_sheet = 222;
+
+struct TemplateExport {
+    bool (*run)(HWND dialog, const TemplateExport& wanted);
+    const DialogLook* look;
+    std::string file = {};  // the template chosen; it is the open document
+    bool as_sheet = false;
+};
+
+static void set_up_template(HWND table)
+{
+    constexpr int title_px = 50;
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, 1, 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    CKTBLSetColumnWidth(table, 1, title_px);
+    CKTBLSetColumnWidth(table, 2, width_of(room) - title_px);
+    CKTBLSetText(table, 1, 1, ui_string(txt::vorlage));
+    CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
+}
+
+static bool may_replace_template(HWND dialog, const std::string& folder)
+{
+    return !folder_exists(folder) ||
+           ui_message(dialog,
+                      "Die Datei wurde schon mal exportiert, wollen Sie die alte Datei überschreiben?\n"
+                      "Wenn ja, es gehen alle alten Eingaben verlohren!",
+                      txt::hinweis, MB_YESNO | MB_ICONWARNING) == IDYES;
+}
+
+static bool export_to_program(HWND dialog, const TemplateExport& wanted)
+{
+    const std::string program_folder = xchg_template_folder(), name = file_stem(wanted.file);
+    if (program_folder.empty() || !folder_exists(join_path(program_folder, "ETool\\SVerz"))) {
+        ui_message(dialog,
+                   "Die Vorlage kann nicht exportiert werden: Das Programm „Mervask“ ist auf diesem Computer "
+                   "nicht installiert.");
+        return false;
+    }
+    if (!may_replace_template(dialog, folder_of_template(program_folder, name)) ||
+        !fill_write_template(dialog, program_folder, name, wanted.as_sheet))
+        return false;
+    ini_write("Datei", "Name", name + ".TV1", template_program_ini);
+    ini_write("Datei", "Path", template_path(program_folder, name), template_program_ini);
+    ini_write("Datei", "Start", "1", template_program_ini);
+    return true;
+}
+
+static bool export_to_folder(HWND dialog, const TemplateExport& wanted)
+{
+    const CopyScope scope = wanted.as_sheet ? CopyScope::sheet : CopyScope::label;
+    if (!file_confirm_required_space(dialog, g_open.document, scope, wanted.file))
+        return false;
+    const auto folder = ui_choose_folder(dialog);
+    if (!folder)
+        return false;
+    const std::string path = join_path(*folder, app_get_file_name(wanted.file));
+    if (file_exists(path) &&
+        !ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::kopiere_datei))
+        return false;
+    const WaitCursor wait;
+    Document document = g_open.document;
+    if (!copy_pictures(dialog, document, wanted.as_sheet, *folder))
+        return false;
+    const bool written = doc_write_label_file(document, path, {!wanted.as_sheet});
+    if (!written)
+        ui_error(dialog, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
+    return written;
+}
+
+static void choose_template(HWND dialog)
+{
+    auto& wanted = dialog_record<TemplateExport>(dialog);
+    const std::string file = file_open_manager(dialog, kind_label_template);
+    if (file.empty())
+        return;
+    wanted.file = file;
+    CKTBLSetText(GetDlgItem(dialog, id_template), 1, 2, file);
+    ui_set_checked(dialog, id_as_sheet, g_open.sheet_view);
+}
+
+static void export_template(HWND dialog)
+{
+    auto& wanted = dialog_record<TemplateExport>(dialog);
+    wanted.as_sheet = ui_is_checked(dialog, id_as_sheet);
+    if (std::ranges::none_of(g_open.document.elements(), is_input_field))
+        ui_message(dialog, txt::bitte_waehlen_sie_eine_vorlage_mit);
+    else if (wanted.file.empty())
+        ui_message(dialog, txt::bitte_waehlen_sie_eine_vorlage_aus);
+    else if (wanted.run(dialog, wanted))
+        ui_message(dialog, txt::die_vorlage_wurde_erfolgreich);
+}
+
+static INT_PTR CALLBACK fill_export_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = dialog_look(dialog, *dialog_record<TemplateExport>(dialog).look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG)
+        return set_up_template(GetDlgItem(dialog, id_template)), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    switch (LOWORD(wparam)) {
+    case id_choose:
+        return choose_template(dialog), TRUE;
+    case id_export:
+        return export_template(dialog), TRUE;
+    case IDOK:
+    case IDCANCEL:
+        return EndDialog(dialog, IDCANCEL);
+    }
+    return FALSE;
+}
+
+static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)
+{
+    if (std::ranges::any_of(g_open.document.elements(), is_series))
+        ui_message(owner, txt::serien_werden_nicht_unterstuetzt);
+    else
+        run_dialog(owner, dialog, fill_export_dialog_proc, &wanted);
+}
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+
+void fill_show_export_dialog(HWND owner)
+{
+    static constexpr DialogLook look = {.title = txt::fuer_mervask_datei_exportieren,
+                                        .banner_text = "Vorlage exportieren",
+                                        .help_page = "mvx_export.htm",
+                                        .movie = "IM1002.SCM",
+                                        .controls = controls};
+    show_dialog(owner, "MVX_EXPORT", {export_to_program, &look});
+}
+
+void fill_show_export_external_dialog(HWND owner)
+{
+    static constexpr DialogLook look = {.banner_text = "Vorlage extern speichern",
+                                        .help_page = "mvx_export_extern.htm",
+                                        .movie = "IM1006.SCM",
+                                        .controls = controls};
+    show_dialog(owner, "MVX_EXPORT_DISK", {export_to_folder, &look});
+}

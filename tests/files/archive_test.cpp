@@ -1,0 +1,169 @@
+#include "files/archive.h"
+
+#include <gtest/gtest.h>
+
+#include "files/archive_file.h"
+#include "files/copy_files.h"
+#include "kits/fonts/font_files.h"
+#include "kits/tables/tables.h"
+#include "label_documents.h"
+#include "program.h"
+#include "support/files.h"
+
+static ElementRecord shown(ElementKind kind, const std::string& path)
+{
+    ElementRecord e;
+    e.kind = kind;
+    e.source = path;
+    return e;
+}
+
+static std::string new_file(const std::string& path, const std::string& contents)
+{
+    create_folders(app_get_folder(path));
+    EXPECT_TRUE(write_file(path, contents));
+    return path;
+}
+
+static std::string contents(const std::string& path)
+{
+    const Bytes bytes = read_file(path).value_or(Bytes());
+    return {bytes.begin(), bytes.end()};
+}
+
+static std::vector<std::string> names_in(const std::string& archive)
+{
+    const Bytes file = read_file(archive).value_or(Bytes());
+    std::vector<std::string> names;
+    for (const ArchiveEntry& entry : archive_entries(file).value_or(std::vector<ArchiveEntry>()))
+        names.push_back(app_get_file_name(entry.name));
+    return names;
+}
+
+TEST(LabelArchive, TakesALabelElsewhereWithAllThatItShows)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string table = folder / "Kunden.dbf";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
+    Document d = label_document({"Wein", "Honig"});
+    d.labels[0].elements.push_back(shown(ElementKind::picture, new_file(folder / "a\\Träger.png", "eins")));
+    d.labels[1].elements.push_back(shown(ElementKind::polygon_picture, new_file(folder / "b\\Träger.png", "zwei")));
+    d.labels[1].elements.push_back(d.labels[0].elements.back());
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+    d.labels[0].elements.back().text = "NAME|";
+    d.database.path = table;
+    const std::string archive = folder / "Gläser.zds";
+    answers.buttons = {IDYES};  // the database as well
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Gläser.ds"})) << answers.last();
+    EXPECT_EQ(std::vector<std::string>({"Gläser.ds", "Träger.png", "Träger.png", "Kunden.dbf"}), names_in(archive));
+
+    const std::string target = folder / "Ziel";
+    ASSERT_TRUE(create_folders(target));
+    for (const char* lost : {"a", "b", "Kunden.dbf"})
+        delete_folder(folder / lost), DeleteFileA((folder / lost).c_str());
+    const auto label = xchg_read_archive(nullptr, archive, target);
+    ASSERT_EQ(join_path(target, "Gläser.ds"), label) << answers.last();
+    const Document copy = doc_read_label_file(*label).document;
+    EXPECT_EQ("Honig", copy.labels[1].elements.at(0).text);
+    EXPECT_EQ("eins", contents(copy.labels[0].elements.at(1).source));
+    EXPECT_EQ("zwei", contents(copy.labels[1].elements.at(1).source));
+    EXPECT_EQ(copy.labels[0].elements.at(1).source, copy.labels[1].elements.at(2).source);
+    EXPECT_EQ(join_path(target, "Gläser_ds\\Kunden.dbf"), copy.database.path);
+    EXPECT_EQ(1, dbf_test_auf_dbf(copy.database.path));
+
+    // The label that is there now is the user's; he may want to keep it.
+    answers.questions = {Answer::no};
+    EXPECT_FALSE(xchg_read_archive(nullptr, archive, target));
+    EXPECT_EQ(2u, list_folder(target).size());
+}
+
+TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
+{
+    const TestFolder folder;
+    const Answers answers;
+    Document d = label_document({"Wein", "Honig"});
+    d.labels[0].elements[0].face_name = "Liberation Sans";
+    d.labels[1].elements.push_back(shown(ElementKind::picture, folder / "fehlt.png"));
+    const std::string archive = folder / "Wein.zds";
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
+    EXPECT_EQ(std::vector<std::string>({"Wein.ds1"}), names_in(archive));
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1", true}));
+    EXPECT_EQ(std::vector<std::string>({"Wein.ds1", app_get_file_name(HoleFontfilename("Liberation Sans"))}),
+              names_in(archive));
+}
+
+TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
+{
+    const TestFolder folder;
+    Answers answers;
+    Document d = label_document({"Wein"});
+    d.labels[0].elements.push_back(shown(ElementKind::picture, folder / "alt\\Logo.png"));
+    const std::string archive = new_file(folder / "Wein.zds", "von gestern");
+    EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
+    EXPECT_TRUE(answers.last().ends_with("\n" + (folder / "alt\\Logo.png"))) << answers.last();
+    EXPECT_EQ("von gestern", contents(archive));
+
+    new_file(folder / "neu\\Logo.png", "eins");
+    answers.folders = {folder / "neu"};
+    EXPECT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
+    EXPECT_EQ(folder / "neu\\Logo.png", d.labels[0].elements[1].source);
+}
+
+// ---- Archives from strangers
+
+static Bytes archive_with(const std::string& label_name, const std::string& file_name)
+{
+    ArchiveWriter archive;
+    archive.add(label_name, doc_build_label_file(label_document({"Wein"}), {}));
+    archive.add(file_name, Bytes{'x'});
+    return archive.take();
+}
+
+TEST(LabelArchive, WritesNothingOutsideTheChosenFolder)
+{
+    const TestFolder folder;
+    const Answers answers;
+    const struct {
+        const char *label, *file, *written;  // none = refused as a whole
+    } cases[] = {
+        {"C:\\x\\Wein.ds", "..\\..\\böse.txt", "Wein_ds\\böse.txt"},
+        {"../../Wein.ds", "a/../../b.txt", "Wein_ds\\b.txt"},
+        {"..\\Wein.ds", "C:c.txt", "Wein_ds\\c.txt"},
+        {"Wein.ds", "..", nullptr},
+        {"Wein.ds", "x\\", nullptr},
+        {"Wein.ds", "NUL.txt", nullptr},
+        {"..", "a.txt", nullptr},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.file);
+        const std::string archive = folder / "fremd.zds", target = folder / "innen\\Ziel";
+        ASSERT_TRUE(write_file(archive, archive_with(c.label, c.file)) && create_folders(target));
+        EXPECT_EQ(c.written != nullptr, xchg_read_archive(nullptr, archive, target).has_value());
+        EXPECT_EQ(c.written ? 2u : 0u, list_folder(target).size());
+        EXPECT_TRUE(!c.written || file_exists(join_path(target, c.written)));
+        EXPECT_EQ(1u, list_folder(folder / "innen").size());
+        delete_folder(target);
+    }
+}
+
+TEST(LabelArchive, DoesNotBelieveSizes)
+{
+    const Bytes good = archive_with("Wein.ds", "a.txt");
+    ASSERT_TRUE(archive_entries(good));
+    for (size_t size = 0; size < good.size(); size += 3)
+        EXPECT_FALSE(archive_entries(std::span(good).first(size))) << size;
+    const size_t unpacked_size = 46 + 4 + 2 + 7;
+    for (const uint8_t wrong : {0x00, 0x7F, 0xFF}) {
+        Bytes bad = good;
+        std::fill_n(bad.begin() + unpacked_size, 4, wrong);
+        const auto entries = archive_entries(bad);
+        EXPECT_FALSE(entries && archive_unpack(entries->front())) << int{wrong};
+    }
+    for (size_t place = 46 + 13; place < good.size(); place += 7) {  // no damage may end the program
+        Bytes bad = good;
+        bad[place] ^= 0x55;
+        for (const ArchiveEntry& entry : archive_entries(bad).value_or(std::vector<ArchiveEntry>()))
+            archive_unpack(entry);
+    }
+}
