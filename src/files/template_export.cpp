@@ -6,6 +6,7 @@
 #include "doc/open_document.h"
 #include "files/copy_files.h"
 #include "files/file_manager.h"
+#include "files/input_fields.h"
 #include "files/label_file_kinds.h"
 #include "files/sibling_programs.h"
 #include "kits/table/table.h"
@@ -105,12 +106,6 @@ static bool is_series(const ElementRecord& element)
            (element.is_series() && element.kind != ElementKind::year);
 }
 
-static bool is_input_field(const ElementRecord& element)
-{
-    return element.has_second_text() && (element.is_picture() || element.kind == ElementKind::text ||
-                                         element.kind == ElementKind::text_box || element.kind == ElementKind::barcode);
-}
-
 // ---- The two dialogs
 
 constexpr int id_template = 102, id_choose = 100, id_export = 101, id_as_sheet = 222;
@@ -201,7 +196,7 @@ static void export_template(HWND dialog)
 {
     auto& wanted = dialog_record<TemplateExport>(dialog);
     wanted.as_sheet = ui_is_checked(dialog, id_as_sheet);
-    if (std::ranges::none_of(g_open.document.elements(), is_input_field))
+    if (!fill_has_input_fields(g_open.document.elements()))
         ui_message(dialog, txt::bitte_waehlen_sie_eine_vorlage_mit);
     else if (wanted.file.empty())
         ui_message(dialog, txt::bitte_waehlen_sie_eine_vorlage_aus);
