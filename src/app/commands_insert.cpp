@@ -18,6 +18,9 @@
 #include "files/file_name_tool.h"
 #include "files/label_file_dialogs.h"
 #include "formats/envelope_dialogs.h"
+#include "media/camera_dialog.h"
+#include "media/film_dialog.h"
+#include "media/record_dialog.h"
 #include "picture/background_sheet.h"
 #include "picture/picture_insert.h"
 #include "picture/scan_dialog.h"
@@ -158,6 +161,26 @@ static void scan_picture(int)
     twain_show_scan_dialog(g_hwnd_main, ScanFor::label);
 }
 
+static void take_photo(int)
+{
+    if (!doc_has_room_for())
+        return;
+    const CommandDialog dialog;
+    vid_show_capture_dialog(g_hwnd_main, PhotoFor::label);
+}
+
+static void take_picture_of_film(int)
+{
+    const CommandDialog dialog;
+    vid_show_avi_frame_dialog(g_hwnd_main);
+}
+
+static void record_film(int)
+{
+    const CommandDialog dialog;
+    vid_show_record_dialog(g_hwnd_main);
+}
+
 static void choose_background(int command)
 {
     const CommandDialog dialog;
@@ -201,10 +224,10 @@ static constexpr Command commands[] = {
     {12347, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle},
     {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
-    {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM"},
+    {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM", take_photo},
     {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
-    {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM"},
-    {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM"},
+    {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", take_picture_of_film},
+    {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM", record_film},
     {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
     {801, "Linie.htm", "IM040301.SCM", app_draw_form},

@@ -1,5 +1,6 @@
 #include "database/picture_field_dialog.h"
 
+#include "media/camera_dialog.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_open_dialog.h"
 #include "picture/picture_saving.h"
@@ -50,7 +51,6 @@ static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, 
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        ui_enable(dialog, id_video, false);  // still to come
         show_path(dialog, std::string(dialog_record<std::string>(dialog)));
         return TRUE;
     }
@@ -59,6 +59,10 @@ static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, 
     switch (LOWORD(wparam)) {
     case id_load:
         choose_file(dialog);
+        break;
+    case id_video:
+        if (const auto photo = vid_show_capture_dialog(dialog, PhotoFor::file))
+            show_path(dialog, *photo);
         break;
     case id_scan:
         if (const auto scanned = twain_show_scan_dialog(dialog, ScanFor::file))

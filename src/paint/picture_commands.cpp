@@ -9,9 +9,9 @@
 #include "paint/save_dialog.h"
 #include "paint/transform_dialogs.h"
 #include "paint/value_dialogs.h"
+#include "picture/picture_clipboard.h"
 #include "picture/picture_errors.h"
 #include "strings_main.h"
-#include "support/handles.h"
 #include "support/message.h"
 #include "ui/help.h"
 #include "ui/wait_cursor.h"
@@ -35,16 +35,7 @@ static void save_copy(PictureWindow& window, const PictureCommand&)
 static void copy_to_clipboard(PictureWindow& window, const PictureCommand&)
 {
     const WaitCursor wait;
-    UniqueGlobal copy = global_copy(window.picture.dib.packed());
-    bool done = copy && OpenClipboard(g_hwnd_paint_frame);
-    if (done) {
-        EmptyClipboard();
-        done = SetClipboardData(CF_DIB, copy.get());
-        if (done)
-            (void)copy.release();  // it is the clipboard's now
-        CloseClipboard();
-    }
-    if (!done)
+    if (!pic_copy_to_clipboard(g_hwnd_paint_frame, window.picture.dib))
         pic_show_kit_error(g_hwnd_paint_frame, PictureError::no_memory, "Copy", pic_window_title(window));
 }
 

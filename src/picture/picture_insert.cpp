@@ -4,9 +4,9 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/builtin_symbols.h"
+#include "picture/picture_clipboard.h"
 #include "picture/picture_element.h"
 #include "picture/picture_errors.h"
 #include "picture/picture_loading.h"
@@ -14,7 +14,6 @@
 #include "render/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"
-#include "support/handles.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -47,19 +46,22 @@ static std::optional<int> selected_picture()
                                                                                   : std::nullopt;
 }
 
+bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
+{
+    const auto replaced = selected_picture();
+    if (!replaced)
+        return pic_insert_new(std::move(picture), file, transparent);
+    ElementRecord element = g_open.document.elements()[*replaced];
+    element.kind = ElementKind::picture;
+    pic_take_picture(element, std::move(picture), file, transparent);
+    canvas_change_element(*replaced, std::move(element));
+    return true;
+}
+
 bool pic_insert_file(std::string path, std::optional<COLORREF> transparent)
 {
     Dib picture = pic_load_file_dib(path);
-    if (!picture)
-        return false;
-    const auto replaced = selected_picture();
-    if (!replaced)
-        return pic_insert_new(std::move(picture), path, transparent);
-    ElementRecord element = g_open.document.elements()[*replaced];
-    element.kind = ElementKind::picture;
-    pic_take_picture(element, std::move(picture), path, transparent);
-    canvas_change_element(*replaced, std::move(element));
-    return true;
+    return picture && pic_insert_picture(std::move(picture), path, transparent);
 }
 
 bool pic_open_picture_file(HWND owner)
@@ -80,19 +82,9 @@ std::string pic_new_temp_file()
     return path;
 }
 
-static Dib clipboard_picture(HWND owner)
-{
-    if (!OpenClipboard(owner))
-        return {};
-    const HGLOBAL memory = GetClipboardData(CF_DIB);  // the system makes one of bitmaps too
-    const Dib picture = memory ? dib_from_packed(LockedGlobal(memory).bytes()) : Dib();
-    CloseClipboard();
-    return picture;
-}
-
 bool pic_paste_clipboard_picture(HWND owner)
 {
-    const Dib picture = clipboard_picture(owner);
+    const Dib picture = pic_clipboard_picture(owner);
     if (!picture)
         return false;
     const std::string file = pic_new_temp_file();

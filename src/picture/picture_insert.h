@@ -10,6 +10,7 @@
 
 // In place of the selected picture, else as a new one.
 bool pic_insert_file(std::string path, std::optional<COLORREF> transparent = {});
+bool pic_insert_picture(Dib picture, const std::string& file, std::optional<COLORREF> transparent = {});
 bool pic_open_picture_file(HWND owner);  // the user chooses the file
 bool pic_insert_new(Dib picture, const std::string& file,
                     std::optional<COLORREF> transparent = {});  // always a new one

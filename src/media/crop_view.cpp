@@ -1,0 +1,100 @@
+#include "media/crop_view.h"
+
+#include <windowsx.h>
+
+#include "kits/imaging/dib_drawing.h"
+#include "support/gdi.h"
+
+constexpr const char* window_class = "Capture:Child";
+
+static void paint(HWND window, const CropView& view)
+{
+    const PaintDc dc(window);
+    RECT area;
+    GetClientRect(window, &area);
+    const MemoryDc memory(dc, area.right, area.bottom);  // drawn at once, so that nothing flickers
+    FillRect(memory, &area, GetSysColorBrush(COLOR_BTNFACE));
+    draw_dib_stretched(memory, view.picture, {0, 0, view.picture.width(), view.picture.height()});
+    const UniquePen red(CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
+    {
+        const Selected pen(memory, red.get()), brush(memory, GetStockObject(NULL_BRUSH));
+        Rectangle(memory, view.frame.left, view.frame.top, view.frame.right, view.frame.bottom);
+    }
+    BitBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, SRCCOPY);
+}
+
+static LPCSTR cursor_for(CropGrip grip)
+{
+    if (grip.moves())
+        return IDC_SIZEALL;
+    if (!grip.x || !grip.y)
+        return grip.x ? IDC_SIZEWE : IDC_SIZENS;
+    return grip.x == grip.y ? IDC_SIZENWSE : IDC_SIZENESW;
+}
+
+static void drag_to(HWND window, CropView& view, POINT mouse)
+{
+    const CropView::Drag& drag = *view.drag;
+    view.frame = crop_dragged(drag.frame, drag.grip, {mouse.x - drag.pressed.x, mouse.y - drag.pressed.y}, view.room());
+    InvalidateRect(window, nullptr, FALSE);
+}
+
+static bool set_cursor(HWND window, const CropView& view)
+{
+    POINT mouse;
+    GetCursorPos(&mouse);
+    ScreenToClient(window, &mouse);
+    const auto grip = view.drag ? view.drag->grip : crop_grip_at(view.frame, mouse);
+    if (grip)
+        SetCursor(LoadCursorA(nullptr, cursor_for(*grip)));
+    return grip.has_value();
+}
+
+static LRESULT CALLBACK CaptureChildProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    auto* view = reinterpret_cast<CropView*>(GetWindowLongPtrA(window, GWLP_USERDATA));
+    if (!view)
+        return DefWindowProcA(window, message, wparam, lparam);
+    const POINT mouse = {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)};  // of mouse messages
+    switch (message) {
+    case WM_PAINT:
+        return paint(window, *view), 0;
+    case WM_ERASEBKGND:
+        return TRUE;
+    case WM_SETCURSOR:
+        if (set_cursor(window, *view))
+            return TRUE;
+        break;
+    case WM_LBUTTONDOWN:
+        if (const auto grip = crop_grip_at(view->frame, mouse)) {
+            view->drag = {*grip, mouse, view->frame};
+            SetCapture(window);
+        }
+        return 0;
+    case WM_MOUSEMOVE:
+        if (view->drag)
+            drag_to(window, *view, mouse);
+        return 0;
+    case WM_LBUTTONUP:
+        ReleaseCapture();
+        return 0;
+    case WM_CAPTURECHANGED:
+        view->drag.reset();
+        return 0;
+    }
+    return DefWindowProcA(window, message, wparam, lparam);
+}
+
+HWND vid_create_crop_window(HWND parent, CropView& view)
+{
+    const HINSTANCE instance = GetModuleHandleA(nullptr);
+    WNDCLASSA crop = {};
+    crop.lpfnWndProc = CaptureChildProc;
+    crop.hInstance = instance;
+    crop.hCursor = LoadCursorA(nullptr, IDC_ARROW);
+    crop.lpszClassName = window_class;
+    RegisterClassA(&crop);  // again: changes nothing
+    HWND window = CreateWindowExA(0, window_class, nullptr, WS_CHILD, 0, 0, 0, 0, parent, nullptr, instance, nullptr);
+    SetWindowLongPtrA(window, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(&view));
+    return window;
+}

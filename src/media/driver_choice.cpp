@@ -1,0 +1,106 @@
+#include "media/driver_choice.h"
+
+#include <algorithm>
+
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_drivers = 100;
+
+int vid_kept_driver() { return ini_read_int("VideoTreiber", "default"); }
+
+void vid_keep_driver(const Camera& camera)
+{
+    if (camera.driver())
+        ini_write("VideoTreiber", "default", *camera.driver());
+}
+
+static void list_drivers(HWND dialog, int chosen)
+{
+    HWND list = GetDlgItem(dialog, id_drivers);
+    for (const CameraDriver& driver : vid_find_drivers()) {
+        const LRESULT row = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(driver.name.c_str()));
+        SendMessageA(list, CB_SETITEMDATA, row, driver.index);
+        if (row == 0 || driver.index == chosen)
+            SendMessageA(list, CB_SETCURSEL, row, 0);
+    }
+}
+
+static INT_PTR CALLBACK VideoTreiberProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}};
+    static constexpr DialogLook look = {.position_key = "VideoCapDialog",
+                                        .title = txt::treiber_2681,
+                                        .banner = txt::video_1680,
+                                        .help_page = "Videocapture_-Treiber.htm",
+                                        .movie = "ID402032.SCM",
+                                        .controls = controls};
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    int& driver = dialog_record<int>(dialog);
+    if (message == WM_INITDIALOG)
+        return list_drivers(dialog, driver), TRUE;
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == IDOK) {
+        HWND list = GetDlgItem(dialog, id_drivers);
+        driver = static_cast<int>(SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0));
+    }
+    if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
+        EndDialog(dialog, LOWORD(wparam));
+    return TRUE;
+}
+
+std::optional<int> vid_ask_driver(HWND owner, int chosen_first)
+{
+    int driver = chosen_first;
+    const bool is_chosen = run_dialog(owner, "VideoTreiber", VideoTreiberProc, &driver) == IDOK;
+    return is_chosen ? std::optional(driver) : std::nullopt;
+}
+
+bool vid_has_drivers(HWND owner)
+{
+    if (!vid_find_drivers().empty())
+        return true;
+    ui_message(owner, txt::kein_video_treiber_vorhanden, txt::video_11850);
+    return false;
+}
+
+bool vid_connect(HWND dialog, Camera& camera, int driver)
+{
+    if (camera.connect(driver))
+        return true;
+    for (const CameraDriver& other : vid_find_drivers())
+        if (other.index != driver && camera.connect(other.index))
+            return true;
+    ui_message(dialog, txt::das_geraet_wird_bereits_verwendet, txt::video_11850);
+    return false;
+}
+
+static bool connect_only(HWND dialog, Camera& camera, int driver)
+{
+    const bool is_connected = camera.connect(driver);
+    if (!is_connected)
+        ui_message(dialog, txt::das_geraet_wird_bereits_verwendet, txt::capture);
+    return is_connected;
+}
+
+bool vid_change_driver(HWND dialog, Camera& camera)
+{
+    const auto before = camera.driver();
+    const auto driver = vid_ask_driver(dialog, before.value_or(vid_kept_driver()));
+    if (!driver || driver == before)
+        return false;
+    if (!connect_only(dialog, camera, *driver) && before)
+        camera.connect(*before);
+    return true;
+}
+
+void vid_change_source(HWND dialog, Camera& camera)
+{
+    if (camera.choose_source())
+        connect_only(dialog, camera, *camera.driver());  // drivers take it over only so
+}

@@ -1,0 +1,112 @@
+#include "media/film_dialog.h"
+
+#include "media/film_view.h"
+#include "picture/picture_clipboard.h"
+#include "strings_main.h"
+#include "support/gdi.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
+#include "ui/wait_cursor.h"
+
+constexpr int id_play = 100, id_stop = 101, id_copy = 102, id_load = 200, id_frame = 334;
+constexpr int command_paste_picture = 411;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "VideoCapDialog",
+                             .title = txt::grafik_aus_avi_videodatei_laden,
+                             .help_page = "Grafik_aus_Videodatei_laden.htm",
+                             .movie = "IM040203.SCM",
+                             .controls = controls};
+
+static void show_choices(HWND dialog)
+{
+    const Film& film = dialog_record<FilmView>(dialog).film;
+    ui_enable(dialog, id_play, static_cast<bool>(film));
+    ui_enable(dialog, id_stop, static_cast<bool>(film));
+    ui_enable(dialog, id_copy, !film.pictures.empty());
+}
+
+// The viewer takes the place of a control.
+static void set_up(HWND dialog)
+{
+    HWND frame = GetDlgItem(dialog, id_frame);
+    RECT place;
+    GetWindowRect(frame, &place);
+    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&place), 2);
+    ShowWindow(frame, SW_HIDE);
+    vid_create_film_view(dialog, place, dialog_record<FilmView>(dialog));
+    show_choices(dialog);
+}
+
+static void load(HWND dialog)
+{
+    FileChoice choice;
+    choice.filter = "Video (*.avi)|*.avi";
+    const auto path = ui_choose_open_file(dialog, choice);
+    if (!path)
+        return;
+    auto& view = dialog_record<FilmView>(dialog);
+    OpenedFilm opened;
+    {
+        const WaitCursor wait;
+        opened = vid_open_film(*path);
+    }
+    if (opened.film)
+        vid_show_film(view, std::move(opened.film));
+    show_choices(dialog);
+    if (!opened.fault.empty())
+        ui_message(dialog, opened.fault, look.title, MB_OK | MB_ICONWARNING);
+    SetFocus(view.window);
+}
+
+static void copy(HWND dialog)
+{
+    auto& view = dialog_record<FilmView>(dialog);
+    const Dib picture = vid_marked_picture(view);
+    if (!picture) {
+        ui_message(dialog, "Bitte markieren Sie zuerst ein Bild des Films.");
+        return;
+    }
+    if (!pic_copy_to_clipboard(dialog, picture)) {
+        ui_error(dialog, "Das Bild konnte nicht in die Zwischenablage kopiert werden.");
+        return;
+    }
+    ui_run_command(command_paste_picture);
+    vid_show_time(view, view.film.start_ms());
+}
+
+static void on_command(HWND dialog, int control)
+{
+    auto& view = dialog_record<FilmView>(dialog);
+    switch (control) {
+    case id_play:
+        return vid_play(view);
+    case id_stop:
+        return vid_stop(view);
+    case id_copy:
+        return copy(dialog);
+    case id_load:
+        return load(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK AviVideoDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    if (message == WM_INITDIALOG)
+        return set_up(dialog), TRUE;
+    if (message == WM_COMMAND)
+        return on_command(dialog, LOWORD(wparam)), TRUE;
+    return FALSE;
+}
+
+void vid_show_avi_frame_dialog(HWND owner)
+{
+    FilmView view;
+    run_dialog(owner, "AVI_VIDEO", AviVideoDlgProc, &view);
+}

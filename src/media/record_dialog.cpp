@@ -1,0 +1,194 @@
+#include "media/record_dialog.h"
+
+#include "media/driver_choice.h"
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/questions.h"
+
+constexpr int id_stop = 3, id_format = 102, id_source = 103, id_driver = 104, id_compression = 201, id_browse = 202,
+              id_folder = 222, id_limited = 301, id_with_sound = 305, id_frame = 334, id_rate = 1000,
+              id_reserved_mb = 1001, id_seconds = 1002, id_name = 1003;
+constexpr int highest_rate = 26, most_mb = 999, most_seconds = 99;
+
+constexpr DialogControl controls[] = {
+    {300, txt::verzeichnis_7900},   {id_compression, txt::compression},  {304, txt::dateiname_32734},
+    {500, txt::sekunden},           {id_browse, txt::durchsuchen_32760}, {303, txt::frame_rate},
+    {302, txt::speicherplatz},      {id_limited, txt::zeitlimit},        {id_with_sound, txt::mit_audiodaten},
+    {id_driver, txt::treiber_2680}, {id_format, txt::format_2690},       {id_source, txt::quelle},
+    {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "VideoCapDialog",
+                             .title = txt::avi_datei_speichern_32507,
+                             .banner = txt::video_1680,
+                             .help_page = "AVI_Videodatei_speichern.htm",
+                             .movie = "IM040204.SCM",
+                             .controls = controls};
+
+// What the user chose last, as long as the program runs
+static struct {
+    int reserved_mb = 19, seconds = 25;
+    bool is_limited = true, with_sound = true;
+} chosen;
+
+struct RecordDialog {
+    std::string folder;
+    std::optional<Camera> camera = {};
+    SIZE room = {};  // for the camera's picture
+};
+
+static void show_folder(HWND dialog, const std::string& folder)
+{
+    dialog_record<RecordDialog>(dialog).folder = folder;
+    ui_set_text(dialog, id_folder, folder);
+}
+
+static void show_picture(HWND dialog)
+{
+    auto& record = dialog_record<RecordDialog>(dialog);
+    record.camera->fit_into(record.room);
+    ui_enable(dialog, IDOK, record.camera->driver().has_value());
+}
+
+static void set_up(HWND dialog)
+{
+    auto& record = dialog_record<RecordDialog>(dialog);
+    ui_set_text(dialog, id_name, "capture.avi");
+    show_folder(dialog, std::string(record.folder));
+    ui_set_checked(dialog, id_limited, chosen.is_limited);
+    ui_set_checked(dialog, id_with_sound, chosen.with_sound);
+    ui_enable(dialog, id_seconds, chosen.is_limited);
+    ui_attach_number(dialog, id_rate, 1, highest_rate, 15);
+    ui_attach_number(dialog, id_reserved_mb, 1, most_mb, chosen.reserved_mb);
+    ui_attach_number(dialog, id_seconds, 1, most_seconds, chosen.seconds);
+
+    HWND frame = GetDlgItem(dialog, id_frame);
+    RECT area;
+    GetClientRect(frame, &area);
+    record.room = {area.right, area.bottom};
+    record.camera.emplace(frame);
+    if (!vid_connect(dialog, *record.camera, vid_kept_driver()) && vid_find_drivers().size() == 1)
+        EndDialog(dialog, IDCANCEL);
+    show_picture(dialog);
+}
+
+static void browse(HWND dialog)
+{
+    FileChoice choice = {.title = ui_string(txt::verzeichnis_auswaehlen),
+                         .filter = "*.avi|*.avi",
+                         .folder = dialog_record<RecordDialog>(dialog).folder,
+                         .name = ui_get_text(dialog, id_name),
+                         .extension = "avi",
+                         .may_be_new = true};
+    if (const auto path = ui_choose_open_file(dialog, choice)) {
+        show_folder(dialog, app_get_folder(*path));
+        ui_set_text(dialog, id_name, app_get_file_name(*path));
+    }
+}
+
+// Nothing when the name is none or the user wants to keep the film that has it.
+static std::optional<std::string> file_to_record(HWND dialog)
+{
+    std::string name = trimmed(ui_get_text(dialog, id_name));
+    if (!is_plain_file_name(name)) {
+        ui_error(dialog, txt::falsche_eingabe_fuer_dateinamen);
+        ui_focus(dialog, id_name);
+        return std::nullopt;
+    }
+    if (file_extension(name).empty())
+        name += ".avi";
+    const std::string path = join_path(dialog_record<RecordDialog>(dialog).folder, name);
+    if (file_exists(path) &&
+        !ui_ask_yes_no(dialog, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::avi_datei_speichern_32507))
+        return std::nullopt;
+    return path;
+}
+
+static void record_film(HWND dialog)
+{
+    auto& record = dialog_record<RecordDialog>(dialog);
+    const auto reserved_mb = ui_read_number(dialog, id_reserved_mb, 0, most_mb);
+    if (!reserved_mb)
+        return;
+    chosen.reserved_mb = *reserved_mb;
+    if (chosen.is_limited) {
+        const auto seconds = ui_read_number(dialog, id_seconds, 1, most_seconds);
+        if (!seconds)
+            return;
+        chosen.seconds = *seconds;
+    }
+    const auto file = file_to_record(dialog);
+    if (!file)
+        return;
+    ini_write("Path", "VideoAVI", record.folder);
+    const Recording recording = {.file = *file,
+                                 .frame_usec = vid_fps_to_usec(ui_get_text(dialog, id_rate)),
+                                 .reserved_bytes = static_cast<uint32_t>(*reserved_mb) << 20,
+                                 .most_seconds = chosen.is_limited ? std::optional(chosen.seconds) : std::nullopt,
+                                 .with_sound = chosen.with_sound};
+    if (const auto fault = record.camera->record(recording))
+        ui_error(dialog, *fault);
+}
+
+static void on_command(HWND dialog, int control)
+{
+    Camera& camera = *dialog_record<RecordDialog>(dialog).camera;
+    switch (control) {
+    case IDOK:
+        return record_film(dialog);
+    case id_stop:
+        return camera.stop_recording();
+    case id_format:
+        camera.choose_format();
+        return show_picture(dialog);
+    case id_source:
+        vid_change_source(dialog, camera);
+        return show_picture(dialog);
+    case id_driver:
+        vid_change_driver(dialog, camera);
+        return show_picture(dialog);
+    case id_compression:
+        return camera.choose_compression();
+    case id_browse:
+        return browse(dialog);
+    case id_limited:
+        chosen.is_limited = ui_is_checked(dialog, id_limited);
+        return ui_enable(dialog, id_seconds, chosen.is_limited);
+    case id_with_sound:
+        chosen.with_sound = ui_is_checked(dialog, id_with_sound);
+        return;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static INT_PTR CALLBACK VideoSaveAVIProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
+        return *result;
+    switch (message) {
+    case WM_INITDIALOG:
+        return set_up(dialog), TRUE;
+    case WM_COMMAND:
+        if (HIWORD(wparam) == BN_CLICKED)
+            on_command(dialog, LOWORD(wparam));
+        return TRUE;
+    case WM_DESTROY:
+        vid_keep_driver(*dialog_record<RecordDialog>(dialog).camera);
+        dialog_record<RecordDialog>(dialog).camera.reset();
+        return TRUE;
+    }
+    return FALSE;
+}
+
+void vid_show_record_dialog(HWND owner)
+{
+    if (!vid_has_drivers(owner))
+        return;
+    const std::string kept = ini_read("Path", "VideoAVI");
+    RecordDialog record = {folder_exists(kept) ? kept : folders.data};
+    run_dialog(owner, "VideoSaveAVI", VideoSaveAVIProc, &record);
+}
