@@ -111,7 +111,7 @@ TEST(Start, IsNotMuchSlowerThanItsWindow)
     InitCommonControls();
     watch_all_canvases();
     double bare = 1e9, program = 1e9;
-    for (int i = 0; i < 15; ++i) {  // in turns, so that other programs disturb both alike
+    for (int i = 0; i < 40; ++i) {  // in turns, so that other programs disturb both alike
         bare = std::min(bare, start_ms(show_bare_window_once));
         program = std::min(program, start_ms(start_program_once));
     }

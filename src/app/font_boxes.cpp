@@ -277,7 +277,7 @@ void tb_show_selection_font()
     } else if (shown || !g_open.selection.empty()) {
         return;
     }
-    if (text_find_font(face))
+    if (face != chosen_text(font_box) && text_find_font(face))
         select_text(font_box, face);
     const int points = tb_font_height_to_points(height);
     select_text(size_box,
