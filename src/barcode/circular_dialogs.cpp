@@ -10,7 +10,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/unit_choice.h"
 
-enum Control {
+enum {
     id_code = 100,
     id_step = 101,
     id_count = 102,

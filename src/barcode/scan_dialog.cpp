@@ -19,7 +19,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/wait_cursor.h"
 
-enum Control {
+enum {
     id_text = 100,
     id_setup = 200,
     id_clear = 201,

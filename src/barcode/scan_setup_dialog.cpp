@@ -6,27 +6,27 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-enum Control { id_baud_rate = 545, id_data_bits = 546, id_parity = 547, id_stop_bits = 548, id_port = 600 };
+enum { id_baud_rate = 545, id_data_bits = 546, id_parity = 547, id_stop_bits = 548, id_port = 600 };
 
 static constexpr DialogLook look = {.help_page = "Barcodescanner_Setup.htm", .movie = "IT1101.SCM"};
 
-struct Choice {
+struct ScanChoice {
     const char* text;
     int value;
 };
-static constexpr Choice ports[] = {{"COM1", 1}, {"COM2", 2}, {"COM3", 3}, {"COM4", 4}, {"TELNET", 5}};
-static constexpr Choice baud_rates[] = {{"110", 110},     {"300", 300},     {"600", 600},   {"1200", 1200},
-                                        {"2400", 2400},   {"4800", 4800},   {"9600", 9600}, {"14.4k", 14400},
-                                        {"19.2k", 19200}, {"38.4k", 38400}, {"56k", 56000}, {"128k", 128000},
-                                        {"256k", 256000}};
-static constexpr Choice data_bits[] = {{"5", 5}, {"6", 6}, {"7", 7}, {"8", 8}};
-static constexpr Choice parities[] = {
+static constexpr ScanChoice ports[] = {{"COM1", 1}, {"COM2", 2}, {"COM3", 3}, {"COM4", 4}, {"TELNET", 5}};
+static constexpr ScanChoice baud_rates[] = {{"110", 110},     {"300", 300},     {"600", 600},   {"1200", 1200},
+                                            {"2400", 2400},   {"4800", 4800},   {"9600", 9600}, {"14.4k", 14400},
+                                            {"19.2k", 19200}, {"38.4k", 38400}, {"56k", 56000}, {"128k", 128000},
+                                            {"256k", 256000}};
+static constexpr ScanChoice data_bits[] = {{"5", 5}, {"6", 6}, {"7", 7}, {"8", 8}};
+static constexpr ScanChoice parities[] = {
     {"None", NOPARITY}, {"Even", EVENPARITY}, {"Odd", ODDPARITY}, {"Mark", MARKPARITY}, {"Space", SPACEPARITY}};
-static constexpr Choice stop_bits[] = {{"1", ONESTOPBIT}};
+static constexpr ScanChoice stop_bits[] = {{"1", ONESTOPBIT}};
 
 static constexpr struct {
     int control;
-    std::span<const Choice> choices;
+    std::span<const ScanChoice> choices;
     int ScannerPort::*value;
 } lists[] = {{id_port, ports, &ScannerPort::number},
              {id_baud_rate, baud_rates, &ScannerPort::baud_rate},
@@ -42,7 +42,7 @@ struct ScanSetup {
 static void show(HWND dialog, const ScanSetup& setup)
 {
     for (const auto& [control, choices, value] : lists)
-        for (const Choice& choice : choices) {
+        for (const ScanChoice& choice : choices) {
             const LRESULT row =
                 SendDlgItemMessageA(dialog, control, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(choice.text));
             if (choice.value == setup.port.*value)

@@ -5,7 +5,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-enum Control {
+enum {
     id_distance = 100,
     id_length = 200,
     id_up = 400,

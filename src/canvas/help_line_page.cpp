@@ -17,7 +17,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
 
-enum Control {
+enum {
     id_table = 101,
     id_color = 114,
     id_choose_color = 123,

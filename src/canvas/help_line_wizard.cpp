@@ -25,7 +25,7 @@ struct LineWizard {
 
 enum class Step { count, type, color, printed, length, start, position, spacing };
 
-enum Control {
+enum {
     id_number = 100,
     id_color = 114,
     id_choose_color = 123,

@@ -18,7 +18,7 @@
 
 static constexpr int id_choose = 100, id_summary = 101, id_label = 500;
 
-enum class Step { format, background, help_lines, database };
+enum class SeriesStep { format, background, help_lines, database };
 static constexpr int step_count = 4;
 
 // ---- What has been chosen so far
@@ -36,17 +36,17 @@ static bool has_view_aids(const Document& document)
            document.division.tabs > 0 || !document.help_lines.empty();
 }
 
-static std::string chosen_text(Step step)
+static std::string chosen_text(SeriesStep step)
 {
     const Document& document = g_open.document;
     switch (step) {
-    case Step::format:
+    case SeriesStep::format:
         return document.format.name;
-    case Step::background:
+    case SeriesStep::background:
         return background_text(document.background);
-    case Step::help_lines:
+    case SeriesStep::help_lines:
         return ui_string(has_view_aids(document) ? txt::hilfslinien_32806 : txt::ohne_32939);
-    case Step::database:
+    case SeriesStep::database:
         return document.database.path;
     }
     return "";
@@ -55,7 +55,7 @@ static std::string chosen_text(Step step)
 static constexpr int row_titles[step_count] = {txt::format_32937, txt::hintergrund_32940, txt::hilfslinien_32807,
                                                txt::datenbank_19000};
 
-static void set_up_summary(HWND table, Step last)
+static void set_up_summary(HWND table, SeriesStep last)
 {
     constexpr int titles_px = 80;
     const int rows = static_cast<int>(last) + 1;
@@ -76,7 +76,7 @@ static void show_summary(HWND page)
 {
     const HWND table = GetDlgItem(page, id_summary);
     for (int row = 1; row <= CKTBLGetRowCount(table); ++row)
-        CKTBLSetText(table, row, 2, chosen_text(static_cast<Step>(row - 1)));
+        CKTBLSetText(table, row, 2, chosen_text(static_cast<SeriesStep>(row - 1)));
 }
 
 // ---- The steps
@@ -92,19 +92,19 @@ static void choose_format(HWND page)
     doc_open(std::move(*sheet), "");
 }
 
-static void choose(HWND page, Step step)
+static void choose(HWND page, SeriesStep step)
 {
     switch (step) {
-    case Step::format:
+    case SeriesStep::format:
         choose_format(page);
         break;
-    case Step::background:
+    case SeriesStep::background:
         pic_show_background_sheet(page, BackgroundPage::color);
         break;
-    case Step::help_lines:
+    case SeriesStep::help_lines:
         view_show_view_aids_sheet(page, ViewAidsPage::help_lines);
         break;
-    case Step::database:
+    case SeriesStep::database:
         dbs_open_database(page, true);
         break;
     }
@@ -114,16 +114,16 @@ static void choose(HWND page, Step step)
 static bool has_database(HWND page)
 {
     if (!dbs_has_table())
-        choose(page, Step::database);
+        choose(page, SeriesStep::database);
     return dbs_has_table();
 }
 
-template <Step step>
+template <SeriesStep step>
 static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     static constexpr DialogControl controls[] = {
-        {id_label, step == Step::help_lines ? txt::hilfslinien_32812 : row_titles[static_cast<int>(step)]},
-        {id_choose, step == Step::format ? txt::aendern_2280 : txt::auswahl}};
+        {id_label, step == SeriesStep::help_lines ? txt::hilfslinien_32812 : row_titles[static_cast<int>(step)]},
+        {id_choose, step == SeriesStep::format ? txt::aendern_2280 : txt::auswahl}};
     static constexpr DialogLook look = {.position_key = "MusterDialog",
                                         .banner = txt::serienmanager,
                                         .help_page = "Serienmanager.htm",
@@ -142,7 +142,8 @@ static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wp
     const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
     if (notice.code == static_cast<UINT>(PSN_SETACTIVE)) {
         show_summary(page);
-        wizard_offer(page, step != Step::format, step == Step::database ? WizardStep::finish : WizardStep::next);
+        wizard_offer(page, step != SeriesStep::format,
+                     step == SeriesStep::database ? WizardStep::finish : WizardStep::next);
     }
     if (notice.code == static_cast<UINT>(PSN_WIZFINISH))
         return sheet_answer(page, notice, has_database(page));
@@ -151,9 +152,9 @@ static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wp
 
 bool ser_show_series_manager(HWND owner)
 {
-    static constexpr SheetPage pages[step_count] = {{"#2011", 0, SeriesManagerPageProc<Step::format>},
-                                                    {"#2012", 0, SeriesManagerPageProc<Step::background>},
-                                                    {"#2024", 0, SeriesManagerPageProc<Step::help_lines>},
-                                                    {"#194", 0, SeriesManagerPageProc<Step::database>}};
+    static constexpr SheetPage pages[step_count] = {{"#2011", 0, SeriesManagerPageProc<SeriesStep::format>},
+                                                    {"#2012", 0, SeriesManagerPageProc<SeriesStep::background>},
+                                                    {"#2024", 0, SeriesManagerPageProc<SeriesStep::help_lines>},
+                                                    {"#194", 0, SeriesManagerPageProc<SeriesStep::database>}};
     return run_wizard(owner, txt::datenbankserie_erstellen, pages) > 0;
 }

@@ -12,12 +12,12 @@
 
 // Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
 // them are only read after a crash.
-struct Step {
+struct KeptStep {
     Document document;
     std::string file;
 };
-static std::vector<Step> steps_back, steps_forward;  // the newest last
-static std::string offered;                          // file with the newest state of a crashed run
+static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
+static std::string offered;                              // file with the newest state of a crashed run
 
 static std::string write_snapshot(const Document& document)
 {
@@ -30,7 +30,7 @@ static std::string write_snapshot(const Document& document)
     return write_file(path, doc_build_label_file(document, {})) ? path : "";
 }
 
-static void drop(std::vector<Step>& steps, size_t from, size_t to)
+static void drop(std::vector<KeptStep>& steps, size_t from, size_t to)
 {
     for (size_t i = from; i < to; ++i)
         if (!steps[i].file.empty())
@@ -38,7 +38,7 @@ static void drop(std::vector<Step>& steps, size_t from, size_t to)
     steps.erase(steps.begin() + from, steps.begin() + to);
 }
 
-static void push(std::vector<Step>& steps, size_t most, Step step)
+static void push(std::vector<KeptStep>& steps, size_t most, KeptStep step)
 {
     steps.push_back(std::move(step));
     if (steps.size() > most)

@@ -38,7 +38,7 @@ static std::string missing_codec(PAVISTREAM stream)
            (name.empty() ? "" : " \"" + name + "\"") + " dafür fehlt.";
 }
 
-static std::string add_pictures(Film& film, UniqueStream stream, const AVISTREAMINFOA& info)
+static std::string add_pictures(Film& film, UniqueTrack stream, const AVISTREAMINFOA& info)
 {
     PictureTrack track = {track_of(info), std::move(stream), nullptr};
     track.frames.reset(AVIStreamGetFrameOpen(track.stream.get(), nullptr));
@@ -50,7 +50,7 @@ static std::string add_pictures(Film& film, UniqueStream stream, const AVISTREAM
     return {};
 }
 
-static void add_sound(Film& film, UniqueStream stream, const AVISTREAMINFOA& info)
+static void add_sound(Film& film, UniqueTrack stream, const AVISTREAMINFOA& info)
 {
     if (!film.sound && info.dwSampleSize > 0 && info.dwSampleSize <= INT32_MAX)
         film.sound = SoundTrack{track_of(info), std::move(stream), static_cast<int>(info.dwSampleSize)};
@@ -99,7 +99,7 @@ static std::string read_streams(PAVIFILE file, Film& film)
     std::string fault;
     PAVISTREAM opened = nullptr;
     for (int i = 0; AVIFileGetStream(file, &opened, 0, i) == AVIERR_OK; ++i) {
-        UniqueStream stream(opened);
+        UniqueTrack stream(opened);
         if (i == most_streams)
             return "Der Film hat mehr als 25 Spuren. Nur die ersten 25 werden gezeigt.";
         AVISTREAMINFOA info = {};

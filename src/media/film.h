@@ -20,24 +20,24 @@ public:
     AviLibrary& operator=(const AviLibrary&) = delete;
 };
 
-struct ReleaseStream {
+struct ReleaseTrack {
     void operator()(PAVISTREAM stream) const { AVIStreamRelease(stream); }
 };
-using UniqueStream = std::unique_ptr<std::remove_pointer_t<PAVISTREAM>, ReleaseStream>;
+using UniqueTrack = std::unique_ptr<std::remove_pointer_t<PAVISTREAM>, ReleaseTrack>;
 
 struct CloseFrames {
     void operator()(PGETFRAME frames) const { AVIStreamGetFrameClose(frames); }
 };
 
 struct PictureTrack : FilmTrack {
-    UniqueStream stream;
+    UniqueTrack stream;
     std::unique_ptr<std::remove_pointer_t<PGETFRAME>, CloseFrames> frames;
 
     Dib picture_at(int64_t sample) const;  // none before the start and after the end
 };
 
 struct SoundTrack : FilmTrack {
-    UniqueStream stream;
+    UniqueTrack stream;
     int sample_bytes = 0;
 };
 

@@ -12,7 +12,7 @@ struct Side {
 };
 constexpr Side sides[] = {{1014, 105, 106}, {1015, 107, 108}};  // width and height
 
-struct SizeDialog {
+struct PictureSizeDialog {
     UiText title;
     int sizes[2];               // at the start, then the chosen ones
     bool is_following = false;  // one side is being set from the other
@@ -28,7 +28,7 @@ static std::optional<int> typed_size(HWND dialog, const Side& side)
 // The other side follows when the picture is to keep its proportions.
 static void size_changed(HWND dialog, int index)
 {
-    SizeDialog& record = dialog_record<SizeDialog>(dialog);
+    PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
     const auto size = typed_size(dialog, sides[index]);
     if (!size)
         return;
@@ -49,7 +49,7 @@ static bool read_size(HWND dialog)
             return refuse_field(dialog, sides[i].field), false;
         chosen[i] = *size;
     }
-    std::copy_n(chosen, 2, dialog_record<SizeDialog>(dialog).sizes);
+    std::copy_n(chosen, 2, dialog_record<PictureSizeDialog>(dialog).sizes);
     return true;
 }
 
@@ -61,7 +61,7 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     static constexpr DialogLook look = {.help_page = "Größe_ändern_-_Show.htm", .controls = controls};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
-    const SizeDialog& record = dialog_record<SizeDialog>(dialog);
+    const PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
     switch (message) {
     case WM_INITDIALOG:
         SetWindowTextA(dialog, record.title.value.c_str());
@@ -92,7 +92,7 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
 
 std::optional<SIZE> pic_ask_size(HWND owner, const UiText& title, SIZE size)
 {
-    SizeDialog record = {title, {size.cx, size.cy}};
+    PictureSizeDialog record = {title, {size.cx, size.cy}};
     if (run_dialog(owner, "PICTURE_SIZE", ResizeDialogProc, &record) != IDOK)
         return std::nullopt;
     return SIZE{record.sizes[0], record.sizes[1]};

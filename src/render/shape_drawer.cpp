@@ -7,31 +7,31 @@
 #include "render/orientation.h"
 #include "support/measure.h"
 
-enum class Outline { ellipse, rectangle, rounded_rectangle };
+enum class ShapeOutline { ellipse, rectangle, rounded_rectangle };
 enum class Fill { none, color, gradient };
 
-struct ShapeForm {
+struct DrawnForm {
     int code;
-    Outline outline;
+    ShapeOutline outline;
     Fill fill;
     bool is_square = false;  // as wide as high
 };
-constexpr ShapeForm shape_forms[] = {{1, Outline::ellipse, Fill::none},
-                                     {2, Outline::rectangle, Fill::none},
-                                     {3, Outline::ellipse, Fill::color},
-                                     {4, Outline::rectangle, Fill::color},
-                                     {5, Outline::rounded_rectangle, Fill::none},
-                                     {7, Outline::rounded_rectangle, Fill::color},
-                                     {11, Outline::ellipse, Fill::none, true},
-                                     {12, Outline::rectangle, Fill::none, true},
-                                     {13, Outline::ellipse, Fill::color, true},
-                                     {14, Outline::rectangle, Fill::color, true},
-                                     {151, Outline::ellipse, Fill::gradient},
-                                     {152, Outline::rectangle, Fill::gradient},
-                                     {155, Outline::rounded_rectangle, Fill::gradient},
-                                     {161, Outline::ellipse, Fill::gradient, true},
-                                     {162, Outline::rectangle, Fill::gradient, true},
-                                     {165, Outline::rounded_rectangle, Fill::gradient, true}};
+constexpr DrawnForm shape_forms[] = {{1, ShapeOutline::ellipse, Fill::none},
+                                     {2, ShapeOutline::rectangle, Fill::none},
+                                     {3, ShapeOutline::ellipse, Fill::color},
+                                     {4, ShapeOutline::rectangle, Fill::color},
+                                     {5, ShapeOutline::rounded_rectangle, Fill::none},
+                                     {7, ShapeOutline::rounded_rectangle, Fill::color},
+                                     {11, ShapeOutline::ellipse, Fill::none, true},
+                                     {12, ShapeOutline::rectangle, Fill::none, true},
+                                     {13, ShapeOutline::ellipse, Fill::color, true},
+                                     {14, ShapeOutline::rectangle, Fill::color, true},
+                                     {151, ShapeOutline::ellipse, Fill::gradient},
+                                     {152, ShapeOutline::rectangle, Fill::gradient},
+                                     {155, ShapeOutline::rounded_rectangle, Fill::gradient},
+                                     {161, ShapeOutline::ellipse, Fill::gradient, true},
+                                     {162, ShapeOutline::rectangle, Fill::gradient, true},
+                                     {165, ShapeOutline::rounded_rectangle, Fill::gradient, true}};
 
 static UniquePen create_pen(const View& view, const ElementRecord& element)
 {
@@ -46,17 +46,17 @@ static Gradient element_gradient(const View& view, const ElementRecord& element)
     return gradient.turned(geo_add_orientation(view, element.angle));
 }
 
-static void draw_outline(HDC dc, Outline outline, const RECT& box, int corner)
+static void draw_outline(HDC dc, ShapeOutline outline, const RECT& box, int corner)
 {
-    if (outline == Outline::ellipse)
+    if (outline == ShapeOutline::ellipse)
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
     else
         RoundRect(dc, box.left, box.top, box.right, box.bottom, corner, corner);
 }
 
-static UniqueRegion region_of(Outline outline, const RECT& box, int corner)
+static UniqueRegion region_of(ShapeOutline outline, const RECT& box, int corner)
 {
-    if (outline == Outline::ellipse)
+    if (outline == ShapeOutline::ellipse)
         return UniqueRegion(CreateEllipticRgnIndirect(&box));
     return UniqueRegion(CreateRoundRectRgn(box.left, box.top, box.right, box.bottom, corner, corner));
 }
@@ -65,7 +65,7 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
 {
     const UniquePen pen = create_pen(scene.view, element);
     const Selected selected_pen(dc, pen.get());
-    const auto form = std::ranges::find(shape_forms, element.shape_code(), &ShapeForm::code);
+    const auto form = std::ranges::find(shape_forms, element.shape_code(), &DrawnForm::code);
     if (form == std::end(shape_forms)) {
         const auto ends = geo_get_line_ends(scene, element);
         MoveToEx(dc, ends[0].x, ends[0].y, nullptr);
@@ -75,7 +75,7 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
 
     const RECT box = geo_get_shape_box(scene, element, form->is_square);
     int corner = 0;
-    if (form->outline == Outline::rounded_rectangle)
+    if (form->outline == ShapeOutline::rounded_rectangle)
         corner = rounded(mm_to_units(element.corner_mm()) / scene.view.zoom);
     if (form->fill == Fill::gradient) {
         const SavedDc saved(dc);

@@ -10,7 +10,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
-enum Control {
+enum {
     id_apply = 9,
     id_text = 100,
     id_first_style = 101,

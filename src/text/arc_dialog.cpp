@@ -17,7 +17,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-enum Control {
+enum {
     id_upper = 100,
     id_lower = 101,
     id_first_angle = 220,

@@ -16,7 +16,7 @@
 #include "text/text_sheet.h"
 #include "ui/main_window.h"
 
-enum Control {
+enum {
     id_underlined = 101,
     id_struck_out = 102,
     id_outline = 103,

@@ -18,7 +18,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-enum Control {
+enum {
     id_text = 100,
     id_color = 114,
     id_back_color = 115,  // of the box
