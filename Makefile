@@ -1,10 +1,11 @@
 # make run      opens the program with a sample label
 # make test     builds everything and runs the tests
-# make dist     lays out the program for Windows users in build/dist, for 64 and 32 bits
+# make dist     lays out the program for Windows users in build/dist, to be copied or installed, for 64 and 32 bits
 # make test-32  runs the tests of the 32-bit build in a small virtual machine (slow)
 # make bench    measures what must stay fast
 CONFIGURE = cmake -G Ninja -S . -B build
 PROGRAM = Quorvantel_Server program_data
+MEDIUM = Setup Dismantler medium_pictures
 .PHONY: setup build build-32 test test-32 run dist bench
 
 setup:
@@ -31,12 +32,13 @@ test: build
 test-32: build-32
 	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe)
 
-dist: build-32
+dist: build/release/build.ninja build/x86/build.ninja
+	@cmake --build build/release --target $(PROGRAM) $(MEDIUM)
+	@cmake --build build/x86 --target $(PROGRAM) $(MEDIUM)
 	@rm -rf build/dist
-	@cmake --install build/release --prefix build/dist/Quorvantel-64 --strip >/dev/null
-	@cmake --install build/x86 --prefix build/dist/Quorvantel-32 --strip >/dev/null
-	@cp -r build/dist/Quorvantel-64/vorlagen build/dist/Quorvantel-32
-	@echo "build/dist/Quorvantel-64 and Quorvantel-32 are ready to be copied to Windows"
+	@tools/lay_out.sh build/release build/dist 64
+	@tools/lay_out.sh build/x86 build/dist 32
+	@echo "build/dist has Quorvantel-64 and -32 to be copied to Windows, Setup-64 and -32 to install from"
 
 bench: build/release/build.ninja
 	@cmake --build build/release --target $(PROGRAM) program_bench && tools/winerun build/release/program_bench.exe

@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
 """Turns a table of texts (number, name, text) into a string table resource and a header of names.
 
-make_strings.py TABLE RC HEADER NAMESPACE
+make_strings.py TABLE RC HEADER NAMESPACE [FIRST]
 In the texts \\r \\n \\t \\0 and \\" stand for these characters; any other backslash is a backslash.
+FIRST leaves out the texts with lower numbers.
 """
 import re
 import sys
@@ -14,8 +15,9 @@ def rc_text(text):
                    for part in parts)
 
 
-def main(table, rc, header, namespace):
+def main(table, rc, header, namespace, first=0):
     rows = [line.rstrip('\n').split('\t', 2) for line in open(table, encoding='utf-8')]
+    rows = [row for row in rows if int(row[0]) >= int(first)]
     with open(rc, 'w', encoding='utf-8') as out:
         out.write('STRINGTABLE\nBEGIN\n')
         out.writelines(f'    {number} "{rc_text(text)}"\n' for number, _, text in rows)

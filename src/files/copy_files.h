@@ -2,21 +2,16 @@
 #include <windows.h>
 
 #include <cstdint>
-#include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
 #include "doc/document.h"
-#include "support/bytes.h"
 
 // A label goes elsewhere together with the files that it shows.
 
 // Files packed by old set-up media are unpacked on the way; any other is copied as it is. A removable disk that is full
 // can be changed. The old target stays when the copy fails.
 bool file_copy_with_disk_retry(const std::string& source, const std::string& target);
-bool is_packed_file(std::span<const uint8_t> file);
-std::optional<Bytes> unpack_file(std::span<const uint8_t> file);  // nothing when it is damaged
 
 enum class CopyScope { label, sheet };  // the label being edited, or all of them
 

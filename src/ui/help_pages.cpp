@@ -10,6 +10,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/help.h"
+#include "ui/wait_cursor.h"
 
 static void open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
 {
@@ -34,15 +35,6 @@ static std::string readable_help_file(const std::string& help_file)
     return folder.empty() ? "" : join_path(folder, app_get_file_name(help_file));
 }
 
-// Keys and clicks that came while the page opened: a second F1 must not open it again.
-static void forget_waiting_input()
-{
-    MSG message;
-    while (PeekMessageA(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) ||
-           PeekMessageA(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
-    }
-}
-
 void help_show_topic(HWND owner, const char* page, const std::string& help_file)
 {
     constexpr uint64_t pause_ms = 1900;
@@ -57,7 +49,7 @@ void help_show_topic(HWND owner, const char* page, const std::string& help_file)
         return;
     }
     if (last_shown_ms && clock_ms() - last_shown_ms < pause_ms)
-        return forget_waiting_input();
+        return forget_waiting_input();  // a second F1 must not open it again
     open_help_page(owner, readable, page);
     last_shown_ms = clock_ms();
     SetFocus(owner);

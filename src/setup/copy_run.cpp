@@ -1,0 +1,170 @@
+#include "setup/copy_run.h"
+
+#include <algorithm>
+
+#include "setup/picture_archive.h"
+#include "support/copy_file.h"
+#include "support/message.h"
+#include "support/paths.h"
+
+constexpr const char* picture_folder = "BILDER";
+constexpr struct {
+    const char *source, *target;  // below the medium and below the program folder
+} trees[] = {{"EXE", ""}, {"Bilder", picture_folder}, {"Datenb", "Datenb"}};
+
+// All below a folder, seen from there: folders end with a backslash and come before what is in them. Files with one or
+// two letters and folders with a dot in front do not belong to a medium.
+static std::vector<std::string> tree_entries(const std::string& folder, const std::string& below = "")
+{
+    std::vector<std::string> found;
+    for (const FolderEntry& entry : list_folder(join_path(folder, below))) {
+        const std::string name = below + entry.name;
+        if (!entry.is_folder && entry.name.size() >= 3) {
+            found.push_back(name);
+        } else if (entry.is_folder && !entry.name.starts_with('.')) {
+            found.push_back(name + "\\");
+            const std::vector<std::string> inner = tree_entries(folder, name + "\\");
+            found.insert(found.end(), inner.begin(), inner.end());
+        }
+    }
+    return found;
+}
+
+int inst_count_files(const std::string& folder)
+{
+    const std::vector<std::string> entries = tree_entries(folder);
+    return static_cast<int>(
+        std::count_if(entries.begin(), entries.end(), [](const std::string& name) { return !name.ends_with('\\'); }));
+}
+
+int files_to_copy(const InstallRun& run)
+{
+    const int told = atoi(run.setting("EXE", "Anz", "-1").c_str());
+    if (told > 0)
+        return told;
+    int count = 0;
+    for (const auto& tree : trees)
+        count += inst_count_files(run.setup_folder + tree.source);
+    return count;
+}
+
+static bool make_logged_folder(const std::string& folder, InstallLog& log)
+{
+    if (!create_folders(folder))
+        return false;
+    log.add_folder(folder);
+    return true;
+}
+
+// Each level is logged, so that the uninstaller removes those that are empty then.
+static std::string inst_make_program_folder(const std::string& folder, InstallLog& log)
+{
+    constexpr size_t after_drive = 3;
+    for (size_t end = folder.find('\\', after_drive); end != std::string::npos; end = folder.find('\\', end + 1))
+        if (const std::string level = folder.substr(0, end); !make_logged_folder(level, log))
+            return level;
+    return "";
+}
+
+static bool inst_confirm_overwrite(HWND owner, const std::string& target)
+{
+    const std::string name = app_get_file_name(target);
+    const bool holds_users = name == "Users.db" || name == "Users.mdb";
+    return !holds_users || !file_exists(target) ||
+           ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}), setup_txt::hinweis,
+                      MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+static std::string inst_copy_tree_logged(const InstallRun& run, const std::string& source, const std::string& target,
+                                         InstallLog& log, FileProgress& progress)
+{
+    for (const std::string& name : tree_entries(source)) {
+        const std::string path = join_path(target, name);
+        if (name.ends_with('\\')) {
+            if (!make_logged_folder(app_get_folder(path), log))
+                return path;
+            continue;
+        }
+        if (inst_confirm_overwrite(run.main_window, path)) {
+            progress.show(app_get_file_name(name));
+            if (!copy_file(join_path(source, name), path))
+                return path;
+            log.add_file(path);
+        }
+        progress.file_done();
+    }
+    return "";
+}
+
+static std::string copy_uninstaller(const InstallRun& run)
+{
+    const std::string name = run.product.uninstaller_name + ".exe", target = run.windows_folder + name;
+    return !run.carries(name) || copy_file(run.setup_folder + "EXE\\" + name, target) ? "" : target;
+}
+
+static std::string unpack_pictures(const InstallRun& run, InstallLog& log)
+{
+    const std::string archive = run.setup_folder + "BilderZip\\Bilder.zip",
+                      target = run.program_folder + picture_folder;
+    if (!file_exists(archive))
+        return "";
+    if (!make_logged_folder(target, log))
+        return target;
+    return inst_extract_archive(archive, target, run.setting("BilderZip", "Kennwort"), log);
+}
+
+std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
+{
+    std::string failed = inst_make_program_folder(run.program_folder, log);
+    if (failed.empty())
+        failed = copy_uninstaller(run);
+    for (const auto& [source, target] : trees) {
+        const std::string from = run.setup_folder + source, to = run.program_folder + target;
+        if (!failed.empty() || !folder_exists(from))
+            continue;
+        failed = *target && !make_logged_folder(to, log) ? to : inst_copy_tree_logged(run, from, to, log, progress);
+    }
+    if (failed.empty())
+        failed = unpack_pictures(run, log);
+    if (failed.empty())
+        progress.all_done();
+    else
+        DeleteFileA(run.program_file().c_str());  // else it would look installed
+    return failed;
+}
+
+static void copy_if_missing(const std::string& source, const std::string& target, CopiedFiles& copied)
+{
+    if (file_exists(target))
+        return;
+    if (copy_file(source, target))
+        ++copied.count;
+    else
+        copied.failed = target;
+}
+
+CopiedFiles inst_copy_data_tree(const std::string& source, const std::string& target, FileProgress& progress)
+{
+    CopiedFiles copied;
+    for (const std::string& name : tree_entries(source)) {
+        const std::string path = join_path(target, name);
+        if (name.ends_with('\\')) {
+            create_folders(path);
+            continue;
+        }
+        progress.show(app_get_file_name(name));
+        copy_if_missing(join_path(source, name), path, copied);
+        progress.file_done();
+    }
+    return copied;
+}
+
+CopiedFiles inst_copy_help_files(const InstallRun& run, const std::string& target, FileProgress& progress)
+{
+    CopiedFiles copied;
+    for (const FolderEntry& entry : list_folder(run.program_folder, "*.chm")) {
+        copy_if_missing(run.program_folder + entry.name, join_path(target, entry.name), copied);
+        progress.file_done();
+    }
+    return copied;
+}

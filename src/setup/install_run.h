@@ -1,0 +1,40 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+#include "kits/imaging/dib.h"
+#include "strings_setup.h"
+
+// What a set-up medium can carry. The medium holds the program in its folder "EXE".
+struct SetupProductRecord {
+    int description_id;            // of its desktop shortcut
+    std::string program_name;      // its file without ".exe"; its settings file is named so, too
+    std::string display_name;      // for the user
+    std::string extension;         // of its documents, without the dot; empty for none
+    std::string uninstaller_name;  // its file without ".exe"; the install log is named so, too
+    std::string folder_word;       // the user's documents lie in that folder of the program
+};
+
+// One run of the installer. Folders end with a backslash.
+struct InstallRun {
+    std::string setup_folder;    // the medium
+    std::string windows_folder;  // settings that other programs must find
+    SetupProductRecord product;
+    std::string version_stamp;
+    Dib background;
+    HWND main_window = nullptr;
+
+    // What the user chose
+    std::string program_folder, group_name;
+    std::string user_name, company;
+    bool ends_unasked = false;
+
+    std::string setting(const char* section, const char* key, const std::string& otherwise = "") const;
+    bool carries(const std::string& file) const;  // the medium has it in "EXE"
+    std::string program_file() const { return program_folder + product.program_name + ".exe"; }
+    std::string settings_file() const { return setup_folder + "SETUP.INI"; }
+    std::string program_ini() const { return windows_folder + product.program_name + ".ini"; }
+    std::string install_log() const { return windows_folder + product.uninstaller_name + ".ini"; }
+    std::string network_ini() const { return program_folder + "inst.ini"; }
+};

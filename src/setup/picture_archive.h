@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+#include "setup/install_log.h"
+
+// Unpacks a zip archive into an existing folder and logs what it makes there. An empty password is for archives without
+// encryption. Gives the name of the entry that could not be unpacked, where it stops, or of the archive itself; empty
+// when all went well.
+std::string inst_extract_archive(const std::string& archive, const std::string& folder, const std::string& password,
+                                 InstallLog& log);

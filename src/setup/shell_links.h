@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+// Links to installed files, on the desktop and in a group of the start menu.
+
+std::string desktop_folder();                                // of this user
+std::string program_group_folder(const std::string& group);  // in the start menu of all users
+
+// Makes "TITLE.lnk" in that folder, replacing one of the same title. Characters that no file name has are left out.
+bool inst_create_shell_link(const std::string& folder, const std::string& title, const std::string& target,
+                            const std::string& description = "");
+
+void delete_shell_link(const std::string& folder, const std::string& title);
+
+// Deletes the links of a group that lead into the program folder or to the uninstaller, then the group when nothing
+// else is in it. False when it could not be deleted.
+bool delete_program_group(const std::string& group, const std::string& program_folder, const std::string& uninstaller);
+
+// Tests put their own function here: where the system has a folder, as CSIDL_... tells.
+extern std::string (*shell_folder)(int folder);

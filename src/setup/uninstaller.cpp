@@ -1,0 +1,196 @@
+#include "setup/uninstaller.h"
+
+#include <algorithm>
+
+#include "setup/install_log.h"
+#include "setup/registration.h"
+#include "setup/shell_links.h"
+#include "strings_dismantler.h"
+#include "support/copy_file.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+#include "ui/property_sheet.h"
+#include "ui/wait_cursor.h"
+
+// The log could name anything: only what lies in the program folder is ours, and no link may lead out of it.
+static bool is_inside(const UninstallRun& run, const std::string& path)
+{
+    constexpr size_t drive_length = 3;
+    const std::string full = full_path(path), &program = run.program_folder;
+    if (program.size() <= drive_length || !upper(full).starts_with(upper(program)))
+        return false;
+    for (std::string folder = app_get_folder(full); folder.size() >= program.size(); folder = app_get_folder(folder))
+        if (const DWORD found = GetFileAttributesA(folder.c_str());
+            found != INVALID_FILE_ATTRIBUTES && (found & FILE_ATTRIBUTE_REPARSE_POINT))
+            return false;
+    return true;
+}
+
+constexpr const char* document_extension = "DS1";
+
+static void unregister_drivers(const UninstallRun& run, const std::vector<std::string>& files)
+{
+    const bool were_installed = std::any_of(files.begin(), files.end(), [](const std::string& file) {
+        return equal_ignoring_case(app_get_file_name(file), "dao350.dll");
+    });
+    if (were_installed)
+        inst_register_dao_drivers(run.program_folder, DriverStep::unregister_them);
+}
+
+static void uninst_delete_logged_files(const UninstallRun& run, const std::vector<std::string>& files,
+                                       FileProgress& progress)
+{
+    for (const std::string& file : files) {
+        progress.show(app_get_file_name(file));
+        if (is_inside(run, file) && DeleteFileA(file.c_str()))
+            progress.file_done();
+    }
+}
+
+// The program writes them itself, for each computer in a folder of its own.
+static void uninst_delete_ini_files(const UninstallRun& run)
+{
+    const std::string program_ini = run.program_name + ".ini", settings = run.program_folder + "DIZOVO\\";
+    DeleteFileA((run.windows_folder + program_ini).c_str());
+    DeleteFileA((run.program_folder + "inst.ini").c_str());
+
+    std::vector<std::string> settings_folders = {settings};
+    for (const FolderEntry& entry : list_folder(settings))
+        if (entry.is_folder)
+            settings_folders.push_back(settings + entry.name + "\\");
+    const std::string names[] = {program_ini,   "zor_vrel.ini", "iPOSDIALOG.ini",          "iauswDIALOG.ini",
+                                 "zorform.ini", "kvt2.ini",     app_get_file_name(run.log)};
+    for (const std::string& folder : settings_folders)
+        for (const std::string& name : names)
+            if (is_inside(run, folder + name))
+                DeleteFileA((folder + name).c_str());
+}
+
+// Folders that hold something stay. Those inside others come first.
+static void delete_empty_folders(const UninstallRun& run)
+{
+    std::vector<std::string> folders = logged_folders(run.log);
+    for (const char* own : {"BackUp", "0#tmps", "DIZOVO"}) {
+        folders.push_back(run.program_folder + own);
+        for (const FolderEntry& entry : list_folder(folders.back()))
+            if (entry.is_folder)
+                folders.push_back(run.program_folder + own + "\\" + entry.name);
+    }
+    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) {
+        const bool is_above = upper(run.program_folder).starts_with(upper(with_backslash(*folder)));
+        if (is_above || is_inside(run, *folder))
+            RemoveDirectoryA(folder->c_str());
+    }
+}
+
+bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
+{
+    const std::vector<std::string> files = logged_files(run.log);
+    unregister_drivers(run, files);
+    uninst_delete_logged_files(run, files, progress);
+    uninst_delete_ini_files(run);
+    delete_empty_folders(run);
+    remove_association(run.program_folder + run.program_name + ".exe", document_extension);
+    for (const int title : {dismantler_txt::quorvantel_server_demo, dismantler_txt::db_konverter})
+        delete_shell_link(desktop_folder(), ui_string(title));
+    return delete_program_group(run.group_name, run.program_folder, run.windows_folder + file_stem(run.log) + ".exe");
+}
+
+UninstallRun uninst_read_log(const std::string& windows_folder)
+{
+    UninstallRun run;
+    run.windows_folder = with_backslash(windows_folder);
+    run.log = run.windows_folder + ui_string(dismantler_txt::dismantler_ini);
+    run.program_name = file_stem(ui_string(dismantler_txt::quorvantel_server_demo_exe));
+    run.group_name = ini_read("Gruppe", "Name", ui_string(dismantler_txt::fennmoor_quorvantel_server_demo), run.log);
+    const std::string folder =
+        ini_read("Path", "Execute", ui_string(dismantler_txt::c_zor_quorvantel_server_demo), run.log);
+    run.program_folder = with_backslash(full_path(folder));
+    return run;
+}
+
+static std::optional<INT_PTR> uninstall_page(HWND page, int title, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_INITDIALOG)
+        wizard_page_title(page, title);
+    if (notice_code(message, lparam) == PSN_QUERYCANCEL) {
+        const bool leaves = ui_message(page, dismantler_txt::wollen_sie_wirklich_abbrechen,
+                                       dismantler_txt::deinstallation_103, MB_YESNO | MB_ICONQUESTION) == IDYES;
+        return sheet_answer(page, *reinterpret_cast<NMHDR*>(lparam), leaves);
+    }
+    return wizard_page(page, message, wparam, lparam);
+}
+
+static bool uninstall(HWND page, const UninstallRun& run)
+{
+    constexpr int id_strip = 104, id_file = 105;
+    if (ui_message(page,
+                   fill_in(dismantler_txt::wollen_sie_die_programme_wirklich, {app_get_folder(run.program_folder)}),
+                   dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+        return false;
+    wizard_page_title(page, dismantler_txt::deinstallations_status_bitte_druecken);
+    wizard_offer(page, false, WizardStep::none);
+    const WaitCursor wait;
+    FileProgress progress(page, id_strip, id_file, static_cast<int>(logged_files(run.log).size()));
+    if (!uninst_delete_program(run, progress))
+        ui_message(page, dismantler_txt::kann_gruppe_nicht_loeschen, dismantler_txt::fehler);
+    forget_waiting_input();
+    return true;
+}
+
+static INT_PTR CALLBACK UninstallPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    constexpr int id_program = 100, id_folder_label = 301, id_folder = 1015;
+    if (auto done = uninstall_page(page, dismantler_txt::programm_entfernen, message, wparam, lparam))
+        return *done;
+    const auto& run = dialog_record<UninstallRun>(page);
+    if (message == WM_INITDIALOG) {
+        ui_set_text(page, id_program, dismantler_txt::quorvantel_server_demo);
+        ui_set_text(page, id_folder_label, dismantler_txt::verzeichnis);
+        ui_set_text(page, id_folder, app_get_folder(run.program_folder));
+        ui_center_window(GetParent(page));
+    }
+    switch (notice_code(message, lparam)) {
+    case PSN_SETACTIVE:
+        wizard_offer(page, false, WizardStep::next);
+        wizard_focus_next(page);
+        break;
+    case PSN_WIZNEXT:
+        return sheet_answer(page, *reinterpret_cast<NMHDR*>(lparam), uninstall(page, run));
+    }
+    return FALSE;
+}
+
+static INT_PTR CALLBACK UninstallFinishPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (auto done = uninstall_page(page, dismantler_txt::deinstallation_abgeschlossen, message, wparam, lparam))
+        return *done;
+    switch (notice_code(message, lparam)) {
+    case PSN_SETACTIVE:
+        wizard_offer(page, false, WizardStep::finish);
+        wizard_focus_next(page);
+        break;
+    case PSN_WIZFINISH:
+        ui_message(page, dismantler_txt::bitte_starten_sie_ihr_system_neu_in, dismantler_txt::deinstallation_103);
+    }
+    return FALSE;
+}
+
+void uninst_run_wizard(HWND owner, UninstallRun& run)
+{
+    const SheetPage pages[] = {{MAKEINTRESOURCEA(311), dismantler_txt::deinstallation_1, UninstallPageProc},
+                               {MAKEINTRESOURCEA(310), dismantler_txt::deinstallation_1, UninstallFinishPageProc}};
+    run_wizard(owner, dismantler_txt::deinstallation_103, pages, 0, &run, false);
+}
+
+int uninst_win_main()
+{
+    constexpr int id_icon = 106;
+    InitCommonControls();
+    UninstallRun run = uninst_read_log(system_path(GetWindowsDirectoryA));
+    uninst_run_wizard(open_ground({"WINSTALL:MAIN", dismantler_txt::deinstallation_1, id_icon, RGB(0, 0, 255)}), run);
+    return 0;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+#include "setup/wizard_look.h"
+
+// The program `Dismantler`. The installer puts it into the Windows folder, where its log lies, too.
+int uninst_win_main();
+
+// What was installed, as the log tells. Folders end with a backslash.
+struct UninstallRun {
+    std::string windows_folder, log;
+    std::string program_folder, program_name;  // the name without ".exe"
+    std::string group_name;
+};
+
+UninstallRun uninst_read_log(const std::string& windows_folder);
+
+// Deletes only what was installed or written by the program itself. What users made stays, with the folders it is in.
+// False when the program group could not be deleted.
+bool uninst_delete_program(const UninstallRun& run, FileProgress& progress);
+
+void uninst_run_wizard(HWND owner, UninstallRun& run);

@@ -1,0 +1,98 @@
+#include "../setup/medium.h"
+#include "setup/install_log.h"
+#include "setup/uninstaller.h"
+#include "support/settings.h"
+#include "ui.h"
+
+class Uninstall : public testing::Test {
+protected:
+    // Installed into a folder that the installer made, with one file of the user.
+    Uninstall() : program(medium.folder / "ZOR\\Etiketten\\"), log(medium.windows() + "Dismantler.ini")
+    {
+        create_folders(program + "Ordner");
+        create_folders(program + "vorlagen");
+        for (const std::string folder : {"ZOR", "ZOR\\Etiketten", "ZOR\\Etiketten\\Ordner", "ZOR\\Etiketten\\vorlagen"})
+            log.add_folder(medium.folder / folder);
+        for (const std::string file : {"Quorvantel_Server_Demo.exe", "vorlagen\\Karte.dv1"})
+            add_file(program + file);
+        ini_write("Path", "Execute", program, log.path());
+        ini_write("Gruppe", "Name", "Fennmoor ®", log.path());
+    }
+    void add_file(const std::string& path)
+    {
+        write_file(path, std::string("x"));
+        log.add_file(path);
+    }
+    void uninstall()
+    {
+        FileProgress progress(nullptr, 0, 0, 1);
+        EXPECT_TRUE(uninst_delete_program(uninst_read_log(medium.windows()), progress));
+    }
+    TestMedium medium;
+    std::string program;
+    InstallLog log;
+};
+
+TEST_F(Uninstall, LeavesNothing)
+{
+    const std::string settings = program + "DIZOVO\\PC-7\\";
+    create_folders(settings);
+    create_folders(program + "BackUp");
+    for (const std::string& ini : {settings + "Quorvantel_Server_Demo.ini", settings + "iPOSDIALOG.ini",
+                                   program + "inst.ini", medium.windows() + "Quorvantel_Server_Demo.ini"})
+        ini_write("a", "b", 1, ini);
+    create_folders(medium.folder / "Start\\Fennmoor ®");
+    inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Programm", program + "Quorvantel_Server_Demo.exe");
+    inst_create_shell_link(medium.folder / "Desktop", "Quorvantel Server Demo", program + "Quorvantel_Server_Demo.exe");
+    uninstall();
+    EXPECT_FALSE(folder_exists(medium.folder / "ZOR"));
+    EXPECT_FALSE(file_exists(medium.windows() + "Quorvantel_Server_Demo.ini"));
+    EXPECT_TRUE(list_folder(medium.folder / "Start").empty());
+    EXPECT_TRUE(list_folder(medium.folder / "Desktop").empty());
+}
+
+TEST_F(Uninstall, KeepsWhatTheUserMade)
+{
+    write_file(program + "Ordner\\meine.ds1", std::string("x"));
+    create_folders(medium.folder / "Start\\Fennmoor ®");
+    inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Rechner", "C:\\Windows\\System32\\notepad.exe");
+    uninstall();
+    EXPECT_TRUE(file_exists(program + "Ordner\\meine.ds1"));
+    EXPECT_FALSE(folder_exists(program + "vorlagen"));
+    EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®").size(), 1u);
+}
+
+TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
+{
+    const std::string others[] = {medium.folder / "Brief.txt", medium.folder / "ZOR\\Brief.txt",
+                                  medium.folder / "ZOR\\Etiketten2"};
+    for (const std::string& other : others)
+        add_file(other);
+    log.add_file(program + "..\\..\\Brief.txt");
+    uninstall();
+    for (const std::string& other : others)
+        EXPECT_TRUE(file_exists(other)) << other;
+
+    for (const std::string& other : others)
+        add_file(other);
+    ini_write("Path", "Execute", medium.folder / "" + std::string("..\\..\\..\\..\\..\\..\\..\\.."), log.path());
+    uninstall();  // "C:\" is no program folder
+    EXPECT_TRUE(file_exists(others[0]));
+}
+
+TEST_F(Uninstall, AsksFirst)
+{
+    UninstallRun run = uninst_read_log(medium.windows());
+    medium.answers.buttons = {IDNO, IDYES};
+    const auto next = [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0) != 0; };
+    bool was_there = false;
+    UiScript user({next, [&](HWND) { return medium.answers.told.size() == 1; },
+                   [&](HWND) { return was_there = file_exists(program + "Quorvantel_Server_Demo.exe"); }, next,
+                   [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12325)) != 0; },
+                   [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0) != 0; }});
+    uninst_run_wizard(nullptr, run);
+    EXPECT_TRUE(user.finished());
+    EXPECT_TRUE(was_there);
+    EXPECT_FALSE(folder_exists(program));
+    EXPECT_NE(medium.answers.told[0].find(app_get_folder(program) + " "), std::string::npos);
+}

@@ -1,0 +1,137 @@
+#include "medium.h"
+#include "setup/closing_steps.h"
+#include "setup/copy_run.h"
+#include "setup/registration.h"
+#include "setup/target_dialogs.h"
+#include "support/settings.h"
+#include "test_files.h"
+#include "ui.h"
+
+class Installation : public testing::Test {
+protected:
+    std::string copy(const InstallRun& run)
+    {
+        FileProgress progress(nullptr, 0, 0, 1);
+        return inst_copy_program_files(run, log, progress);
+    }
+    TestMedium medium;
+    InstallLog log{medium.windows() + "Dismantler.ini"};
+};
+
+TEST_F(Installation, TellsWhatIsMissingOnTheMedium)
+{
+    DeleteFileA((medium.cd() + "SETUP.INI").c_str());
+    EXPECT_FALSE(inst_find_product(medium.cd(), medium.windows()));
+    EXPECT_EQ(medium.answers.last(), "Installation ist nicht komplett!");
+    DeleteFileA((medium.cd() + "EXE\\Quorvantel_Server_Demo.exe").c_str());
+    EXPECT_FALSE(inst_find_product(medium.cd(), medium.windows()));
+    EXPECT_EQ(medium.answers.last(), "Setup ist nicht komplett!");
+}
+
+TEST_F(Installation, LogsWhatItMakes)
+{
+    const InstallRun run = medium.run();
+    ASSERT_EQ(copy(run), "");
+    EXPECT_TRUE(file_exists(run.program_file()));
+    EXPECT_TRUE(file_exists(medium.windows() + "Dismantler.exe"));
+
+    const std::vector<std::string> dirs = logged_folders(log.path()), files = logged_files(log.path());
+    const std::string program = app_get_folder(run.program_folder);
+    ASSERT_GE(dirs.size(), 5u);
+    EXPECT_EQ(std::vector(dirs.end() - 5, dirs.end()),
+              (std::vector<std::string>{app_get_folder(program), program, program + "\\Ordner", program + "\\vorlagen",
+                                        program + "\\vorlagen\\Standard"}));
+    EXPECT_EQ(files.size(), 4u);
+    EXPECT_EQ(files.back(), program + "\\vorlagen\\Standard\\Übersicht.dv1");
+}
+
+TEST_F(Installation, ThatFailsSaysWhereAndDoesNotLookComplete)
+{
+    const InstallRun run = medium.run();
+    create_folders(run.program_folder + "vorlagen\\Standard\\Übersicht.dv1");  // no file can be there
+    EXPECT_EQ(copy(run), run.program_folder + "vorlagen\\Standard\\Übersicht.dv1");
+    EXPECT_FALSE(file_exists(run.program_file()));
+    EXPECT_EQ(logged_files(log.path()).size(), 3u);
+}
+
+TEST_F(Installation, KeepsTheUsersOfAnOlderOneIfWanted)
+{
+    const InstallRun run = medium.run();
+    write_file(medium.cd() + "EXE\\Users.mdb", std::string("neu"));
+    write_file(medium.cd() + "EXE\\lies.txt", std::string("neu"));
+    create_folders(run.program_folder);
+    write_file(run.program_folder + "Users.mdb", std::string("alt"));
+    write_file(run.program_folder + "lies.txt", std::string("alt"));
+    medium.answers.buttons = {IDNO};
+    ASSERT_EQ(copy(run), "");
+    EXPECT_EQ(read_file(run.program_folder + "Users.mdb")->front(), 'a');
+    EXPECT_EQ(read_file(run.program_folder + "lies.txt")->front(), 'n');
+}
+
+TEST_F(Installation, UnpacksThePicturesWithTheirPassword)
+{
+    InstallRun run = medium.run();
+    const std::string archive = medium.cd() + "BilderZip\\Bilder.zip", pictures = run.program_folder + "BILDER\\";
+    create_folders(medium.cd() + "BilderZip");
+    ASSERT_TRUE(write_file(archive, *read_file(file_beside(__FILE__, "pictures.zip"))));
+
+    EXPECT_EQ(copy(run), "Tiere/Käfer.txt");  // the password is missing
+    EXPECT_TRUE(list_folder(pictures + "Tiere").empty());
+
+    ini_write("BilderZip", "Kennwort", "GEHEIM123", run.settings_file());
+    ASSERT_EQ(copy(run), "");
+    EXPECT_EQ(read_file(pictures + "Tiere\\Käfer.txt"), Bytes({'K', 0xE4, 'f', 'e', 'r'}));
+    EXPECT_EQ(read_file(pictures + "offen.txt"), Bytes({'o', 'f', 'f', 'e', 'n'}));
+    EXPECT_FALSE(file_exists(run.program_folder + "draussen.txt"));  // "../draussen.txt" in the archive
+}
+
+TEST_F(Installation, LinksTheProgramAndOpensItsLabels)
+{
+    InstallRun run = medium.run();
+    ini_write("Version", "Desktop", "Etiketten: 1/2", run.settings_file());
+    ASSERT_EQ(copy(run), "");
+    inst_finish_install(run, log);
+
+    EXPECT_EQ(run.product.display_name, "Etiketten: 1/2");
+    EXPECT_TRUE(file_exists(medium.folder / "Desktop\\Etiketten 12.lnk"));
+    EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®", "*.lnk").size(), 3u);  // program, manual, uninstaller
+    EXPECT_EQ(ini_read("Path", "SETUP", "", medium.windows() + "Quorvantel_Server_Demo.ini"), run.program_folder);
+
+    char command[MAX_PATH + 10] = "";
+    LONG size = sizeof command;
+    RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1\\shell\\open\\command", command, &size);
+    EXPECT_EQ(command, run.program_file() + " \"%1\"");
+    remove_association("C:\\anderes.exe", "DS1");
+    EXPECT_EQ(RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1", nullptr, &size), ERROR_SUCCESS);
+    remove_association(run.program_file(), "DS1");
+    EXPECT_NE(RegQueryValueA(HKEY_CLASSES_ROOT, ".DS1", nullptr, &size), ERROR_SUCCESS);
+}
+
+TEST(ProgramFolder, IsCheckedBeforeItIsTaken)
+{
+    const struct {
+        std::string typed;
+        FolderFault fault;
+        std::string taken = "";
+    } cases[] = {
+        {"D:\\Meine Programme\\Etiketten", FolderFault::none, "D:\\Meine_Programme\\Etiketten"},
+        {"D:\\Etiketten\\", FolderFault::none, "D:\\Etiketten\\"},
+        {"C:\\WindowsEtiketten", FolderFault::none, "C:\\WindowsEtiketten"},
+        {"Programme", FolderFault::incomplete},
+        {"D:Etiketten", FolderFault::incomplete},
+        {"D:\\" + std::string(97, 'x'), FolderFault::incomplete},
+        {"D:\\", FolderFault::forbidden},
+        {"D:\\Prog.1", FolderFault::forbidden},
+        {"D:\\a\\..\\b", FolderFault::forbidden},
+        {"D:\\Etik*", FolderFault::forbidden},
+        {"c:\\WINDOWS", FolderFault::forbidden},
+        {"c:\\windows\\Etiketten", FolderFault::forbidden},
+    };
+    for (const auto& [typed, fault, taken] : cases) {
+        std::string folder = typed;
+        EXPECT_EQ(inst_check_folder(folder, "C:\\Windows\\"), fault) << typed;
+        if (fault == FolderFault::none) {
+            EXPECT_EQ(folder, taken);
+        }
+    }
+}
