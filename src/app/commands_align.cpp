@@ -233,6 +233,19 @@ static void insert_turned_copies(int)
     canvas_select(copies);
 }
 
+static void turn_all_half(int)
+{
+    const Elements& all = g_open.document.elements();
+    if (!std::ranges::all_of(all, can_be_turned_half))
+        return app_tell_unsuitable();
+    change_elements([](Elements& elements) {
+        const View units = geo_unit_view(g_open.document);
+        for (ElementRecord& element : elements)
+            geo_turn_half({g_open.document, units}, element);
+        geo_update_group_offsets(elements);
+    });
+}
+
 static int new_orientation(int command, int present)
 {
     switch (command) {
@@ -300,8 +313,8 @@ static constexpr Command commands[] = {
     {418, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
     {378, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
     {377, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
-    {700, "willkommen.htm", "", nullptr, by_pointer},
-    {760, "willkommen.htm", "", nullptr, by_pointer | page_only_clears},
+    {700, "willkommen.htm", "", insert_turned_copies, by_pointer},
+    {760, "willkommen.htm", "", turn_all_half, by_pointer | page_only_clears},
     {770, "willkommen.htm", "", nullptr, by_pointer | page_only_clears, 700},
 };
 const std::span<const Command> align_commands = commands;

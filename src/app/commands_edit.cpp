@@ -7,6 +7,7 @@
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
 #include "app/surface_commands.h"
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
@@ -16,6 +17,7 @@
 #include "doc/undo.h"
 #include "formats/format_selection_dialog.h"
 #include "strings_main.h"
+#include "support/message.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -121,9 +123,27 @@ static void copy_to_other_format(int)
     canvas_set_tool(ToolMode::put_clipboard_down);
 }
 
+// A file of a single label would lose what lies on the others.
+static bool works_on_sheet()
+{
+    Document& document = g_open.document;
+    if (document.labels.size() + document.parts.size() <= 1) {
+        ui_message(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32843, txt::bedienungsfehler);
+        return false;
+    }
+    if (g_open.sheet_view)
+        return true;
+    if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
+        return false;
+    g_open.sheet_view = true;
+    ser_refresh_sheet_series(document);
+    g_document_events.layout();
+    return true;
+}
+
 static void copy_to_other_labels(int)
 {
-    if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
+    if (!works_on_sheet() || !selected_or_all() || !app_selection_suits(app_can_be_copied))
         return;
     app_take_selection();
     const CommandDialog dialog;
@@ -132,6 +152,8 @@ static void copy_to_other_labels(int)
 
 static void clear_labels(int)
 {
+    if (!works_on_sheet())
+        return;
     const CommandDialog dialog;
     doc_show_label_choice_dialog(g_hwnd_main, LabelChoice::clear);
 }

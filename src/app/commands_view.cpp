@@ -67,8 +67,8 @@ static constexpr Command commands[] = {
     {309, "Bogenansicht.htm", "IM0304.SCM", show_sheet},
     {299, "objektorientiertes_Menü.htm", "", show_object_menu, by_pointer | by_page},
     {40007, "Aktualisieren.htm", "IM0300.SCM", refresh},
-    {166, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM"},
-    {373, "Kartenmitte.htm", "IM0603.SCM"},
+    {166, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},
+    {373, "Kartenmitte.htm", "IM0603.SCM", app_show_view_aids},
     {993, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", app_show_preset_lines, by_all, 0, "Vorgegebene_bearbeiten.htm"},
 };
 const std::span<const Command> view_commands = commands;

@@ -17,6 +17,7 @@ void app_show_view_aids(int command)
 {
     const ViewAidsPage page = command == 1130   ? ViewAidsPage::grid
                               : command == 1210 ? ViewAidsPage::points
+                              : command == 373  ? ViewAidsPage::card_centre
                                                 : ViewAidsPage::register_division;
     const CommandDialog dialog;
     if (page == ViewAidsPage::register_division && !view_can_have_register(g_open.document.format))

@@ -161,3 +161,20 @@ TEST_F(MainWindow, KeepsItsPlaceWhenClosedMinimised)
     EXPECT_EQ(700, ini_read_int("Main", "W"));
     EXPECT_EQ(500, ini_read_int("Main", "H"));
 }
+
+// The file of a single label would lose the copies.
+TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
+{
+    constexpr int copy_to_others = 940;
+    add_text("Wein");
+    g_open.selection = {0};
+    answers.questions = {Answer::no};
+    app_run_command(copy_to_others);
+    EXPECT_FALSE(g_open.sheet_view);
+
+    const UiScript user({[](HWND choice) { return press(choice, IDCANCEL), true; }});
+    answers.questions = {Answer::yes};
+    app_run_command(copy_to_others);
+    EXPECT_TRUE(user.finished());
+    EXPECT_TRUE(g_open.sheet_view);
+}
