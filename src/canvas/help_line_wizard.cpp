@@ -131,10 +131,10 @@ static void show(HWND page, Step step, LineWizard& wizard)
 {
     if (step == Step::start && (wizard.start < 0 || wizard.start > bounds_of(step, wizard).highest))
         wizard.start = std::max(centred_start(wizard), 0.0);
-    if (const double* number = number_of(step, wizard)) {
+    if (const double* number = number_of(step, wizard))
         ui_set_decimal(page, id_number, *number, 1);
+    if (GetDlgItem(page, id_number))
         ui_focus(page, id_number);
-    }
     if (step == Step::color)
         wizard_focus_next(page);
     const bool is_last = step == Step::spacing || (step == Step::position && wizard.count == 1);

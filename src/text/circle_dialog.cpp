@@ -114,6 +114,7 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
     } else if (doc_has_room_for()) {
         ElementRecord text = text_new_element("");
         text.ref_a = part.mark;
+        text.angle = static_cast<int16_t>((360 - g_open.view.orientation) % 360);  // begins at the left as it is seen
         text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part));
         text.set_state(state_centred, true);
         text.set_state(state_centred_vertically, !g_open.view.is_upright());

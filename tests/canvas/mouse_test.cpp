@@ -159,6 +159,18 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     EXPECT_TRUE(g_open.selection.empty());
 }
 
+TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
+{
+    ElementRecord lettering = element_at(ElementKind::text, 50, 100, 0, 0);
+    lettering.text = "Sommer", lettering.ref_a = 16, lettering.arc_amount = 3.78f, lettering.arc_radius = 60;
+    lettering.set_state(state_centred, true);
+    surface.add(lettering);
+    canvas_select({0});
+    surface.click(surface.middle(0));
+    EXPECT_EQ(g_open.selection, Selection{0});
+    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+}
+
 TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
 {
     surface.add(element_at(ElementKind::picture, 50, 60, 200, 100));
