@@ -72,7 +72,7 @@ struct PanelPlace {
     int left, right, text_left;
 };
 static constexpr std::array<PanelPlace, panel_count> places = {
-    {{6, 180, 10}, {184, 252, 187}, {254, 322, 257}, {324, 422, 328}, {426, 780, 432}}};
+    {{6, 180, 10}, {184, 252, 187}, {254, 322, 257}, {324, 422, 328}, {426, 0, 432}}};
 
 static void draw_sunken_frame(HDC dc, const RECT& panel)
 {
@@ -103,7 +103,7 @@ static void paint(HWND window)
         texts[panel_y] = place_text('Y', std::max(moved_to->y, 0));
     }
     for (int i = 0; i < panel_count; ++i) {
-        const LONG right = i == panel_format ? std::max<LONG>(places[i].right, area.right - 8) : places[i].right;
+        const LONG right = i == panel_format ? std::max<LONG>(places[i].text_left, area.right - 8) : places[i].right;
         const RECT panel = {places[i].left, 1, right, area.bottom - 4};
         draw_sunken_frame(dc, panel);
         RECT text = {places[i].text_left, panel.top + 1, panel.right, panel.bottom};
