@@ -5,7 +5,6 @@
 # make bench    measures what must stay fast
 CONFIGURE = cmake -G Ninja -S . -B build
 PROGRAM = Quorvantel_Server program_data
-MEDIUM = Setup Dismantler medium_pictures
 .PHONY: setup build build-32 test test-32 run dist bench
 
 setup:
@@ -33,8 +32,8 @@ test-32: build-32
 	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe)
 
 dist: build/release/build.ninja build/x86/build.ninja
-	@cmake --build build/release --target $(PROGRAM) $(MEDIUM)
-	@cmake --build build/x86 --target $(PROGRAM) $(MEDIUM)
+	@cmake --build build/release --target $(PROGRAM) Setup Dismantler
+	@cmake --build build/x86 --target $(PROGRAM) Setup Dismantler
 	@rm -rf build/dist
 	@tools/lay_out.sh build/release build/dist 64
 	@tools/lay_out.sh build/x86 build/dist 32

@@ -30,10 +30,6 @@ add_executable(Dismantler WIN32 src/setup/dismantler_main.cpp)
 target_link_libraries(Dismantler setup dismantler_resources)
 
 # What a set-up medium has beside the program folder, which becomes its "EXE"
-add_pictures(medium)
-add_custom_target(medium_pictures ALL DEPENDS ${CMAKE_BINARY_DIR}/generated/pictures_medium.rc)
-install(FILES ${CMAKE_BINARY_DIR}/generated/pictures_medium/bitmap_ground DESTINATION . RENAME Aufruf.bmp
-    COMPONENT medium EXCLUDE_FROM_ALL)
 install(TARGETS Setup RUNTIME DESTINATION . COMPONENT medium EXCLUDE_FROM_ALL)
 install(TARGETS Dismantler RUNTIME DESTINATION EXE COMPONENT medium EXCLUDE_FROM_ALL)
 install(FILES resources/setup/SETUP.INI DESTINATION . COMPONENT medium EXCLUDE_FROM_ALL)

@@ -65,8 +65,7 @@ static void inst_set_file_time(const std::string& path, DWORD dos_date)
 }
 
 // A wrong password shows only in what comes out, so the file is not there before the whole entry was read and tested.
-static bool unpack_current(unzFile archive, const ZipEntry& entry, const std::string& path,
-                           const std::string& password)
+static bool unpack_current(unzFile archive, const ZipEntry& entry, const std::string& path, const std::string& password)
 {
     // With a password a plain entry would come out as rubbish.
     const char* key = entry.info.flag & is_encrypted ? password.c_str() : nullptr;

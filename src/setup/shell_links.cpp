@@ -3,36 +3,13 @@
 #include <windows.h>
 #include <shlobj.h>
 
-#include <memory>
-
+#include "support/com.h"
 #include "support/paths.h"
 #include "support/text.h"
 
-template <class Interface>
-struct ReleaseInterface {
-    void operator()(Interface* interface_) const { interface_->Release(); }
-};
-template <class Interface>
-using ComOwner = std::unique_ptr<Interface, ReleaseInterface<Interface>>;
-
-class ComUse {
-public:
-    ComUse() : begun_(SUCCEEDED(CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED))) {}
-    ~ComUse()
-    {
-        if (begun_)
-            CoUninitialize();
-    }
-    ComUse(const ComUse&) = delete;
-    ComUse& operator=(const ComUse&) = delete;
-
-private:
-    bool begun_;
-};
-
 struct ShellLink {
-    ComOwner<IShellLinkA> link;
-    ComOwner<IPersistFile> file;
+    Com<IShellLinkA> link;
+    Com<IPersistFile> file;
     explicit operator bool() const { return link && file; }
 };
 

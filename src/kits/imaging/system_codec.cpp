@@ -10,6 +10,7 @@
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
+#include "support/com.h"
 #include "support/handles.h"
 
 // PNG, GIF, JPEG and TIFF are read, and all but JPEG written, by GDI+. It gets only files whose picture fits in memory.
@@ -26,10 +27,7 @@ static void start_gdiplus()
     (void)started;
 }
 
-struct ReleaseStream {
-    void operator()(IStream* stream) const { stream->Release(); }
-};
-using UniqueStream = std::unique_ptr<IStream, ReleaseStream>;
+using UniqueStream = Com<IStream>;
 
 // A stream over bytes that stays inside them wherever the codecs look. Old versions of the system know it by its
 // number.

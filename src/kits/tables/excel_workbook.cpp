@@ -6,11 +6,11 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
-#include <memory>
 #include <span>
 
 #include "kits/tables/cell_format.h"
 #include "support/bytes.h"
+#include "support/com.h"
 #include "support/files.h"
 #include "support/text.h"
 
@@ -52,13 +52,6 @@ struct Workbook {
 };
 
 // ---- Records
-
-template <class Interface>
-struct ReleaseInterface {
-    void operator()(Interface* object) const { object->Release(); }
-};
-template <class Interface>
-using Com = std::unique_ptr<Interface, ReleaseInterface<Interface>>;
 
 // Excel may have the file open at the same time.
 static std::optional<Bytes> workbook_stream(const std::string& path)
