@@ -20,6 +20,7 @@
 #include "support/message.h"
 #include "text/spacing_sheet.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 // ---- Size
 
@@ -172,7 +173,7 @@ void app_let_leave_label(int command)
     }
     if (command == 343) {
         set_state_of_selection(state_may_leave_label, true);
-        return app_notice(txt::element_laest_such_nun_ausserhalb_der);
+        return ui_show_notice(txt::element_laest_such_nun_ausserhalb_der);
     }
     LiveChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
@@ -196,7 +197,7 @@ void app_keep_in_place(int command)
         app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
     set_state_of_selection(state_kept_in_place, keep);
     if (keep || was_kept)
-        app_notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);
+        ui_show_notice(keep ? txt::markierte_texte_koennen_nicht_mehr : txt::texte_koennen_wieder_verschoben);
     canvas_select({});
     app_finish_command();
 }

@@ -10,7 +10,6 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/main_window.h"
-#include "ui/questions.h"
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
@@ -48,8 +47,6 @@ void app_refuse(int text)
     ui_message(g_canvas.canvas, text);
     SetFocus(g_canvas.canvas);
 }
-
-void app_notice(int text) { ui_show_notice(text); }
 
 bool app_something_selected()
 {

@@ -23,7 +23,6 @@ void app_finish_command();  // the same without a dialog: repaints, updates the 
 std::vector<ElementRecord*> app_selected_elements();
 
 void app_refuse(int text);  // tells the user why a command does nothing
-void app_notice(int text);  // tells what a command has done, in the small window that closes itself
 
 // Refusals: they tell the user and give false.
 bool app_something_selected();

@@ -113,7 +113,7 @@ static void lock(int)
         for (ElementRecord* element : app_selected_elements())
             element->set_state(state_locked, true);
     });
-    app_notice(txt::markierte_elemente_wurden_festgesetzt);
+    ui_show_notice(txt::markierte_elemente_wurden_festgesetzt);
     canvas_select({});
 }
 
@@ -143,7 +143,7 @@ static void unlock_all(int)
         }
     });
     if (any)
-        app_notice(txt::festgesetzte_elemente_wurden);
+        ui_show_notice(txt::festgesetzte_elemente_wurden);
     canvas_set_tool(ToolMode::select);
     canvas_select({});
 }
@@ -156,7 +156,7 @@ static void group(int command)
     change_elements([&](Elements& elements) {
         join ? geo_group_elements(elements, g_open.selection) : geo_ungroup_elements(elements, g_open.selection);
     });
-    app_notice(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
+    ui_show_notice(join ? txt::elemente_sind_verbunden : txt::verbund_ist_aufgehoben);
 }
 
 // ---- Turning and mirroring
