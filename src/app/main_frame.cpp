@@ -137,8 +137,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         tb_show_selection_font();
         return 0;
     case WM_MENUSELECT:
-    case WM_ENTERIDLE:
-        ui_watch_menu(frame, message, wparam, lparam);
+    case WM_EXITMENULOOP:
+        ui_watch_menu(frame, message, wparam);
         return 0;
     case WM_COMMAND:
         app_run_command(LOWORD(wparam));

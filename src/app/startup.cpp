@@ -34,6 +34,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
+#include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/questions.h"
 
@@ -201,6 +202,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
         return 0;
     app_register_windows(instance);
     app_create_main_frame(instance);
+    ui_watch_help_keys();
     if (!has_truetype_fonts())
         return 0;
     const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once

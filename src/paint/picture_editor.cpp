@@ -207,8 +207,8 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
             prepare_popup(reinterpret_cast<HMENU>(wparam));
         break;
     case WM_MENUSELECT:
-    case WM_ENTERIDLE:
-        ui_watch_menu(frame, message, wparam, lparam);
+    case WM_EXITMENULOOP:
+        ui_watch_menu(frame, message, wparam);
         break;
     case WM_NOTIFY:
         ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));

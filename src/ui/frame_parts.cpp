@@ -2,30 +2,44 @@
 
 #include <commctrl.h>
 
+#include <utility>
+
 #include "support/text.h"
 #include "ui/help.h"
 
-void ui_watch_menu(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
+static int highlighted, asked_for;  // commands of the open menu
+
+static bool ask_for_help(int command, WPARAM key)
 {
-    static int highlighted;
-    static bool was_down = false;
+    if (command) {
+        help_request = {.page = key == VK_F1, .movie = key == VK_F2};
+        asked_for = command;
+        EndMenu();
+    }
+    return true;
+}
+
+// Menus and dialogs read their messages themselves, but show them to this hook first.
+static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
+{
+    constexpr WPARAM movie_button = 2038;
+    const MSG& message = *reinterpret_cast<const MSG*>(lparam);
+    const bool is_key = message.message == WM_KEYDOWN;
+    if (code == MSGF_MENU && is_key && (message.wParam == VK_F1 || message.wParam == VK_F2))
+        return ask_for_help(highlighted, message.wParam);
+    if (code == MSGF_DIALOGBOX && is_key && message.wParam == VK_F2)
+        PostMessageA(GetAncestor(message.hwnd, GA_ROOT), WM_COMMAND, movie_button, 0);
+    return CallNextHookEx(nullptr, code, wparam, lparam);
+}
+
+void ui_watch_help_keys() { SetWindowsHookExA(WH_MSGFILTER, read_help_key, nullptr, GetCurrentThreadId()); }
+
+void ui_watch_menu(HWND frame, UINT message, WPARAM wparam)
+{
     if (message == WM_MENUSELECT)
         highlighted = HIWORD(wparam) & MF_POPUP ? 0 : LOWORD(wparam);
-    if (message != WM_ENTERIDLE)
-        return;
-    const bool page = GetKeyState(VK_F1) < 0, movie = GetKeyState(VK_F2) < 0;
-    const bool pressed = (page || movie) && !was_down;
-    was_down = page || movie;
-    if (!pressed)
-        return;
-    if (wparam == MSGF_DIALOGBOX && movie)
-        PostMessageA(reinterpret_cast<HWND>(lparam), WM_COMMAND, 2038, 0);
-    if (wparam != MSGF_MENU || !highlighted)
-        return;
-    help_request.page = page;
-    help_request.movie = movie && !page;
-    PostMessageA(frame, WM_COMMAND, highlighted, 0);
-    EndMenu();
+    if (message == WM_EXITMENULOOP && asked_for)
+        PostMessageA(frame, WM_COMMAND, std::exchange(asked_for, 0), 0);
 }
 
 void ui_tell_command(NMHDR& note)

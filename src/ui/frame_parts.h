@@ -3,9 +3,10 @@
 
 // What the windows with a menu share.
 
-// F1 and F2 in an open menu ask for help on the highlighted command: it then comes with `help_request` set. The frame
-// passes on WM_MENUSELECT and WM_ENTERIDLE. In dialogs F1 comes to them by itself.
-void ui_watch_menu(HWND frame, UINT message, WPARAM wparam, LPARAM lparam);
+// F1 and F2 in an open menu ask for help on the highlighted command: it then comes with `help_request` set. Frames pass
+// on WM_MENUSELECT and WM_EXITMENULOOP. In dialogs F2 is their movie button; F1 comes to them by itself.
+void ui_watch_help_keys();  // once, at the start of the program
+void ui_watch_menu(HWND frame, UINT message, WPARAM wparam);
 
 // The text of the string table with the number of the command, for the button under the pointer. For WM_NOTIFY.
 void ui_tell_command(NMHDR& note);

@@ -8,6 +8,7 @@
 #include "canvas/mouse.h"
 #include "main_window.h"
 #include "support/clock.h"
+#include "ui/frame_parts.h"
 #include "ui/help.h"
 
 constexpr int end_of_recent_files = 279;  // an empty item that marks their place
@@ -155,4 +156,22 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         help_request = {};
         g_canvas.mode = ToolMode::select;
     }
+}
+
+TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)
+{
+    folders.help_file = built_program_folder() + "Quorvantel.chm";
+    const ShownHelp help;
+    ui_watch_help_keys();
+    g_open.view.zoom = 1;
+    SendMessageA(g_hwnd_main, WM_MENUSELECT, 1500, 0);
+    MSG key = {};
+    key.message = WM_KEYDOWN;
+    key.wParam = VK_F1;
+    EXPECT_TRUE(CallMsgFilterA(&key, MSGF_MENU)) << "the menu must not see the key";
+    EXPECT_EQ("", ShownHelp::shown) << "it is still open";
+    SendMessageA(g_hwnd_main, WM_EXITMENULOOP, 0, 0);
+    handle_messages();
+    EXPECT_EQ("Men\xFC_Ansicht.htm ", ShownHelp::shown);
+    EXPECT_EQ(1, g_open.view.zoom) << "the command has not run";
 }
