@@ -13,7 +13,7 @@ add_library(Postvane SHARED src/mail/postvane.def)
 set_target_properties(Postvane PROPERTIES PREFIX "" LINKER_LANGUAGE CXX)
 target_link_libraries(Postvane PRIVATE mail mail_resources)
 
-foreach(user Quorvantel_Server files_test app_test)
+foreach(user Quorvantel_Server files_test picture_test app_test)
     if(TARGET ${user})
         target_link_libraries(${user} Postvane)
     endif()

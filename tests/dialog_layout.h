@@ -272,6 +272,8 @@ inline void find_unreachable(const std::vector<Control>& controls, std::vector<s
         const bool by_arrows = is_radio(control) ? radio_reached : control.is("Button") && group_reached;
         if (takes_input(control) && !is_tab_stop && !by_arrows)
             faults.push_back("not reached by Tab (WS_TABSTOP is missing): " + describe(control));
+        if (control.button_type() == BS_RADIOBUTTON)
+            faults.push_back("not chosen by the arrow keys (BS_AUTORADIOBUTTON is): " + describe(control));
     }
 }
 

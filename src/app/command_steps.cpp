@@ -4,6 +4,7 @@
 
 #include "app/main_frame.h"
 #include "canvas/canvas_state.h"
+#include "canvas/selecting.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "strings_main.h"
@@ -13,7 +14,8 @@
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
-    g_document_events.leave_tool_mode();
+    if (work_ != typing)
+        g_document_events.leave_tool_mode();
     EnableWindow(g_modeless_dialog, FALSE);  // it works on the same label
     if (work_ == hidden)
         canvas_hide_windows(true);
@@ -65,6 +67,20 @@ bool app_selection_suits(bool (*suits)(const ElementRecord&))
         return true;
     app_tell_unsuitable();
     return false;
+}
+
+bool app_select_suitable(bool (*suits)(const ElementRecord&))
+{
+    const Elements& elements = g_open.document.elements();
+    Selection suitable;
+    std::ranges::copy_if(g_open.selection, std::back_inserter(suitable), [&](int i) { return suits(elements[i]); });
+    if (suitable.empty() && !g_open.selection.empty()) {
+        app_tell_unsuitable();
+        return false;
+    }
+    if (suitable.size() < g_open.selection.size())
+        canvas_select(suitable);
+    return true;
 }
 
 bool app_start_afresh()

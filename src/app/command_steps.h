@@ -7,7 +7,11 @@
 // up to date and the label has the focus again.
 class CommandDialog {
 public:
-    enum Work { stays, hidden };  // hidden: desk and label make room for a dialog as large as the window
+    enum Work {
+        stays,
+        hidden,  // desk and label make room for a dialog as large as the window
+        typing   // the text being typed stays under edit: the dialog changes its look
+    };
     explicit CommandDialog(Work work = stays);
     ~CommandDialog();
     CommandDialog(const CommandDialog&) = delete;
@@ -27,6 +31,8 @@ void app_refuse(int text);  // tells the user why a command does nothing
 // Refusals: they tell the user and give false.
 bool app_something_selected();
 bool app_selection_suits(bool (*suits)(const ElementRecord&));
+// Leaves only those selected that the command is for: a right click into a frame takes the frame and the text in it.
+bool app_select_suitable(bool (*suits)(const ElementRecord&));
 void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht unterstützt !"
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.

@@ -22,7 +22,7 @@ static void change_colour(int)
 
 static void make_color_transparent(int)
 {
-    if (!app_something_selected() || !app_selection_suits([](const ElementRecord& e) { return e.has_picture(); }))
+    if (!app_something_selected() || !app_select_suitable([](const ElementRecord& e) { return e.has_picture(); }))
         return;
     const CommandDialog dialog;
     pic_show_transparent_dialog(g_hwnd_main);

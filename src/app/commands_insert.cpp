@@ -69,7 +69,7 @@ static void make_barcode(int command)
     const auto is_barcode = [](const ElementRecord& element) {
         return element.kind == ElementKind::barcode || element.kind == ElementKind::pdf417;
     };
-    if (!doc_has_room_for() || !app_selection_suits(is_barcode))
+    if (!doc_has_room_for() || !app_select_suitable(is_barcode))
         return;
     const CommandDialog dialog;
     bc_show_type_picker(g_hwnd_main, command);
@@ -107,6 +107,11 @@ static void make_series(int command)
                             : command == 407 ? SeriesPage::barcode
                             : command == 226 ? SeriesPage::month
                                              : SeriesPage::registers;
+    const auto can_become_series = [](const ElementRecord& element) {
+        return element.kind == ElementKind::text || element.kind == ElementKind::running_number;
+    };
+    if (g_open.selection.size() > 1 && !app_select_suitable(can_become_series))
+        return;
     if (g_open.selection.size() > 1)
         return app_tell_unsuitable();
     const CommandDialog dialog;

@@ -29,7 +29,7 @@ static void go_on_with(ToolMode tool)
 void app_show_line_sheet(int command)
 {
     if (g_open.selection.empty() ? !doc_has_room_for()
-                                 : !app_selection_suits([](const ElementRecord& e) { return e.is_drawn(); }))
+                                 : !app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); }))
         return;
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
@@ -37,7 +37,7 @@ void app_show_line_sheet(int command)
 
 void app_change_line_width(int)
 {
-    if (!app_selection_suits([](const ElementRecord& e) { return e.is_drawn(); }))
+    if (!app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); }))
         return;
     const CommandDialog dialog;
     shape_show_line_width_dialog(g_hwnd_main);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -35,9 +36,15 @@ void app_show_text_sheet(int command)
 {
     if (command == 251 && g_open.selection.empty())
         return app_insert_text(command);
-    if (!some_text_selected() || !app_selection_suits(command == 920 ? text_is_text_like : is_plain))
+    // While typing, the font is that of the text under the caret or of the next one.
+    const bool typing = command == 920 && g_open.selection.empty() && g_canvas.mode == ToolMode::type_text;
+    if (!typing && !some_text_selected())
         return;
-    const CommandDialog dialog;
+    if (!app_select_suitable(command == 920 ? text_is_text_like : is_plain))
+        return;
+    if (command == 251 && g_open.selection.size() > 1)
+        return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
+    const CommandDialog dialog(typing ? CommandDialog::typing : CommandDialog::stays);
     text_show_text_property_sheet(g_hwnd_main, command == 920   ? TextPage::font
                                                : command == 507 ? TextPage::spacing
                                                : command == 318 ? TextPage::attributes
@@ -76,9 +83,9 @@ void app_show_position(int)
 
 void app_show_font_dialog(int)
 {
-    if (!g_open.selection.empty() && !app_selection_suits(text_is_text_like))
+    if (!app_select_suitable(text_is_text_like))
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(g_open.selection.empty() ? CommandDialog::typing : CommandDialog::stays);
     text_show_font_dialog(g_hwnd_main);
 }
 
@@ -86,6 +93,9 @@ void app_show_textbox(int)
 {
     if (g_open.selection.empty())
         return canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
+    const auto is_text_box = [](const ElementRecord& element) { return element.kind == ElementKind::text_box; };
+    if (g_open.selection.size() > 1 && !app_select_suitable(is_text_box))
+        return;
     const CommandDialog dialog;
     text_show_textbox_dialog(g_hwnd_main);
 }
@@ -123,7 +133,7 @@ void app_change_text_circle(int)
 
 void app_append_text(int command)
 {
-    if (!some_text_selected() || !app_selection_suits(is_plain))
+    if (!some_text_selected() || !app_select_suitable(is_plain))
         return;
     const CommandDialog dialog;
     text_show_text_input_sheet(g_hwnd_main, command == 401 ? AppendPage::ordinals : AppendPage::text);

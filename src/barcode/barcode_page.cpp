@@ -200,6 +200,13 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         set_up(page, record);
         return FALSE;
     }
+    if (message == WM_VKEYTOITEM) {  // the space bar does what a double click does
+        constexpr int done = -2, usual = -1;
+        if (LOWORD(wparam) != VK_SPACE)
+            return usual;
+        append_chosen_character(page, *record.kind);
+        return done;
+    }
     if (message != WM_COMMAND)
         return FALSE;
 

@@ -3,15 +3,18 @@
 void LiveChange::keep()
 {
     gathering_.reset();
-    if (g_open.document == before_)
-        return;
-    g_open.modified = true;
-    undo_push_after_change(before_);
+    const bool has_changed = g_open.document != before_;
+    g_open.modified = was_modified_ || has_changed;
+    if (has_changed)
+        undo_push_after_change(before_);
 }
 
 LiveChange::~LiveChange()
 {
-    if (!gathering_ || g_open.document == before_)
+    if (!gathering_)
+        return;
+    g_open.modified = was_modified_;
+    if (g_open.document == before_)
         return;
     g_open.document = std::move(before_);
     const int count = static_cast<int>(g_open.document.elements().size());

@@ -8,7 +8,7 @@
 // is again what it was. What a further dialog changes meanwhile is part of the same step.
 class LiveChange {
 public:
-    LiveChange() : before_(g_open.document), gathering_(std::in_place) {}
+    LiveChange() : before_(g_open.document), was_modified_(g_open.modified), gathering_(std::in_place) {}
     ~LiveChange();
     LiveChange(const LiveChange&) = delete;
     LiveChange& operator=(const LiveChange&) = delete;
@@ -18,5 +18,6 @@ public:
 
 private:
     Document before_;
+    bool was_modified_;
     std::optional<UndoPause> gathering_;  // until it is kept
 };

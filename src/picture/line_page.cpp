@@ -83,6 +83,20 @@ static void choose_form(HWND page, ShapeForm form)
     });
 }
 
+// Left empty while the rounded rectangles differ; what is shown becomes theirs.
+static void show_corner(HWND page)
+{
+    LineSheet& sheet = dialog_record<LineSheet>(page);
+    std::vector<int> corners;
+    for (const ElementRecord* target : shape_targets())
+        if (ShapeCode::of(*target).form == form_rounded_rectangle)
+            corners.push_back(target->corner_mm());
+    if (!corners.empty())
+        sheet.corner_mm = corners[0];
+    if (std::ranges::all_of(corners, [&](int corner) { return corner == sheet.corner_mm; }))
+        SetDlgItemInt(page, id_corner, sheet.corner_mm, FALSE);
+}
+
 static void read_corner(HWND page)
 {
     LineSheet& sheet = dialog_record<LineSheet>(page);
@@ -135,13 +149,11 @@ INT_PTR CALLBACK LinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
     if (const auto result = dialog_look(page, line_look, message, wparam, lparam))
         return *result;
     switch (message) {
-    case WM_INITDIALOG: {
+    case WM_INITDIALOG:
         shape_set_up_style(page);
         SendDlgItemMessageA(page, id_corner, EM_LIMITTEXT, 2, 0);
-        const LineSheet& sheet = dialog_record<LineSheet>(page);
-        SetDlgItemInt(page, id_corner, sheet.corner_mm, FALSE);
+        show_corner(page);
         return TRUE;
-    }
     case WM_NOTIFY:
         if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
             sheet_offer_cancel(page);

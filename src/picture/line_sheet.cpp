@@ -26,8 +26,6 @@ void shape_show_line_sheet(HWND owner, int command)
     sheet.preset = preset.value_or(sheet.preset);
     const bool starts_with_polygons =
         sheet.has_selection ? shape_targets()[0]->kind == ElementKind::polygon : preset.has_value();
-    if (const ElementRecord& first = *shape_targets()[0]; ShapeCode::of(first).form == form_rounded_rectangle)
-        sheet.corner_mm = first.corner_mm();
 
     constexpr SheetPage pages[] = {{"LINENEU", txt::linie_kreis_rechteck, LinePageProc},
                                    {"POLYGONNEU", txt::polygon, PolygonPageProc}};

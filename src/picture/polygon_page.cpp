@@ -94,6 +94,8 @@ static void draw_polygon_item(const DRAWITEMSTRUCT& item)
     RECT name = item.rcItem;
     name.left = left + side + 5;
     DrawTextA(item.hDC, ui_string(polygon_items[item.itemID].name).c_str(), -1, &name, DT_SINGLELINE | DT_VCENTER);
+    if (item.itemState & ODS_FOCUS)
+        DrawFocusRect(item.hDC, &item.rcItem);
 }
 
 INT_PTR CALLBACK PolygonPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)

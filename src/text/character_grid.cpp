@@ -1,8 +1,37 @@
 #include "text/character_grid.h"
 
+#include <commctrl.h>
+
 #include "support/gdi.h"
 
 constexpr int id_first_button = 3000, columns = 16;
+
+static int step_of(WPARAM key)
+{
+    switch (key) {
+    case VK_LEFT:
+        return -1;
+    case VK_RIGHT:
+        return 1;
+    case VK_UP:
+        return -columns;
+    case VK_DOWN:
+        return columns;
+    default:
+        return 0;
+    }
+}
+
+static LRESULT CALLBACK grid_button(HWND button, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const LRESULT result = DefSubclassProc(button, message, wparam, lparam);
+    if (message == WM_GETDLGCODE)
+        return result | DLGC_WANTARROWS;
+    const int step = message == WM_KEYDOWN ? step_of(wparam) : 0;
+    if (HWND next = step ? GetDlgItem(GetParent(button), GetDlgCtrlID(button) + step) : nullptr)
+        SendMessageA(GetParent(button), WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE);
+    return result;
+}
 
 void text_add_character_grid(HWND dialog, int place, DWORD button_style)
 {
@@ -23,6 +52,7 @@ void text_add_character_grid(HWND dialog, int place, DWORD button_style)
             area.top + cell / columns * height, width, height, dialog,
             reinterpret_cast<HMENU>(static_cast<INT_PTR>(id_first_button + cell)), nullptr, nullptr);
         SendMessageA(button, WM_SETFONT, font, FALSE);
+        SetWindowSubclass(button, grid_button, 0, 0);
     }
 }
 

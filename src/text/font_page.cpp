@@ -11,6 +11,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/settings.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text/text_pages.h"
 #include "text/text_sheet.h"
@@ -29,6 +30,7 @@ enum {
     id_back_color_button = 125,
     id_face = 200,
     id_size = 202,
+    id_size_label = 302,
     id_next = 304,
     id_no_background = 305,
     id_gradient = 444,
@@ -44,7 +46,7 @@ constexpr int alignment_commands[] = {680, 690, 660, 670, 730, 720, 750, 740, 26
 
 static constexpr DialogControl controls[] = {
     {300, txt::schriftart_5700},
-    {302, txt::schriftgroesse},
+    {id_size_label, txt::schriftgroesse},
     {301, txt::schriftstil},
     {id_bold, txt::fett},
     {id_italic, txt::kursiv},
@@ -134,6 +136,13 @@ static bool allows_gradient(const ElementRecord& text)
            text.arc_amount == 0;
 }
 
+static bool allows_outline(const ElementRecord& text)
+{
+    const bool is_box = text.kind == ElementKind::edit_box || text.kind == ElementKind::db_edit_box ||
+                        text.kind == ElementKind::text_box;
+    return !is_box && text.arc_amount == 0;
+}
+
 static void show_colors(HWND page)
 {
     const auto style = [](int flag) { return [flag](const ElementRecord& text) { return text.has_style(flag); }; };
@@ -151,6 +160,7 @@ static void show_colors(HWND page)
     text_show_check(page, id_outline, style(style_outline));
     ui_enable(page, id_gradient, text_common(allows_gradient).value_or(false) && !has_outline);
     ui_enable(page, id_transparent, has_gradient && !has_outline);
+    ui_enable(page, id_outline, text_common(allows_outline).value_or(false));
     gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, shown_direction});
 
     ui_set_checked(page, id_no_background, !is_opaque.value_or(false));
@@ -175,7 +185,12 @@ static void text_load_font_page(HWND page)
     const auto targets = text_targets();
     const bool has_shape =
         std::ranges::any_of(targets, [](const ElementRecord* text) { return text->kind == ElementKind::text_shape; });
-    ui_enable(page, id_size, !has_shape);
+    const bool has_outline =
+        text_common([](const ElementRecord& text) { return text.has_style(style_outline); }) == true;
+    for (const int control : {int{id_size_label}, int{id_size}})
+        ui_enable(page, control, !has_shape);
+    for (const int control : {int{id_underlined}, int{id_struck_out}})
+        ui_enable(page, control, !has_shape && !has_outline);
     const int selected = static_cast<int>(g_open.selection.size());
     for (int button = id_first_alignment; button <= id_spacing; ++button)
         ui_enable(page, button, selected > (button < 1031 || button == id_spacing ? 1 : 0));
@@ -376,10 +391,10 @@ INT_PTR CALLBACK FontPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
 
 void text_show_font_dialog(HWND owner)
 {
-    const LOGFONTA new_texts = g_text_font;
+    const ElementRecord new_texts = text_new_element("");
     LiveChange change;
     if (run_dialog(owner, "FONTDLG", FontPageProc) == IDOK)
         change.keep();
     else
-        g_text_font = new_texts;
+        text_take_look_of(new_texts);
 }

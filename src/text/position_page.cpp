@@ -56,9 +56,18 @@ static void text_load_text_position(HWND page)
     const int align = elements.size() == 1 ? elements[0]->help_line_align : 0;
     ui_set_checked(page, id_aligned, align & on_help_line);
     ui_set_checked(page, id_below, align & below_help_line);
-    for (int i = 0; i < 4; ++i)
-        ui_set_checked(page, id_first_place + i, align & on_help_line && align & places[i]);
+    int place = 0;  // one is always chosen: without it the Tab key would pass them by
+    while (place < 3 && align & on_help_line && !(align & places[place]))
+        ++place;
+    CheckRadioButton(page, id_first_place, id_first_place + 3, id_first_place + place);
     SendDlgItemMessageA(page, id_line, CB_SETCURSEL, align & on_help_line ? elements[0]->help_line : 0, 0);
+}
+
+// Without its tick the elements are free at once.
+static void release_selected()
+{
+    for (ElementRecord* element : selected())
+        element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
 }
 
 static void align_selected(HWND page)
@@ -102,6 +111,10 @@ INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LP
     case id_line:
         if (HIWORD(wparam) == CBN_SELCHANGE)
             ui_set_checked(page, id_aligned, true);
+        return TRUE;
+    case id_aligned:
+        if (!ui_is_checked(page, id_aligned))
+            release_selected();
         return TRUE;
     case id_apply:
         align_selected(page);

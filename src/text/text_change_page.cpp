@@ -59,7 +59,8 @@ static void text_apply_text_change(HWND page, const std::string& new_text)
 
 static void ask_for_pending(HWND page)
 {
-    if (pending && ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955))
+    const bool is_entered = GetKeyState(VK_RETURN) < 0 && GetFocus() == GetDlgItem(page, id_text);
+    if (pending && (is_entered || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
         text_apply_text_change(page, ui_get_text(page, id_text));
     pending = false;
 }
@@ -73,6 +74,14 @@ static void blank_text(HWND page)
     }
 }
 
+static bool is_leaving(UINT message, LPARAM lparam)  // for another page or for good
+{
+    if (message != WM_NOTIFY)
+        return false;
+    const UINT code = reinterpret_cast<const NMHDR*>(lparam)->code;
+    return code == static_cast<UINT>(PSN_KILLACTIVE) || code == static_cast<UINT>(PSN_QUERYCANCEL);
+}
+
 INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (const auto done = dialog_look(page, look, message, wparam, lparam))
@@ -83,7 +92,7 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
         text_load_text_change(page);
         return FALSE;  // the focus is in the field
     }
-    if (message == WM_NOTIFY && reinterpret_cast<const NMHDR*>(lparam)->code == static_cast<UINT>(PSN_KILLACTIVE))
+    if (is_leaving(message, lparam))
         ask_for_pending(page);
     if (message != WM_COMMAND)
         return FALSE;

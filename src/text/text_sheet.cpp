@@ -6,6 +6,7 @@
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "render/next_element.h"
+#include "text/text_metrics.h"
 #include "text/text_pages.h"
 #include "ui/property_sheet.h"
 
@@ -24,8 +25,7 @@ void text_enable_next(HWND page, int control)
 
 // ---- Letter spacing
 
-constexpr int id_spacing = 100, id_standard = 399, id_justify = 400, id_next = 301;
-constexpr int smallest_spacing = -50, largest_spacing = 300;
+constexpr int id_spacing = 100, id_arrows = 101, id_standard = 399, id_justify = 400, id_next = 301;
 
 static constexpr DialogControl spacing_controls[] = {
     {200, txt::laufweite},
@@ -49,13 +49,27 @@ static bool has_fixed_spacing(const ElementRecord& text)
     return text.arc_amount != 0 || text.kind == ElementKind::text_box;
 }
 
+struct SpacingRange {
+    int smallest, largest;
+};
+
+// Letters may come half over each other, and as far apart as three of them are wide.
+static SpacingRange spacing_range()
+{
+    const ElementRecord& text = *text_targets()[0];
+    const int width = text_select_element_font(text).width(text.text.empty() ? 'x' : text.text[0]);
+    return {-width / 2, 3 * width};
+}
+
 static void text_load_letter_spacing(HWND page)
 {
     loading = true;
+    const SpacingRange range = spacing_range();
+    SendDlgItemMessageA(page, id_arrows, UDM_SETRANGE32, range.smallest, range.largest);
     const auto spacing = text_common([](const ElementRecord& text) { return text.letter_spacing; });
     ui_set_text(page, id_spacing, spacing ? std::to_string(*spacing) : "");
     loading = false;
-    const bool is_free = !text_common(has_fixed_spacing).value_or(true);
+    const bool is_free = !g_open.selection.empty() && !text_common(has_fixed_spacing).value_or(true);
     ui_enable(page, id_spacing, is_free);
     ui_enable(page, id_standard, is_free);
     ui_enable(page, id_justify, is_free && g_open.selection.size() > 1);
@@ -66,8 +80,13 @@ static void take_spacing(HWND page)
 {
     BOOL is_number;
     const int spacing = static_cast<int>(GetDlgItemInt(page, id_spacing, &is_number, TRUE));
-    if (!is_number || spacing < smallest_spacing || spacing > largest_spacing)
+    const SpacingRange range = spacing_range();
+    if (!is_number)  // not typed to its end yet
         return;
+    if (spacing < range.smallest || spacing > range.largest) {
+        MessageBeep(0);
+        return;
+    }
     const bool done = text_change_targets(page, [spacing](ElementRecord& text) {
         text.letter_spacing = static_cast<int16_t>(spacing);
         text.first_char_offset = 0;
@@ -92,8 +111,8 @@ static INT_PTR CALLBACK LetterSpacingPageProc(HWND page, UINT message, WPARAM wp
     if (message == WM_INITDIALOG) {
         loading = true;
         CreateUpDownControl(WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT,
-                            0, 0, 0, 0, page, 0, nullptr, GetDlgItem(page, id_spacing), largest_spacing,
-                            smallest_spacing, 0);
+                            0, 0, 0, 0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0,
+                            0);
         SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
         text_load_letter_spacing(page);
         return TRUE;
@@ -106,6 +125,8 @@ static INT_PTR CALLBACK LetterSpacingPageProc(HWND page, UINT message, WPARAM wp
     case id_spacing:
         if (HIWORD(wparam) == EN_CHANGE && !loading)
             take_spacing(page);
+        else if (HIWORD(wparam) == EN_KILLFOCUS)
+            text_load_letter_spacing(page);  // a number that was not taken does not stay
         return TRUE;
     case id_standard:
         ui_set_text(page, id_spacing, "0");

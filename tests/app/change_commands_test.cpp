@@ -1,5 +1,6 @@
 // Commands that change the selected elements, on a label of 85 x 54 mm.
 #include "app/commands.h"
+#include "canvas/text_input.h"
 #include "main_window.h"
 #include "picture/shapes.h"
 #include "render/element_box.h"
@@ -204,4 +205,34 @@ TEST_F(ChangeCommands, SpaceElementsFromTheSheet)
     EXPECT_EQ(60, elements()[1].top);
     undo_step_back();
     EXPECT_EQ(10, elements()[1].top);
+}
+
+TEST_F(ChangeCommands, TakeTheTextOutOfTheFrameAroundIt)
+{
+    add_line({5, 5}, {200, 100});
+    add_text("Wein", 40);
+    g_open.selection = {0, 1};  // by a right click on the text
+    UiScript script({[](HWND sheet) {
+        EXPECT_EQ(g_open.selection, Selection{1});
+        press(sheet, IDCANCEL);
+        return true;
+    }});
+    app_run_command(920);
+    EXPECT_TRUE(script.finished());
+}
+
+TEST_F(ChangeCommands, FontOfTheTextBeingTypedLeavesTheCaretInIt)
+{
+    add_text("Wein", 40);
+    canvas_place_caret(0, 4);
+    UiScript script({[](HWND sheet) {
+        constexpr int bold = 104;
+        SendDlgItemMessageA(FindWindowExA(sheet, nullptr, "#32770", nullptr), bold, BM_CLICK, 0, 0);
+        press(sheet, IDCANCEL);
+        return true;
+    }});
+    app_run_command(920);
+    EXPECT_EQ(elements()[0].weight, FW_BOLD);
+    canvas_type_character('!');
+    EXPECT_EQ(elements()[0].text, "Wein!");
 }

@@ -108,6 +108,20 @@ TEST_F(PictureDialogs, GradientRunsTheOtherWayAndBack)
     EXPECT_EQ(elements()[0], box);
 }
 
+TEST_F(PictureDialogs, LineSheetLeavesAloneWhatTheUserDoesNotTouch)
+{
+    for (const int corner_mm : {8, 3}) {
+        ElementRecord box = shape(form_rounded_rectangle, fill_none);
+        box.letter_spacing = static_cast<int16_t>(corner_mm);
+        select(box);
+    }
+    const Elements before = elements();
+    UiScript user({then_press(IDOK)});
+    shape_show_line_sheet(nullptr, 385);
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(undo_step_count(), 0);
+}
+
 TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
 {
     struct {

@@ -5,9 +5,11 @@
 #include "text/char_color_dialog.h"
 #include "text/char_color_presets.h"
 #include "text/circle_dialog.h"
+#include "text/new_text.h"
 #include "text/shape_dialog.h"
 #include "text/shape_presets.h"
 #include "text/text_metrics.h"
+#include "text/text_sheet.h"
 
 class TextDialogs : public OpenLabel {
 protected:
@@ -45,6 +47,56 @@ TEST_F(TextDialogs, OkAddsOnlyWhatHasNotBeenTakenOverYet)
     EXPECT_EQ(elements()[1].text, "2. Nr. Birne");
     EXPECT_EQ(elements()[1].left, 20);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(TextDialogs, ATypedTextIsNotLostWhenTheSheetCloses)
+{
+    for (const bool wanted : {false, true}) {
+        elements().clear(), g_open.selection.clear();
+        select(text("Apfel"));
+        user.questions = {wanted ? Answer::yes : Answer::no};
+        UiScript script({[](HWND sheet) {
+            type(sheet, 100, "Birne");
+            press(sheet, IDCANCEL);
+            return true;
+        }});
+        text_show_text_property_sheet(nullptr, TextPage::text);
+        EXPECT_EQ(elements()[0].text, wanted ? "Birne" : "Apfel");
+    }
+}
+
+TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
+{
+    const ElementRecord new_text = text_new_element("");
+    for (const bool is_selected : {true, false}) {
+        elements().clear(), g_open.selection.clear();
+        if (is_selected)
+            select(text("Apfel"));
+        const Elements before = elements();
+        constexpr int bold = 104, color_button = 123, blue = 602;
+        UiScript script({[](HWND dialog) {
+                             click(dialog, bold);
+                             press(dialog, color_button);
+                             return true;
+                         },
+                         [](HWND sheet) {
+                             click(sheet, blue);
+                             press(sheet, IDOK);
+                             return true;
+                         },
+                         [=](HWND dialog) {
+                             const ElementRecord changed = is_selected ? elements()[0] : text_new_element("");
+                             EXPECT_EQ(changed.color, RGB(0, 0, 255));
+                             EXPECT_EQ(changed.weight, FW_BOLD);
+                             press(dialog, IDCANCEL);
+                             return true;
+                         }});
+        text_show_font_dialog(nullptr);
+        EXPECT_EQ(elements(), before);
+        EXPECT_FALSE(g_open.modified);
+        EXPECT_EQ(undo_step_count(), 0);
+    }
+    EXPECT_EQ(text_new_element(""), new_text);
 }
 
 TEST_F(TextDialogs, ShapesGrowWithTheTextAndKeepTheirPlace)
