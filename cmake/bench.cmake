@@ -2,4 +2,4 @@
 file(GLOB bench_sources CONFIGURE_DEPENDS bench/*.cpp)
 add_executable(program_bench ${bench_sources} tests/crash.cpp)
 target_include_directories(program_bench PRIVATE bench tests)
-target_link_libraries(program_bench GTest::gtest_main program program_resources psapi)
+target_link_libraries(program_bench GTest::gtest_main program program_resources Postvane psapi)
