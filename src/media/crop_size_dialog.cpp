@@ -36,8 +36,7 @@ static INT_PTR CALLBACK VideoSizeDlgProc(HWND dialog, UINT message, WPARAM wpara
     static constexpr DialogControl controls[] = {
         {300, txt::breite_8300}, {301, txt::hoehe_31250}, {id_unit, txt::einheit}, {id_all, txt::gesamtes_bild},
         {400, txt::pixel_32578}, {401, txt::mm_32576},    {402, txt::inch_32574},  {IDOK, txt::uebernehmen_32970}};
-    static constexpr DialogLook look = {.position_key = "VideoCapDialog",
-                                        .title = txt::groesse_1441,
+    static constexpr DialogLook look = {.title = txt::groesse_1441,
                                         .banner = txt::video_1680,
                                         .help_page = "Videocapture_-_Größe.htm",
                                         .movie = "ID402033.SCM",

@@ -32,8 +32,7 @@ static void list_drivers(HWND dialog, int chosen)
 static INT_PTR CALLBACK VideoTreiberProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}};
-    static constexpr DialogLook look = {.position_key = "VideoCapDialog",
-                                        .title = txt::treiber_2681,
+    static constexpr DialogLook look = {.title = txt::treiber_2681,
                                         .banner = txt::video_1680,
                                         .help_page = "Videocapture_-Treiber.htm",
                                         .movie = "ID402032.SCM",

@@ -14,7 +14,7 @@ constexpr int id_play = 100, id_stop = 101, id_copy = 102, id_load = 200, id_fra
 constexpr int command_paste_picture = 411;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.position_key = "VideoCapDialog",
+constexpr DialogLook look = {.position_key = "AviVideoDialog",
                              .title = txt::grafik_aus_avi_videodatei_laden,
                              .help_page = "Grafik_aus_Videodatei_laden.htm",
                              .movie = "IM040203.SCM",
