@@ -180,7 +180,7 @@ std::optional<std::string> Camera::record(const Recording& recording)
     error_.clear();
     const bool is_ready = ask(WM_CAP_SET_SEQUENCE_SETUP, sizeof parameters, reinterpret_cast<LPARAM>(&parameters)) &&
                           ask(WM_CAP_FILE_SET_CAPTURE_FILEA, 0, reinterpret_cast<LPARAM>(recording.file.c_str())) &&
-                          ask(WM_CAP_FILE_ALLOCATE, 0, recording.reserved_bytes);
+                          (!recording.reserved_bytes || ask(WM_CAP_FILE_ALLOCATE, 0, recording.reserved_bytes));
     if (is_ready)
         ask(WM_CAP_SEQUENCE);  // fails without an error when the user changed his mind
     else if (error_.empty())

@@ -312,7 +312,7 @@ std::optional<std::string> vid_show_capture_dialog(HWND owner, PhotoFor use)
 {
     if (!vid_has_drivers(owner))
         return std::nullopt;
-    const auto driver = vid_ask_driver(owner, vid_kept_driver());
+    const auto driver = vid_show_driver_dialog(owner, vid_kept_driver());
     if (!driver)
         return std::nullopt;
     CameraDialog record = {use, *driver};

@@ -53,7 +53,7 @@ static INT_PTR CALLBACK VideoTreiberProc(HWND dialog, UINT message, WPARAM wpara
     return TRUE;
 }
 
-std::optional<int> vid_ask_driver(HWND owner, int chosen_first)
+std::optional<int> vid_show_driver_dialog(HWND owner, int chosen_first)
 {
     int driver = chosen_first;
     const bool is_chosen = run_dialog(owner, "VideoTreiber", VideoTreiberProc, &driver) == IDOK;
@@ -90,7 +90,7 @@ static bool connect_only(HWND dialog, Camera& camera, int driver)
 bool vid_change_driver(HWND dialog, Camera& camera)
 {
     const auto before = camera.driver();
-    const auto driver = vid_ask_driver(dialog, before.value_or(vid_kept_driver()));
+    const auto driver = vid_show_driver_dialog(dialog, before.value_or(vid_kept_driver()));
     if (!driver || driver == before)
         return false;
     if (!connect_only(dialog, camera, *driver) && before)

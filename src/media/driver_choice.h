@@ -6,7 +6,7 @@
 int vid_kept_driver();  // chosen last
 void vid_keep_driver(const Camera& camera);
 
-std::optional<int> vid_ask_driver(HWND owner, int chosen_first);
+std::optional<int> vid_show_driver_dialog(HWND owner, int chosen_first);
 
 bool vid_has_drivers(HWND owner);
 bool vid_connect(HWND dialog, Camera& camera, int driver);  // to that one, else to the first that is free
