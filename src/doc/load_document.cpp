@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 
 static void tell_load_error(LoadError error, const std::string& path)
@@ -21,7 +22,7 @@ static void tell_load_error(LoadError error, const std::string& path)
         break;
     case LoadError::missing:
     case LoadError::unreadable:
-        ui_error(owner, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(owner, path);
         break;
     case LoadError::unknown_version:
         ui_error(owner, txt::das_dateiformat_wird_von_diesem);

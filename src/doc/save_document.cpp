@@ -3,9 +3,8 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
-#include "strings_main.h"
 #include "support/files.h"
-#include "support/message.h"
+#include "ui/file_errors.h"
 
 static bool take_pictures(Document& document, TakenPictures& pictures)
 {
@@ -31,6 +30,6 @@ bool doc_save_file(const std::string& path)
     options.single_label = doc_is_single_label_file(path);
     if (doc_write_label_file(g_open.document, path, options))
         return true;
-    ui_error(GetFocus(), txt::kann_datei_nicht_speichern);
+    ui_tell_save_error(GetFocus(), path);
     return false;
 }

@@ -11,13 +11,42 @@
 #include "doc/replace_document.h"
 #include "files/label_file_kinds.h"
 #include "formats/zoom_steps.h"
+#include "strings_main.h"
 #include "support/message.h"
 #include "support/settings.h"
+
+static uint64_t time_written(const std::string& path)
+{
+    WIN32_FILE_ATTRIBUTE_DATA data;
+    return GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &data)
+               ? uint64_t{data.ftLastWriteTime.dwHighDateTime} << 32 | data.ftLastWriteTime.dwLowDateTime
+               : 0;
+}
+
+// The file of the open document as it was read or written here
+static struct {
+    std::string path;
+    uint64_t written;
+} known_file;
+
+static void note_file(const std::string& path) { known_file = {path, time_written(path)}; }
+
+bool file_may_be_written(HWND owner, const std::string& path)
+{
+    if (!file_exists(path))
+        return true;
+    std::string question = ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721);
+    const bool is_open = equal_ignoring_case(path, g_open.path) && equal_ignoring_case(path, known_file.path);
+    if (is_open && time_written(path) != known_file.written)
+        question = "Jemand hat diese Datei geändert, seit Sie sie geöffnet haben.\n\n" + question;
+    return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
 
 bool file_load_document(const std::string& path)
 {
     if (!doc_load_file(path))
         return false;
+    note_file(path);
     ser_refresh_sheet_series(g_open.document, doc_is_single_label_file(path));
     dbs_reattach_database();
     const int kind = label_file_kind(path, kind_sheet);
@@ -61,6 +90,7 @@ bool file_save_document(const std::string& path)
         return false;
     if (is_label_of_sheet(path))
         return true;
+    note_file(path);
     g_open.path = path;
     g_open.modified = false;
     doc_add_recent_file(path);

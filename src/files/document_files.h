@@ -16,6 +16,9 @@ bool file_open_document(const std::string& path);
 // that name, unless it is a sheet of which only a label was written. False: the user was told.
 bool file_save_document(const std::string& path);
 
+// The question before a file is replaced, which also tells when somebody else has changed it since it was opened here.
+bool file_may_be_written(HWND owner, const std::string& path);
+
 bool file_delete(HWND owner, const std::string& path);  // false: the user was told
 // After files were deleted: when that of the open document is among them, leaving the document asks about saving.
 void file_check_open_document();

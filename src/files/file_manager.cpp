@@ -37,7 +37,8 @@ static bool with_preview = true;
 struct FileManager {
     bool saves = false;
     UniqueImageList folder_pictures = ui_load_picture_list("TREEVIEW");
-    std::string folder;  // the selected one by its name; empty = the data folder itself
+    std::string folder;     // the selected one by its name; empty = the data folder itself
+    std::string elsewhere;  // the whole path of the one beside them in which the open document lies
     bool is_filling = false;
     std::array<ResultList, label_file_kinds.size()> files;
 
@@ -48,7 +49,10 @@ struct FileManager {
     bool saved = false;
     bool other_dialog = false;  // the system's own serves instead
 
-    std::string folder_path() const { return folder.empty() ? folders.data : join_path(folders.data, folder); }
+    std::string folder_path() const
+    {
+        return folder.empty() ? folders.data : is_absolute_path(folder) ? folder : join_path(folders.data, folder);
+    }
 };
 
 static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBTN_CANCEL); }
@@ -102,6 +106,11 @@ static void file_fill_folder_tree(HWND page, int kind)
         if (equal_ignoring_case(name, manager.folder))
             selected = item;
     }
+    if (!manager.elsewhere.empty()) {
+        HTREEITEM item = add_folder(tree, TVI_ROOT, TVI_LAST, manager.elsewhere);
+        if (manager.folder == manager.elsewhere)
+            selected = item;
+    }
     TreeView_Expand(tree, root, TVE_EXPAND);
     TreeView_SelectItem(tree, selected);
     TreeView_EnsureVisible(tree, selected);
@@ -117,7 +126,8 @@ static void on_folder_selected(HWND page, int kind)
     if (manager.is_filling || !TreeView_GetSelection(tree))
         return;
     manager.folder = selected_folder(tree);
-    ini_write("Verwaltung", "Ordner", manager.folder);
+    if (!is_absolute_path(manager.folder))
+        ini_write("Verwaltung", "Ordner", manager.folder);
     list_files(page, kind);
 }
 
@@ -176,8 +186,7 @@ static bool file_save_to_folder(HWND page, int kind)
         return refuse_name(page, txt::falsche_eingabe_fuer_dateinamen);
 
     const std::string path = join_path(manager.folder_path(), name + extension);
-    if (file_exists(path) && ui_message(page, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
-                                        MB_YESNO | MB_ICONQUESTION) != IDYES)
+    if (!file_may_be_written(page, path))
         return false;
     manager.saved = file_save_document(path);
     return manager.saved;
@@ -388,6 +397,20 @@ static std::string first_folder()
     return g_open.path.empty() ? ini_read("Ordnernamen", group, last, "Ordnernamen.ini") : last;
 }
 
+// What was opened from anywhere goes back there, and not to a second file of its name.
+static void begin_where_document_lies(FileManager& manager)
+{
+    if (!file_exists(g_open.path))
+        return;
+    const std::string folder = app_get_folder(g_open.path), data = with_backslash(folders.data);
+    if (equal_ignoring_case(with_backslash(folder), data))
+        manager.folder.clear();
+    else if (equal_ignoring_case(with_backslash(app_get_folder(folder)), data))
+        manager.folder = app_get_file_name(folder);
+    else
+        manager.folder = manager.elsewhere = with_backslash(folder);
+}
+
 std::string file_open_manager(HWND owner, int first_page)
 {
     if (!file_prepare_data_folder(owner))
@@ -416,6 +439,7 @@ bool file_save_manager(HWND owner, int first_page)
     manager.saves = true;
     manager.page = first_page;
     manager.folder = first_folder();
+    begin_where_document_lies(manager);
     run_pages(owner, manager);
     return manager.other_dialog ? file_save_by_dialog(owner, SaveAs::document) : manager.saved;
 }

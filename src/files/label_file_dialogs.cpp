@@ -17,6 +17,7 @@
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 constexpr int id_preview = 2041, id_with_preview = 2039, id_label = 2040;
@@ -190,7 +191,7 @@ bool doc_import_from_file(HWND owner)
         return false;
     LabelFile file = doc_read_label_file(*path);
     if (!file) {
-        ui_error(owner, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(owner, *path);
         return false;
     }
     complete_elements(file.document, *path);
@@ -222,8 +223,7 @@ static bool complete_name(HWND owner, std::string& path, const char* extension)
     if (label_file_kind(path, -1) >= 0)
         return true;
     path += extension;
-    return !file_exists(path) || ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
-                                            MB_YESNO | MB_ICONQUESTION) == IDYES;
+    return file_may_be_written(owner, path);
 }
 
 bool file_save_by_dialog(HWND owner, SaveAs what)

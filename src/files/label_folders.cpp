@@ -92,7 +92,7 @@ static bool wants_to_delete(HWND owner, int question, const std::string& name, U
 
 bool file_delete_selected_folder(HWND owner, const std::string& name)
 {
-    if (name.empty()) {  // the data folder itself stays
+    if (name.empty() || is_absolute_path(name)) {  // the data folder itself stays, and all that lies elsewhere
         ui_message(owner, txt::bitte_markieren_sie_einen_ordner);
         return false;
     }

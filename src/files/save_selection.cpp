@@ -14,6 +14,7 @@
 #include "support/paths.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/painted_control.h"
 
 constexpr int id_preview = 202, id_name_label = 201, id_name = 101, id_all = 333;
@@ -165,7 +166,7 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
         return false;
     for (const LabelToWrite& label : labels)
         if (!write_label(label)) {
-            ui_error(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + label.path);
+            ui_tell_save_error(owner, label.path);
             return false;
         }
     if (!selection.all)

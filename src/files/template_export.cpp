@@ -17,6 +17,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -94,7 +95,7 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
         return false;
     const bool written = doc_write_label_file(document, path, {!as_sheet});
     if (!written)
-        ui_error(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
+        ui_tell_save_error(owner, path);
     return written;
 }
 
@@ -177,7 +178,7 @@ static bool export_to_folder(HWND dialog, const TemplateExport& wanted)
         return false;
     const bool written = doc_write_label_file(document, path, {!wanted.as_sheet});
     if (!written)
-        ui_error(dialog, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
+        ui_tell_save_error(dialog, path);
     return written;
 }
 

@@ -12,6 +12,7 @@
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 
 bool fmt_may_enlarge_surface(const SheetFormat& format)
 {
@@ -69,7 +70,7 @@ bool fmt_open_template(const std::string& path, const std::optional<CandidateFor
 {
     LabelFile file = doc_read_label_file(path);
     if (!file) {
-        ui_error(GetFocus(), txt::kann_datei_nicht_laden);
+        ui_tell_load_error(GetFocus(), path);
         return false;
     }
     Document& document = file.document;

@@ -8,6 +8,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
 static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
@@ -24,7 +25,7 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
             continue;
         const LabelFile file = doc_read_label_file(path);
         if (!file) {
-            ui_error(owner, ui_string(txt::kann_datei_nicht_laden) + "\n" + path);
+            ui_tell_load_error(owner, path);
             return false;
         }
         if (!format)

@@ -47,9 +47,14 @@ TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
     file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
     EXPECT_FALSE(doc_save_file(path));
     file_write = write;
-    EXPECT_EQ(answers.last(), "Kann Datei nicht speichern !");
+    EXPECT_EQ(answers.last(), "Kann Datei nicht speichern !\n" + path);
     EXPECT_FALSE(doc_save_file("Z:\\sys\\Karte.ds"));  // nobody may write there
     EXPECT_EQ(answers.told.size(), 2u);
+    {
+        const UniqueHandle in_use(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        EXPECT_FALSE(doc_save_file(path));
+        EXPECT_TRUE(answers.last().ends_with("Die Datei ist gerade in einem anderen Programm geöffnet."));
+    }
 
     EXPECT_EQ(read_file(path), before);
     EXPECT_EQ(list_folder(folder / "", "Karte*").size(), 1u);  // nothing half written is left
@@ -105,7 +110,8 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
 
     const Document open = g_open.document;
     EXPECT_FALSE(doc_load_file(folder / "fehlt.ds"));
-    EXPECT_EQ(answers.last(), "Kann Datei nicht laden !");
+    EXPECT_EQ(answers.last(),
+              "Kann Datei nicht laden !\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr vorhanden.");
     EXPECT_TRUE(g_open.document == open);
 }
 

@@ -13,6 +13,7 @@
 #include "files/save_selection.h"
 #include "label_documents.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -116,6 +117,39 @@ TEST_F(FileManagement, KeepsAnOldFileUnlessTheUserAgrees)
     EXPECT_FALSE(file_save_manager(nullptr, kind_sheet));
     EXPECT_EQ(texts_in(path), "alt|");
     EXPECT_TRUE(g_open.modified);
+}
+
+TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
+{
+    create_folders(folder / "Server\\Kunden 2.0");
+    create_folders(in_data_folder("Etiketten"));
+    for (const std::string& path : {folder / "Server\\Kunden 2.0\\Größe 5.ds", in_data_folder("Etiketten\\Größe 5.ds"),
+                                    in_data_folder("Größe 5.ds")}) {
+        write_label_file(path, label_document({"alt"}));
+        ASSERT_TRUE(file_load_document(path));
+        g_open.document.labels[0].elements[0].text = "neu";
+        answers.buttons = {IDYES};
+        UiScript user({[](HWND sheet) { return press(visible_page(sheet), id_save), true; }});
+        EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
+        EXPECT_EQ(texts_in(path), "neu|");
+    }
+    EXPECT_EQ(answers.told.size(), 3u);  // whether the file is to be replaced
+    EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
+}
+
+TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
+{
+    const std::string path = in_data_folder("Karte.ds");
+    write_label_file(path, label_document({"alt"}));
+    ASSERT_TRUE(file_load_document(path));
+    Sleep(20);
+    write_label_file(path, label_document({"vom Kollegen"}));
+    answers.buttons = {IDNO};
+    EXPECT_FALSE(file_may_be_written(nullptr, path));
+    EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert"));
+    ASSERT_TRUE(file_save_document(path));
+    file_may_be_written(nullptr, path);
+    EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
 }
 
 TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)

@@ -1,0 +1,61 @@
+#include "ui/file_errors.h"
+
+#include "strings_main.h"
+#include "support/handles.h"
+#include "support/message.h"
+#include "support/paths.h"
+
+static bool is_in_use(const std::string& path)
+{
+    const UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    return !file && GetLastError() == ERROR_SHARING_VIOLATION;
+}
+
+static bool is_disk_full(const std::string& path)
+{
+    constexpr uint64_t least = 1 << 20;
+    return free_bytes(with_backslash(app_get_folder(path))).value_or(least) < least;
+}
+
+static bool is_write_protected(const std::string& path)
+{
+    const DWORD attributes = GetFileAttributesA(path.c_str());
+    return attributes != INVALID_FILE_ATTRIBUTES && attributes & FILE_ATTRIBUTE_READONLY;
+}
+
+static std::string reason_seen(const std::string& path)
+{
+    if (!folder_exists(with_backslash(app_get_folder(path))))
+        return "Der Ordner ist nicht zu erreichen.";
+    return is_in_use(path) ? "Die Datei ist gerade in einem anderen Programm geöffnet." : "";
+}
+
+static std::string why_not_loaded(const std::string& path)
+{
+    const std::string reason = reason_seen(path);
+    return reason.empty() && !file_exists(path) ? "Die Datei ist nicht mehr vorhanden." : reason;
+}
+
+static std::string why_not_saved(const std::string& path)
+{
+    if (const std::string reason = reason_seen(path); !reason.empty())
+        return reason;
+    if (is_write_protected(path))
+        return "Die Datei ist schreibgeschützt.";
+    return is_disk_full(path) ? ui_string(txt::nicht_genuegend_platz_auf) : "";
+}
+
+static void tell(HWND owner, int what, const std::string& path, const std::string& reason)
+{
+    ui_error(owner, ui_string(what) + "\n" + path + (reason.empty() ? "" : "\n\n" + reason));
+}
+
+void ui_tell_load_error(HWND owner, const std::string& path)
+{
+    tell(owner, txt::kann_datei_nicht_laden, path, why_not_loaded(path));
+}
+
+void ui_tell_save_error(HWND owner, const std::string& path)
+{
+    tell(owner, txt::kann_datei_nicht_speichern, path, why_not_saved(path));
+}
