@@ -191,7 +191,10 @@ static bool add_catalogue(HWND page, const CdExport& cd)
 void xchg_run_catalogue_export_wizard(HWND owner, const std::string& program_folder)
 {
     static constexpr CdKind kind = {
-        .look = {.banner_text = "Export Katalog", .help_page = "export_katalog.htm", .movie = "IM11003.SCM"},
+        .look = {.position_key = "CdExportDialog",
+                 .banner_text = "Export Katalog",
+                 .help_page = "export_katalog.htm",
+                 .movie = "IM11003.SCM"},
         .program = catalogue_program,
         .setup_folder = "Vesdrov",
         .nothing_chosen = txt::bitte_waehlen_sie_einen_katalog_aus,
@@ -235,7 +238,10 @@ static bool add_template(HWND page, const CdExport& cd)
 void xchg_run_template_export_wizard(HWND owner, const std::string& program_folder)
 {
     static constexpr CdKind kind = {
-        .look = {.banner_text = "Export Vorlage", .help_page = "export_mervask.htm", .movie = "IM1005.SCM"},
+        .look = {.position_key = "CdExportDialog",
+                 .banner_text = "Export Vorlage",
+                 .help_page = "export_mervask.htm",
+                 .movie = "IM1005.SCM"},
         .program = template_program,
         .setup_folder = "Vesmerv",
         .nothing_chosen = txt::bitte_waehlen_sie_eine_vorlage_aus,
