@@ -11,7 +11,6 @@
 #include "kits/table/table.h"
 #include "picture/background_sheet.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -57,18 +56,8 @@ static constexpr int row_titles[step_count] = {txt::format_32937, txt::hintergru
 
 static void set_up_summary(HWND table, SeriesStep last)
 {
-    constexpr int titles_px = 80;
     const int rows = static_cast<int>(last) + 1;
-    RECT room;
-    GetClientRect(table, &room);
-    CKTBLSetFlags(table, TableUse::show);
-    CKTBLSetSize(table, rows, 2);
-    CKTBLSetRowHeight(table, 0, 0);
-    CKTBLSetColumnWidth(table, 0, 0);
-    CKTBLSetColumnWidth(table, 1, titles_px);
-    CKTBLSetColumnWidth(table, 2, width_of(room) - titles_px);
-    for (int row = 1; row <= rows; ++row)
-        CKTBLSetText(table, row, 1, ui_string(row_titles[row - 1]));
+    CKTBLShowTitles(table, 80, {row_titles, row_titles + rows});
     CKTBLModifyRectAttr(table, {1, 1, 1, rows}, {.background = RGB(250, 230, 150)});
 }
 

@@ -185,6 +185,26 @@ static void install_missing_fonts(const std::vector<std::string>& files)
     }
 }
 
+static bool have_good_names(const std::vector<ArchiveEntry>& entries)
+{
+    return std::ranges::all_of(entries, [](const ArchiveEntry& entry) { return is_plain_file_name(name_of(entry)); });
+}
+
+static LabelFile read_label(const ArchiveEntry& entry)
+{
+    const std::string name = name_of(entry);
+    return doc_parse_label_file(archive_unpack(entry).value_or(Bytes()), name, {doc_is_single_label_file(name)});
+}
+
+static std::string reason_of(LoadError error)
+{
+    if (error == LoadError::unknown_version)
+        return ui_string(txt::das_dateiformat_wird_von_diesem);
+    if (error == LoadError::unknown_format)
+        return ui_string(txt::datei_enthaelt_ein_format_dass_von);
+    return "Diese Datei ist beschädigt oder enthält keinen Aufkleber:";
+}
+
 static bool may_be_replaced(HWND owner, const std::string& path)
 {
     return !file_exists(path) ||
@@ -197,17 +217,10 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     const WaitCursor wait;
     const auto file = read_file(archive);
     const auto entries = file ? archive_entries(*file) : std::nullopt;
-    const bool has_good_names = entries && std::ranges::all_of(*entries, [](const ArchiveEntry& entry) {
-                                    return is_plain_file_name(name_of(entry));
-                                });
-    const auto label_file = has_good_names ? archive_unpack(entries->front()) : std::nullopt;
-    const std::string name = has_good_names ? name_of(entries->front()) : "";
-    LabelFile label = doc_parse_label_file(label_file.value_or(Bytes()), name, {doc_is_single_label_file(name)});
-    if (!label.whole) {
-        tell_failure(owner, "Diese Datei ist beschädigt oder enthält keinen Aufkleber:\n" + archive);
-        return std::nullopt;
-    }
-    const std::string path = join_path(folder, name);
+    LabelFile label = entries && have_good_names(*entries) ? read_label(entries->front()) : LabelFile();
+    if (!label.whole)
+        return tell_failure(owner, reason_of(label.error) + "\n" + archive), std::nullopt;
+    const std::string path = join_path(folder, name_of(entries->front()));
     if (!may_be_replaced(owner, path))
         return std::nullopt;
 

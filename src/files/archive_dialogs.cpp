@@ -7,14 +7,13 @@
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/folders.h"
-#include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_paths = 101, id_progress = 1111;
+constexpr int id_paths = 101, id_progress = 1111, titles_px = 122;
 constexpr int id_choose_archive = 100, id_with_fonts = 223;  // export
 constexpr int id_choose_folder = 102;                        // import
 
@@ -22,21 +21,6 @@ constexpr DialogLook export_look = {
     .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLExport.htm", .movie = "IM0118.SCM"};
 constexpr DialogLook import_look = {
     .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLImport.htm", .movie = "IM0117.SCM"};
-
-static void set_up_paths(HWND table, int first_title, int second_title)
-{
-    constexpr int titles_px = 122;
-    RECT room;
-    GetClientRect(table, &room);
-    CKTBLSetFlags(table, TableUse::show);
-    CKTBLSetSize(table, 2, 2);
-    CKTBLSetRowHeight(table, 0, 0);
-    CKTBLSetColumnWidth(table, 0, 0);
-    CKTBLSetColumnWidth(table, 1, titles_px);
-    CKTBLSetColumnWidth(table, 2, width_of(room) - titles_px);
-    CKTBLSetText(table, 1, 1, ui_string(first_title));
-    CKTBLSetText(table, 2, 1, ui_string(second_title));
-}
 
 static std::string folder_or_data(const std::string& folder) { return folder_exists(folder) ? folder : folders.data; }
 
@@ -80,9 +64,11 @@ static INT_PTR CALLBACK ZipExportDialogProc(HWND dialog, UINT message, WPARAM wp
     if (auto done = dialog_look(dialog, export_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        set_up_paths(GetDlgItem(dialog, id_paths), txt::zu_exportierende_datei, txt::export_datei_32421);
+        CKTBLShowTitles(GetDlgItem(dialog, id_paths), titles_px,
+                        {txt::zu_exportierende_datei, txt::export_datei_32421});
         CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, g_open.path);
-        return TRUE;
+        ui_focus(dialog, IDOK);
+        return FALSE;
     }
     if (message != WM_COMMAND)
         return FALSE;
@@ -151,10 +137,12 @@ static INT_PTR CALLBACK ZipImportDialogProc(HWND dialog, UINT message, WPARAM wp
         return *done;
     if (message == WM_INITDIALOG) {
         const auto& state = dialog_record<ImportDialog>(dialog);
-        set_up_paths(GetDlgItem(dialog, id_paths), txt::zu_importierende_datei, txt::import_verzeichnis);
+        CKTBLShowTitles(GetDlgItem(dialog, id_paths), titles_px,
+                        {txt::zu_importierende_datei, txt::import_verzeichnis});
         CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, state.archive);
         CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, state.folder);
-        return TRUE;
+        ui_focus(dialog, IDOK);
+        return FALSE;
     }
     if (message != WM_COMMAND)
         return FALSE;

@@ -11,7 +11,6 @@
 #include "files/sibling_programs.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
@@ -120,16 +119,7 @@ struct TemplateExport {
 
 static void set_up_template(HWND table)
 {
-    constexpr int title_px = 50;
-    RECT room;
-    GetClientRect(table, &room);
-    CKTBLSetFlags(table, TableUse::show);
-    CKTBLSetSize(table, 1, 2);
-    CKTBLSetRowHeight(table, 0, 0);
-    CKTBLSetColumnWidth(table, 0, 0);
-    CKTBLSetColumnWidth(table, 1, title_px);
-    CKTBLSetColumnWidth(table, 2, width_of(room) - title_px);
-    CKTBLSetText(table, 1, 1, ui_string(txt::vorlage));
+    CKTBLShowTitles(table, 50, {txt::vorlage});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
 }
 

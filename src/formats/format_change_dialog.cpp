@@ -9,7 +9,6 @@
 #include "formats/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "support/message.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -26,17 +25,7 @@ static constexpr DialogLook look = {.position_key = "ChgFormDialog",
 
 void fmt_set_up_format_names(HWND table)
 {
-    constexpr int titles_px = 70;
-    RECT room;
-    GetClientRect(table, &room);
-    CKTBLSetFlags(table, TableUse::show);
-    CKTBLSetSize(table, 2, 2);
-    CKTBLSetRowHeight(table, 0, 0);
-    CKTBLSetColumnWidth(table, 0, 0);
-    CKTBLSetColumnWidth(table, 1, titles_px);
-    CKTBLSetColumnWidth(table, 2, width_of(room) - titles_px);
-    CKTBLSetText(table, 1, 1, ui_string(txt::von_format));
-    CKTBLSetText(table, 2, 1, ui_string(txt::in_format));
+    CKTBLShowTitles(table, 70, {txt::von_format, txt::in_format});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(210, 250, 220)});
     CKTBLModifyRectAttr(table, {1, 2, 1, 2}, {.background = RGB(210, 222, 220)});
 }

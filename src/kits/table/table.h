@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "support/text.h"
+
 // The grid control, window class "CKTBL32": CONTROL "", 101, "CKTBL32", WS_TABSTOP, x, y, width, height.
 //
 // Data rows and columns count from 1. Row 0 holds the titles, column 0 the row numbers. Everywhere the row stands
@@ -45,6 +47,8 @@ int CKTBLGetColumnCount(HWND table);
 void CKTBLSetRowHeight(HWND table, int row, int height_px);      // 0 or less hides
 void CKTBLSetColumnWidth(HWND table, int column, int width_px);  // 0 or less hides
 void CKTBLSetText(HWND table, int row, int column, const std::string& text);
+// A strip of titles and values: makes a line for each title. The value beside it is column 2.
+void CKTBLShowTitles(HWND table, int titles_px, const std::vector<UiText>& titles);
 std::string CKTBLGetText(HWND table, int row, int column);
 void CKTBLClear(HWND table);  // empties all cells, the titles too, and takes their colours away
 void CKTBLShowTopLeft(HWND table);

@@ -168,3 +168,17 @@ TableAttr CKTBLGetAttr(HWND window, int row, int column)
 }
 
 TableAttr CKTBLGetColumnAttr(HWND window, int column) { return CKTBLGetAttr(window, 0, column); }
+
+void CKTBLShowTitles(HWND table, int titles_px, const std::vector<UiText>& titles)
+{
+    RECT room;
+    GetClientRect(table, &room);
+    CKTBLSetFlags(table, TableUse::show);
+    CKTBLSetSize(table, static_cast<int>(titles.size()), 2);
+    CKTBLSetRowHeight(table, 0, 0);
+    CKTBLSetColumnWidth(table, 0, 0);
+    CKTBLSetColumnWidth(table, 1, titles_px);
+    CKTBLSetColumnWidth(table, 2, room.right - titles_px);
+    for (size_t i = 0; i < titles.size(); ++i)
+        CKTBLSetText(table, static_cast<int>(i) + 1, 1, titles[i].value);
+}
