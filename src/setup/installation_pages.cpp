@@ -13,7 +13,6 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/wait_cursor.h"
 
 constexpr const char* movie_player = "scplayer.exe";
 
@@ -173,6 +172,7 @@ INT_PTR CALLBACK TargetFolderPageProc(HWND page, UINT message, WPARAM wparam, LP
     switch (notice_code(message, lparam)) {
     case PSN_SETACTIVE:
         wizard_offer(page, true, WizardStep::next);
+        wizard_focus_next(page);
         break;
     case PSN_WIZNEXT:
         const bool is_taken = file_exists(run.program_file());
@@ -196,8 +196,10 @@ INT_PTR CALLBACK ProgramGroupPageProc(HWND page, UINT message, WPARAM wparam, LP
         choose_group_name(page, run);
     if (message == WM_INITDIALOG || message == WM_COMMAND)
         ui_set_text(page, id_group, run.group_name);
-    if (notice_code(message, lparam) == PSN_SETACTIVE)
+    if (notice_code(message, lparam) == PSN_SETACTIVE) {
         wizard_offer(page, true, WizardStep::next);
+        wizard_focus_next(page);
+    }
     return FALSE;
 }
 
@@ -217,17 +219,12 @@ static bool install(HWND page, InstallRun& run)
     wizard_page_title(page, setup_txt::setup_status_kopiere_dateien);
     wizard_offer(page, false, WizardStep::none);
     InstallLog log(run.install_log());
-    std::string failed;
-    {
-        const WaitCursor wait;
-        FileProgress progress(page, id_strip, id_file, files_to_copy(run));
-        failed = inst_copy_program_files(run, log, progress);
-        if (failed.empty())
-            inst_finish_install(run, log);
-        forget_waiting_input();
-    }
-    if (failed.empty())
+    FileProgress progress(page, id_strip, id_file, files_to_copy(run));
+    const std::string failed = inst_copy_program_files(run, log, progress);
+    if (failed.empty()) {
+        inst_finish_install(run, log);
         return true;
+    }
     ui_message(page, ui_string(setup_txt::installation_ist_nicht_komplett) + "\n" + failed, setup_txt::installation_216,
                MB_OK | MB_ICONERROR);
     wizard_page_title(page, setup_txt::einstellungen_vor_dem_kopieren);

@@ -5,7 +5,6 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/wait_cursor.h"
 
 constexpr int id_goes_on = 501;
 
@@ -89,7 +88,6 @@ static bool inst_copy_data_folder(HWND page, const InstallRun& run)
 {
     if (!is_filled(page, id_path, setup_txt::bitte_geben_sie_ein_verzeichnis_an))
         return false;
-    const WaitCursor wait;
     const std::string source = run.program_folder + run.product.folder_word;
     FileProgress progress(page, id_bar, 0, inst_count_files(source));
     return tell_result(page, inst_copy_data_tree(source, ui_get_text(page, id_path), progress));
@@ -119,7 +117,6 @@ static void copy_help_files(HWND page, const InstallRun& run)
 {
     if (!is_filled(page, id_path, setup_txt::bitte_geben_sie_ein_verzeichnis_an))
         return;
-    const WaitCursor wait;
     FileProgress progress(page, id_bar, 0, static_cast<int>(list_folder(run.program_folder, "*.chm").size()));
     tell_result(page, inst_copy_help_files(run, ui_get_text(page, id_path), progress));
 }

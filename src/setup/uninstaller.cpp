@@ -7,20 +7,19 @@
 #include "setup/shell_links.h"
 #include "strings_dismantler.h"
 #include "support/copy_file.h"
+#include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
-#include "ui/wait_cursor.h"
 
 // The log could name anything: only what lies in the program folder is ours, and no link may lead out of it.
 static bool is_inside(const UninstallRun& run, const std::string& path)
 {
-    constexpr size_t drive_length = 3;
     const std::string full = full_path(path), &program = run.program_folder;
-    if (program.size() <= drive_length || !upper(full).starts_with(upper(program)))
+    if (!upper(full).starts_with(upper(program)))
         return false;
     for (std::string folder = app_get_folder(full); folder.size() >= program.size(); folder = app_get_folder(folder))
         if (const DWORD found = GetFileAttributesA(folder.c_str());
@@ -28,8 +27,6 @@ static bool is_inside(const UninstallRun& run, const std::string& path)
             return false;
     return true;
 }
-
-constexpr const char* document_extension = "DS1";
 
 static void unregister_drivers(const UninstallRun& run, const std::vector<std::string>& files)
 {
@@ -86,8 +83,13 @@ static void delete_empty_folders(const UninstallRun& run)
     }
 }
 
+constexpr const char* document_extension = "DS1";
+
 bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
 {
+    constexpr size_t drive_length = 3;
+    if (run.program_folder.size() <= drive_length)
+        return false;  // the log is damaged
     const std::vector<std::string> files = logged_files(run.log);
     unregister_drivers(run, files);
     uninst_delete_logged_files(run, files, progress);
@@ -124,20 +126,30 @@ static std::optional<INT_PTR> uninstall_page(HWND page, int title, UINT message,
     return wizard_page(page, message, wparam, lparam);
 }
 
+static bool is_running(const UninstallRun& run)
+{
+    const std::string program = run.program_folder + run.program_name + ".exe";
+    const UniqueHandle file(CreateFileA(program.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                        OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
+    return !file && GetLastError() == ERROR_SHARING_VIOLATION;
+}
+
 static bool uninstall(HWND page, const UninstallRun& run)
 {
     constexpr int id_strip = 104, id_file = 105;
+    if (is_running(run)) {
+        ui_message(page, dismantler_txt::bitte_beenden_sie_zuerst_das, dismantler_txt::deinstallation_138);
+        return false;
+    }
     if (ui_message(page,
                    fill_in(dismantler_txt::wollen_sie_die_programme_wirklich, {app_get_folder(run.program_folder)}),
                    dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
         return false;
     wizard_page_title(page, dismantler_txt::deinstallations_status_bitte_druecken);
     wizard_offer(page, false, WizardStep::none);
-    const WaitCursor wait;
     FileProgress progress(page, id_strip, id_file, static_cast<int>(logged_files(run.log).size()));
     if (!uninst_delete_program(run, progress))
         ui_message(page, dismantler_txt::kann_gruppe_nicht_loeschen, dismantler_txt::fehler);
-    forget_waiting_input();
     return true;
 }
 

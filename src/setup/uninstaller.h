@@ -18,7 +18,7 @@ struct UninstallRun {
 UninstallRun uninst_read_log(const std::string& windows_folder);
 
 // Deletes only what was installed or written by the program itself. What users made stays, with the folders it is in.
-// False when the program group could not be deleted.
+// False when the program group could not be deleted, or the log names no program folder.
 bool uninst_delete_program(const UninstallRun& run, FileProgress& progress);
 
 void uninst_run_wizard(HWND owner, UninstallRun& run);

@@ -90,6 +90,15 @@ FileProgress::FileProgress(HWND page, int strip, int name, int files)
     GetClientRect(strip_, &room);
     step_ = (room.right - 2.0) / std::max(1, files);
     inst_draw_progress(strip_, 0);
+    ui_enable(GetParent(page_), IDCANCEL, false);
+}
+
+FileProgress::~FileProgress()
+{
+    if (!page_)
+        return;
+    forget_waiting_input();
+    ui_enable(GetParent(page_), IDCANCEL, true);
 }
 
 void FileProgress::show(const std::string& name)

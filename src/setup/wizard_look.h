@@ -6,6 +6,7 @@
 #include <string>
 
 #include "support/text.h"
+#include "ui/wait_cursor.h"
 
 // How the pages of the installer and of the uninstaller look: a picture on the left (control 999), beside it a white
 // strip with the title, which is the text of the page's own window.
@@ -19,15 +20,20 @@ inline UINT notice_code(UINT message, LPARAM lparam)
     return message == WM_NOTIFY ? reinterpret_cast<NMHDR*>(lparam)->code : 0;
 }
 
-// The file that is worked on and a green strip that grows, on a page that has controls for them. No page shows nothing.
+// Shows which file is worked on and a green strip that grows, on a page with controls for them. As long as it lives the
+// wizard cannot be left. Without a page it shows nothing.
 class FileProgress {
 public:
     FileProgress(HWND page, int strip, int name, int files);
+    ~FileProgress();
+    FileProgress(const FileProgress&) = delete;
+    FileProgress& operator=(const FileProgress&) = delete;
     void show(const std::string& name);
     void file_done();
     void all_done();
 
 private:
+    WaitCursor wait_;
     HWND page_, strip_;
     int name_;
     double position_ = 3, step_ = 0;  // in pixels

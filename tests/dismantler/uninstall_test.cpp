@@ -23,10 +23,10 @@ protected:
         write_file(path, std::string("x"));
         log.add_file(path);
     }
-    void uninstall()
+    bool uninstall()
     {
         FileProgress progress(nullptr, 0, 0, 1);
-        EXPECT_TRUE(uninst_delete_program(uninst_read_log(medium.windows()), progress));
+        return uninst_delete_program(uninst_read_log(medium.windows()), progress);
     }
     TestMedium medium;
     std::string program;
@@ -44,7 +44,7 @@ TEST_F(Uninstall, LeavesNothing)
     create_folders(medium.folder / "Start\\Fennmoor ®");
     inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Programm", program + "Quorvantel_Server_Demo.exe");
     inst_create_shell_link(medium.folder / "Desktop", "Quorvantel Server Demo", program + "Quorvantel_Server_Demo.exe");
-    uninstall();
+    EXPECT_TRUE(uninstall());
     EXPECT_FALSE(folder_exists(medium.folder / "ZOR"));
     EXPECT_FALSE(file_exists(medium.windows() + "Quorvantel_Server_Demo.ini"));
     EXPECT_TRUE(list_folder(medium.folder / "Start").empty());
@@ -56,7 +56,7 @@ TEST_F(Uninstall, KeepsWhatTheUserMade)
     write_file(program + "Ordner\\meine.ds1", std::string("x"));
     create_folders(medium.folder / "Start\\Fennmoor ®");
     inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Rechner", "C:\\Windows\\System32\\notepad.exe");
-    uninstall();
+    EXPECT_TRUE(uninstall());
     EXPECT_TRUE(file_exists(program + "Ordner\\meine.ds1"));
     EXPECT_FALSE(folder_exists(program + "vorlagen"));
     EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®").size(), 1u);
@@ -69,7 +69,7 @@ TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
     for (const std::string& other : others)
         add_file(other);
     log.add_file(program + "..\\..\\Brief.txt");
-    uninstall();
+    EXPECT_TRUE(uninstall());
     for (const std::string& other : others)
         EXPECT_TRUE(file_exists(other)) << other;
 
@@ -80,19 +80,21 @@ TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
     EXPECT_TRUE(file_exists(others[0]));
 }
 
-TEST_F(Uninstall, AsksFirst)
+TEST_F(Uninstall, WaitsForTheProgramAndAsks)
 {
     UninstallRun run = uninst_read_log(medium.windows());
-    medium.answers.buttons = {IDNO, IDYES};
+    const std::string program_file = program + "Quorvantel_Server_Demo.exe";
+    UniqueHandle running(CreateFileA(program_file.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    medium.answers.buttons = {IDOK, IDNO, IDYES};
     const auto next = [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0) != 0; };
-    bool was_there = false;
-    UiScript user({next, [&](HWND) { return medium.answers.told.size() == 1; },
-                   [&](HWND) { return was_there = file_exists(program + "Quorvantel_Server_Demo.exe"); }, next,
+    const auto told = [&](size_t count) {
+        return [=, this](HWND) { return medium.answers.told.size() == count && file_exists(program_file); };
+    };
+    UiScript user({next, told(1), [&](HWND) { return running.reset(), true; }, next, told(2), next,
                    [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12325)) != 0; },
                    [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0) != 0; }});
     uninst_run_wizard(nullptr, run);
     EXPECT_TRUE(user.finished());
-    EXPECT_TRUE(was_there);
+    EXPECT_EQ(medium.answers.told[0], "Bitte beenden Sie zuerst das Programm !");
     EXPECT_FALSE(folder_exists(program));
-    EXPECT_NE(medium.answers.told[0].find(app_get_folder(program) + " "), std::string::npos);
 }
