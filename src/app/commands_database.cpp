@@ -25,7 +25,7 @@ static constexpr Command commands[] = {
     {303, "mvx_export_extern.htm", "IM1006.SCM", app_export_template_to_folder},
     {400, "DB_drucken.htm", "ID011325.SCM", app_print_records},
     {450, "DB_drucken.htm", "ID011325.SCM", app_print_records},
-    {1290, "Datenbank_konvertieren.htm", "IM080501.SCM", nullptr, by_page | by_movie},
+    {1290, "Datenbank_konvertieren.htm", "IM080501.SCM", app_convert_database, by_page | by_movie},
     {628, "Texteingabefelder_verwenden.htm", "IM040201.SCM"},
     {631, "Vorlage_öffnen.htm", "", nullptr, by_pointer | by_page},
     {632, "Vorlage_importieren.htm", "", nullptr, by_page},

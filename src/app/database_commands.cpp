@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "database/change_table_dialog.h"
+#include "database/convert_table.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/field_window.h"
@@ -58,6 +59,14 @@ void app_open_database(int)
         return;
     const CommandDialog dialog;
     dbs_open_database(g_hwnd_main);
+}
+
+void app_convert_database(int)
+{
+    if (!is_table_free())
+        return;
+    const CommandDialog dialog;
+    dbs_convert_database(g_hwnd_main);
 }
 
 void app_change_database(int)

@@ -49,7 +49,7 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
 }
 
 // Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {628, 631, 632, 1290};
+constexpr int still_to_come[] = {628, 631, 632};
 
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {

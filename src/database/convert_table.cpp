@@ -1,0 +1,104 @@
+#include "database/convert_table.h"
+
+#include <algorithm>
+
+#include "database/data_source.h"
+#include "doc/open_document.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "ui/choosers.h"
+#include "ui/wait_cursor.h"
+
+// dBase knows ten characters of a name, and each name once.
+static std::string field_name(const std::string& name, const std::vector<DbFieldEntry>& before)
+{
+    constexpr size_t longest = 10;
+    const std::string plain = name.empty() ? "FELD" : upper(name.substr(0, longest));
+    std::string unique = plain;
+    for (int number = 2; std::ranges::count(before, unique, &DbFieldEntry::name); ++number) {
+        const std::string end = std::to_string(number);
+        unique = plain.substr(0, longest - end.size()) + end;
+    }
+    return unique;
+}
+
+static std::vector<DbFieldEntry> fields_for(const TableRows& table)
+{
+    std::vector<DbFieldEntry> fields;
+    for (size_t i = 0; i < table.fields.size(); ++i) {
+        size_t length = 1;
+        for (const auto& record : table.records)
+            length = std::max(length, record[i].size());
+        const int fitting = static_cast<int>(std::min<size_t>(length, longest_dbase_text));
+        fields.push_back({field_name(table.fields[i], fields), 'C', fitting, 0});
+    }
+    return fields;
+}
+
+int dbs_write_as_dbase(const TableRows& table, const std::string& path)
+{
+    auto copy = new_dbase_table(fields_for(table));
+    if (!copy)
+        return -1;
+    int cut = 0;
+    for (const auto& record : table.records) {
+        append_dbase_record(*copy);
+        for (int field = 0; field < static_cast<int>(record.size()); ++field) {
+            cut += record[field].size() > longest_dbase_text;
+            put_dbase_text(*copy, copy->record_count(), field, record[field].substr(0, longest_dbase_text));
+        }
+    }
+    return write_dbase_table(path, *copy) ? cut : -1;
+}
+
+// The new table has the same fields in the same order.
+static void use_table(const std::string& path)
+{
+    DatabaseLink& link = g_open.document.database;
+    const std::string before = link.path;
+    link = {};
+    link.path = path;
+    link.source_kind = 1;
+    dbs_read_fields(link);
+    for (LabelPosition& label : g_open.document.labels)
+        for (ElementRecord& element : label.elements)
+            if (equal_ignoring_case(element.source, before))
+                element.source = path;
+    g_open.modified = true;
+    g_document_events.update_menus();
+}
+
+bool dbs_convert_database(HWND owner)
+{
+    const DatabaseLink& link = g_open.document.database;
+    if (link.path.empty()) {
+        ui_message(owner, txt::sie_muessen_erst_eine_datenbank);
+        return false;
+    }
+    const auto table = dbs_read_table(link);
+    if (!table) {
+        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+        return false;
+    }
+    FileChoice choice;
+    choice.title = ui_string(txt::datenbank_konvertieren);
+    choice.filter = "dBase (*.dbf)|*.dbf|";
+    choice.folder = app_get_folder(link.path);
+    choice.name = file_stem(link.path) + ".dbf";
+    choice.extension = "dbf";
+    const auto path = ui_choose_save_file(owner, choice);
+    if (!path || equal_ignoring_case(*path, link.path))
+        return false;
+
+    const WaitCursor wait;
+    const int cut = dbs_write_as_dbase(*table, *path);
+    if (cut < 0) {
+        ui_error(owner, txt::kann_datei_nicht_speichern);
+        return false;
+    }
+    use_table(*path);
+    if (cut > 0)
+        ui_message(owner, std::to_string(cut) + " Texte waren zu lang für eine dBase-Tabelle und wurden gekürzt.");
+    return true;
+}

@@ -1,0 +1,47 @@
+#include "database/convert_table.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/open_document.h"
+#include "program.h"
+
+using Texts = std::vector<std::string>;
+
+TEST(ConvertedTable, HoldsEveryTextUnderNamesThatDBaseKnows)
+{
+    const TestFolder folder;
+    const std::string long_text(300, 'x');
+    const TableRows table = {{"Telefonnummer privat", "Telefonnummer dienstlich", ""},
+                             {{"0221 1", "0221 2", "Köln"}, {"", "", long_text}}};
+    EXPECT_EQ(dbs_write_as_dbase(table, folder / "a.dbf"), 1);
+    const auto copy = dbf_get_rows(folder / "a.dbf");
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->fields, (Texts{"TELEFONNUM", "TELEFONNU2", "FELD"}));
+    EXPECT_EQ(copy->records, (std::vector<Texts>{{"0221 1", "0221 2", "Köln"}, {"", "", std::string(254, 'x')}}));
+    EXPECT_EQ(dbs_write_as_dbase(table, folder / "none\\a.dbf"), -1);
+}
+
+TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)
+{
+    const TestFolder folder;
+    Answers user;
+    const DbFieldEntry fields[] = {{"ORT", 'C', 20}};
+    ASSERT_TRUE(dbf_createDB(folder / "old.dbf", fields));
+    ASSERT_TRUE(dbf_put_record(folder / "old.dbf", 1, Texts{"Köln"}));
+    g_open = {};
+    g_open.document.database.path = folder / "old.dbf";
+    g_open.document.database.source_kind = 1;
+    ElementRecord field;
+    field.kind = ElementKind::db_field;
+    field.source = folder / "old.dbf";
+    g_open.document.elements().push_back(field);
+
+    EXPECT_FALSE(dbs_convert_database(nullptr)) << "cancelled";
+    EXPECT_EQ(g_open.document.database.path, folder / "old.dbf");
+    user.files = {folder / "new.dbf"};
+    EXPECT_TRUE(dbs_convert_database(nullptr));
+    EXPECT_EQ(g_open.document.database.path, folder / "new.dbf");
+    EXPECT_EQ(g_open.document.elements()[0].source, folder / "new.dbf");
+    EXPECT_EQ(dbf_get_field(folder / "new.dbf", 1, 0), "Köln");
+    g_open = {};
+}
