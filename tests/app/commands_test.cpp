@@ -48,15 +48,15 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
     EXPECT_EQ(407u, numbers.size());
 }
 
-// Their dialogs are still to come. No other command may lack its function.
-constexpr int still_to_come[] = {628, 631, 632};
+// Numbers that stored templates may name, but nothing here sends. No other command may lack its function.
+constexpr int without_function[] = {628, 631, 632};
 
 TEST(CommandTable, LacksNoFunctionUnnoticed)
 {
     for (const Command& command : all_commands()) {
         const int number = command.acts_as ? command.acts_as : command.number;
-        const bool is_to_come = std::ranges::find(still_to_come, number) != std::end(still_to_come);
-        EXPECT_TRUE(is_to_come || app_command_is_built(command.number)) << command.number;
+        const bool may_lack_it = std::ranges::find(without_function, number) != std::end(without_function);
+        EXPECT_TRUE(may_lack_it || app_command_is_built(command.number)) << command.number;
     }
 }
 
