@@ -1,5 +1,7 @@
 #include "app/menus.h"
 
+#include <shlwapi.h>
+
 #include <map>
 
 #include "app/commands.h"
@@ -60,6 +62,18 @@ static HBITMAP menu_picture(int cell, bool greyed)
 
 static constexpr int first_recent_file = 9001, recent_files_end = 279;  // the latter is the empty item behind them
 
+// What is too long for the screen is left out of the middle: the name of the file counts.
+static std::string menu_text_of_path(const std::string& path)
+{
+    constexpr int most_characters = 100;
+    char shown[most_characters + 1];
+    PathCompactPathExA(shown, path.c_str(), sizeof shown, 0);
+    std::string text;
+    for (const char* letter = shown; *letter; ++letter)
+        text.append(*letter == '&' ? 2 : 1, *letter);  // a single one would underline the next letter
+    return text;
+}
+
 static void fill_recent_files(HMENU popup)
 {
     for (int i = 0; i < max_recent_files; ++i)
@@ -67,7 +81,7 @@ static void fill_recent_files(HMENU popup)
     const auto files = doc_recent_files();
     for (int i = 0; i < max_recent_files; ++i)
         if (!files[i].empty()) {
-            const std::string text = (i < 9 ? " " : "") + std::to_string(i + 1) + ". " + files[i];
+            const std::string text = (i < 9 ? " " : "") + std::to_string(i + 1) + ". " + menu_text_of_path(files[i]);
             InsertMenuA(popup, recent_files_end, MF_BYCOMMAND | MF_STRING, first_recent_file + i, text.c_str());
         }
 }

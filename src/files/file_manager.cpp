@@ -114,6 +114,7 @@ static void file_fill_folder_tree(HWND page, int kind)
     TreeView_Expand(tree, root, TVE_EXPAND);
     TreeView_SelectItem(tree, selected);
     TreeView_EnsureVisible(tree, selected);
+    SendMessageA(tree, WM_HSCROLL, SB_LEFT, 0);  // a long path would push the folders out
     manager.is_filling = false;
     manager.folder = selected_folder(tree);
     list_files(page, kind);
@@ -195,7 +196,7 @@ static bool file_save_to_folder(HWND page, int kind)
 static void save_labels_of_sheet(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
-    if (file_save_selection(page, manager.folder_path(), file_stem(g_open.path)))
+    if (file_save_selection(page, manager.folder_path(), ui_get_text(page, id_name)))
         list_files(page, kind);
 }
 

@@ -124,7 +124,10 @@ static void forget_labels(HWND dialog)
 static void show_found(HWND dialog, std::vector<FileListEntry> files)
 {
     ui_enable(dialog, id_show_labels, !files.empty());
-    file_show_results(dialog_record<FileSearch>(dialog).results, std::move(files));
+    ResultList& results = dialog_record<FileSearch>(dialog).results;
+    file_show_results(results, std::move(files));
+    if (!results.entries.empty())  // so that it can be opened at once
+        file_select_result(results, results.entries.front().name);
     forget_labels(dialog);
 }
 

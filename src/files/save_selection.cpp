@@ -16,6 +16,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/painted_control.h"
+#include "ui/questions.h"
 
 constexpr int id_preview = 202, id_name_label = 201, id_name = 101, id_all = 333;
 
@@ -171,5 +172,8 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
         }
     if (!selection.all)
         doc_switch_label(selection.label);
+    if (!labels.empty())  // they do not stand in the list of sheets
+        ui_show_notice(labels.size() == 1 ? "Das Etikett wurde gespeichert."
+                                          : std::to_string(labels.size()) + " Etiketten wurden gespeichert.");
     return !labels.empty();
 }

@@ -22,7 +22,7 @@ struct Column {
 };
 }  // namespace
 static constexpr std::array<Column, format_column_count> columns = {{
-    {txt::type_40037, nullptr, "Type", 110, true},
+    {txt::type_40037, nullptr, "Type", 110, false},
     {txt::breite_40038, nullptr, "Breite", 46, true},
     {txt::hoehe_40039, nullptr, "Höhe", 46, true},
     {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},

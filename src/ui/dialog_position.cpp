@@ -4,9 +4,11 @@
 
 constexpr const char* positions_ini = "iPOSDIALOG.ini";
 
-static SIZE screen_size()
+static SIZE screen_size()  // without the task bar
 {
-    return {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYFULLSCREEN) + GetSystemMetrics(SM_CYCAPTION)};
+    RECT area;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &area, 0);
+    return {area.right, area.bottom};
 }
 
 static SIZE window_size(HWND window)
@@ -52,12 +54,11 @@ void ui_save_window_to_ini(HWND window, const char* section) { save_position(win
 
 void ui_place_window_from_ini(HWND window, const char* section)
 {
-    const int width = window_size(window).cx, screen_width = GetSystemMetrics(SM_CXSCREEN);
-    int x = ini_read_int(section, "XPos", screen_width - width);
-    if (x > screen_width - width)
-        x = screen_width - width;
+    const SIZE screen = screen_size();
+    const int farthest_x = screen.cx - window_size(window).cx;
+    const int x = std::min(ini_read_int(section, "XPos", farthest_x), farthest_x);
     int y = ini_read_int(section, "YPos", 0);
-    if (y > GetSystemMetrics(SM_CYFULLSCREEN))
+    if (y > screen.cy)
         y = 0;
     move_window(window, x, y);
 }

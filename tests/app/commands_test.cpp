@@ -6,6 +6,7 @@
 #include "app/commands.h"
 #include "app/menus.h"
 #include "canvas/mouse.h"
+#include "doc/recent_files.h"
 #include "main_window.h"
 #include "support/clock.h"
 #include "ui/frame_parts.h"
@@ -90,6 +91,24 @@ static UINT state_of(HMENU menu, int number)
             return GetMenuState(menu, i, MF_BYPOSITION);
         }
     return static_cast<UINT>(-1);
+}
+
+static std::string text_of(HMENU menu, int number)
+{
+    char text[512] = "";
+    GetMenuStringA(menu, number, text, sizeof text, MF_BYCOMMAND);
+    return text;
+}
+
+TEST_F(MainWindow, RecentFilesCanBeTold)
+{
+    doc_add_recent_file("C:\\Müller & Söhne\\Preise.ds");
+    doc_add_recent_file("C:\\" + std::string(200, 'x') + "\\Preise 2.5.ds");
+    const HMENU menu = GetMenu(g_hwnd_main);
+    state_of(menu, 9001);
+    EXPECT_EQ(text_of(menu, 9002), " 2. C:\\Müller && Söhne\\Preise.ds");
+    EXPECT_LT(text_of(menu, 9001).size(), 110u);
+    EXPECT_TRUE(text_of(menu, 9001).ends_with("\\Preise 2.5.ds"));
 }
 
 TEST_F(MainWindow, MenusFollowTheDocument)
