@@ -89,6 +89,7 @@ bool app_start_afresh()
     if (!app_confirm_discard(Leaving::document))
         return false;
     g_open.path.clear();
+    g_canvas.filling_in = false;
     doc_reset_document();
     return true;
 }

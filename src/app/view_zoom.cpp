@@ -5,6 +5,7 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
+#include "doc/document_operations.h"
 #include "overlays/special_background.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
@@ -86,6 +87,7 @@ void app_show_opened_document()
     ovl_load_special_background(g_open.document);
     ser_refresh_sheet_series(g_open.document, !g_open.sheet_view);
     text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
+    g_canvas.filling_in = g_open.sheet_view && doc_has_edit_boxes(g_open.document);
     g_canvas.sheet_only = false;
     g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;
     if (g_canvas.fit_page)

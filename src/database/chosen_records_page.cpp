@@ -26,11 +26,10 @@ static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& fo
 }
 
 // What is shown, printed or saved starts from the design: the label takes its record off first.
-static void use_records(HWND page, const RecordPage& record,
-                        void (*use)(HWND owner, const Document& label, std::span<const ChosenRecord> records))
+static RecordRun begin_run(const RecordPage& record)
 {
     dbs_show_design(record.table.design);
-    use(page, record.table.design, record.list.records);
+    return {record.table.design, record.table.rows, record.list.records};
 }
 
 static void on_command(HWND page, RecordPage& record, int control)
@@ -40,10 +39,12 @@ static void on_command(HWND page, RecordPage& record, int control)
         return ask_for_copies(page, record.list);
     case id_back_side:
         return ask_for_back_side(page, record.list, record.table.design.format);
-    case id_save:
-        return use_records(page, record, prt_show_db_job_save_dialog);
+    case id_save: {
+        const RecordRun run = begin_run(record);
+        return prt_show_db_job_save_dialog(page, run.label, run.records);
+    }
     case id_preview:
-        return use_records(page, record, prt_show_db_preview);
+        return prt_show_db_preview(page, begin_run(record));
     }
 }
 
@@ -54,7 +55,7 @@ static INT_PTR on_notice(HWND page, ChosenRecordsPage& record, const NMHDR& noti
         dbs_show_records(record.page.list, record.records);
         wizard_offer(page, true, WizardStep::finish);
     } else if (notice.code == PSN_WIZFINISH) {
-        use_records(page, record.page, prt_show_db_print_dialog);
+        prt_show_db_print_dialog(page, begin_run(record.page));
         return sheet_answer(page, notice, false);
     }
     return FALSE;

@@ -1,33 +1,29 @@
 #include "database/data_source.h"
 
-#include <windows.h>
+#include "support/file_stamp.h"
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
 
 struct KeptRows {
     DatabaseLink link;
-    WIN32_FILE_ATTRIBUTE_DATA file;
+    FileStamp stamp;
     std::shared_ptr<const TableRows> rows;
 };
 
-static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
-{
-    return CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) == 0 && a.nFileSizeLow == b.nFileSizeLow;
-}
-
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
 {
+    if (dbs_is_dbase(link))
+        return dbf_get_rows(link.path);
     static KeptRows last;
-    WIN32_FILE_ATTRIBUTE_DATA file;
-    if (!GetFileAttributesExA(link.path.c_str(), GetFileExInfoStandard, &file))
+    const auto stamp = read_file_stamp(link.path);
+    if (!stamp)
         return nullptr;
-    if (last.rows && last.link == link && is_same_file(last.file, file))
+    if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
-    auto rows = dbs_is_dbase(link) ? dbf_get_rows(link.path)
-                                   : Tablora_GetDB(link.path, link.table, !(link.table_pick & table_without_names));
+    auto rows = Tablora_GetDB(link.path, link.table, !(link.table_pick & table_without_names));
     if (!rows)
         return nullptr;
-    last = {link, file, std::make_shared<const TableRows>(std::move(*rows))};
+    last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
     return last.rows;
 }
 

@@ -40,15 +40,38 @@ struct RecordEditor {
     int first_shown;
     std::vector<DbFieldEntry> fields = {};
     int record = 0;
-    bool changed = false;  // what the grid shows is not in the table yet
+    std::vector<std::string> stored = {};  // its texts when it was shown
+    bool changed = false;                  // what the grid shows is not in the table yet
 };
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
+
+static std::vector<std::string> texts_in_table(const RecordEditor& editor, int record)
+{
+    std::vector<std::string> texts;
+    for (int field = 0; field < static_cast<int>(editor.fields.size()); ++field)
+        texts.push_back(dbf_get_field(editor.path, record, field));
+    return texts;
+}
+
+// Records are known by their numbers only: when somebody else deletes one, the next takes its number. False: the user
+// was told and nothing may be written there.
+static bool is_still_there(HWND dialog)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    const bool same = texts_in_table(editor, editor.record) == editor.stored;
+    if (!same)
+        ui_error(dialog,
+                 "Dieser Datensatz wurde inzwischen an einem anderen Platz geändert oder gelöscht !\n"
+                 "Bitte rufen Sie ihn neu auf.");
+    return same;
+}
 
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     editor.record = record;
+    editor.stored = texts_in_table(editor, record);
     editor.changed = false;
     dbs_show_record_in_grid(grid_of(dialog), editor.path, record);
     if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
@@ -73,8 +96,11 @@ static bool store_record(HWND dialog)
     std::vector<std::string> texts;
     for (int row = 1; row <= static_cast<int>(editor.fields.size()); ++row)
         texts.push_back(CKTBLGetText(grid_of(dialog), row, record_value_column));
-    editor.changed = !write_record(dialog, editor.record, texts);
-    return !editor.changed;
+    if (!is_still_there(dialog) || !write_record(dialog, editor.record, texts))
+        return false;
+    editor.stored = texts_in_table(editor, editor.record);
+    editor.changed = false;
+    return true;
 }
 
 // Before another record is shown. False: the user stays with this one.
@@ -121,6 +147,8 @@ static void delete_record(HWND dialog)
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
         !dbs_offer_backup_copy(dialog, editor.path))
         return;
+    if (!is_still_there(dialog))
+        return show_record(dialog, std::clamp(editor.record, 1, dbf_get_anz_records(editor.path)));
     const WaitCursor wait;
     if (!dbf_delete_record(editor.path, editor.record)) {
         ui_error(dialog, txt::kann_datei_nicht_speichern);

@@ -9,6 +9,7 @@
 #include "doc/label_file.h"
 #include "strings_main.h"
 #include "support/copy_file.h"
+#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -160,14 +161,6 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     return failed;
 }
 
-static uint64_t file_size(const std::string& path)
-{
-    WIN32_FILE_ATTRIBUTE_DATA data;
-    return GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &data)
-               ? uint64_t{data.nFileSizeHigh} << 32 | data.nFileSizeLow
-               : 0;
-}
-
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file)
 {
     std::set<std::string> files = {upper(label_file)};  // each is copied once
@@ -178,7 +171,7 @@ uint64_t file_sum_required_space(const Document& document, CopyScope scope, cons
         files.insert(upper(document.database.path));
     uint64_t sum = 0;
     for (const std::string& file : files)
-        sum += file_size(file);
+        sum += read_file_stamp(file).value_or(FileStamp()).size;
     return sum;
 }
 

@@ -41,32 +41,20 @@ static void show_summary(HWND page, const FeedWizard& wizard)
     const auto measures = [](int text, PointMm point) {
         return fill_in(text, {decimal_text(point.x, 2), decimal_text(point.y, 2)});
     };
-    const std::pair<int, std::string> rows[] = {
-        {txt::drucker, wizard.printer.name},
-        {txt::justierung_29201, measures(txt::seitenabstand_prozent_2_2f_mm, prt_printer_offset(wizard.printer.name))},
-        {txt::erster, measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.first)},
-        {txt::letzter, measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.last)},
+    const std::string values[] = {
+        wizard.printer.name,
+        measures(txt::seitenabstand_prozent_2_2f_mm, prt_printer_offset(wizard.printer.name)),
+        measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.first),
+        measures(txt::x_abstand_prozent_2_2f_mm_y_abstand, wizard.feed.last),
     };
-    HWND table = GetDlgItem(page, id_table);
     int row = 0;
-    for (const auto& [name, value] : rows) {
-        CKTBLSetText(table, ++row, 1, ui_string(name));
-        CKTBLSetText(table, row, 2, value);
-    }
+    for (const std::string& value : values)
+        CKTBLSetText(GetDlgItem(page, id_table), ++row, 2, value);
 }
 
 static void set_up_table(HWND page)
 {
-    HWND table = GetDlgItem(page, id_table);
-    CKTBLSetFlags(table, TableUse::show);
-    CKTBLSetSize(table, 4, 2);
-    CKTBLSetRowHeight(table, 0, 0);
-    CKTBLSetColumnWidth(table, 0, 0);
-    constexpr int names_px = 62;
-    RECT room;
-    GetClientRect(table, &room);
-    CKTBLSetColumnWidth(table, 1, names_px);
-    CKTBLSetColumnWidth(table, 2, room.right - names_px);
+    CKTBLShowTitles(GetDlgItem(page, id_table), 62, {txt::drucker, txt::justierung_29201, txt::erster, txt::letzter});
 }
 
 // ---- First and last label

@@ -10,6 +10,7 @@
 #include "print/job_choice_page.h"
 #include "print/job_wizards.h"
 #include "strings_main.h"
+#include "support/file_stamp.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/wait_cursor.h"
@@ -26,6 +27,13 @@ struct RecordJobWizard {
     ShownTable table = {label};
     ChosenRecordsPage records = {wizard_look, {table, true}};
 };
+
+// Jobs name their records by number, and those move up when one before them is deleted.
+static bool table_is_newer(const std::string& table, const std::string& job)
+{
+    const auto changed = read_file_stamp(table), saved = read_file_stamp(prt_job_file(JobKind::records, job));
+    return changed && saved && changed->written > saved->written;
+}
 
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
@@ -53,6 +61,10 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const int last = static_cast<int>(rows->records.size());
     if (std::erase_if(records, [=](const ChosenRecord& r) { return r.record < 1 || r.record > last; }))
         ui_message(page, "Einige Datensätze dieses Druckauftrags gibt es in der Datenbank nicht mehr.");
+    else if (table_is_newer(job->table_file, name))
+        ui_message(page,
+                   "Die Datenbank wurde geändert, seit dieser Druckauftrag gespeichert wurde.\n"
+                   "Bitte prüfen Sie, ob die Liste noch die richtigen Datensätze zeigt.");
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;
     wizard.table.rows = rows;

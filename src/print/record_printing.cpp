@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include "database/data_source.h"
 #include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
-#include "strings_main.h"
-#include "support/message.h"
 #include "support/paths.h"
 
 // The label alone: what else lies on its sheet is not printed with the records.
@@ -30,13 +27,9 @@ static Document fill(Document label, const TableRows& table, int record)
     return label;
 }
 
-static std::optional<LabelRun> run_of_records(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
 {
-    const auto table = dbs_read_table(label.database);
-    if (!table) {
-        ui_error(owner, txt::datenbank_nicht_vorhanden);
-        return std::nullopt;
-    }
+    const auto& [label, table, records] = wanted;
     LabelRun run;
     run.format = label.format;
     run.counts_on = true;
@@ -44,7 +37,7 @@ static std::optional<LabelRun> run_of_records(HWND owner, const Document& label,
     std::vector<std::string> backs;
     for (const ChosenRecord& record : records) {
         if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
-            continue;  // deleted since it was chosen
+            continue;
         numbers.push_back(record.record);
         run.copies.push_back(std::max(record.copies, 1));
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
@@ -52,21 +45,22 @@ static std::optional<LabelRun> run_of_records(HWND owner, const Document& label,
     std::optional<SheetFormat> format = label.format;
     if (numbers.empty() || !prt_check_run_files(owner, backs, format))
         return std::nullopt;
-    run.front = [=, design = design_alone(label), file_name = app_get_file_name(g_open.path)](int number) {
+    run.front = [numbers, table = wanted.table, design = design_alone(label),
+                 file_name = app_get_file_name(g_open.path)](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name};
     };
     prt_add_back_sides(run, std::move(backs));
     return run;
 }
 
-void prt_show_db_print_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+void prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
 {
-    if (auto run = run_of_records(owner, label, records))
+    if (auto run = prt_run_of_records(owner, wanted))
         prt_show_run_dialog(owner, std::move(*run), RunOf::records);
 }
 
-void prt_show_db_preview(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+void prt_show_db_preview(HWND owner, const RecordRun& wanted)
 {
-    if (auto run = run_of_records(owner, label, records))
+    if (auto run = prt_run_of_records(owner, wanted))
         prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
 }

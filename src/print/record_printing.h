@@ -5,8 +5,15 @@
 
 #include "database/chosen_records.h"
 #include "doc/document.h"
-#include "print/back_side_dialog.h"
+#include "kits/tables/tables.h"
+#include "print/label_run.h"
 
-// Printing a label once for each chosen record of its table. `label` is the design, with its fields not filled in.
-void prt_show_db_print_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records);
-void prt_show_db_preview(HWND owner, const Document& label, std::span<const ChosenRecord> records);
+// A label that is printed once for each chosen record of its table
+struct RecordRun {
+    const Document& label;                   // the design, with its fields not filled in
+    std::shared_ptr<const TableRows> table;  // as the user saw it when he chose: others may change the file meanwhile
+    std::span<const ChosenRecord> records;
+};
+std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run);  // nothing: the user was told why
+void prt_show_db_print_dialog(HWND owner, const RecordRun& run);
+void prt_show_db_preview(HWND owner, const RecordRun& run);

@@ -4,6 +4,7 @@
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "canvas/selecting.h"
+#include "files/document_files.h"
 #include "support/measure.h"
 #include "support/settings.h"
 
@@ -177,4 +178,22 @@ TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
     app_run_command(copy_to_others);
     EXPECT_TRUE(user.finished());
     EXPECT_TRUE(g_open.sheet_view);
+}
+
+TEST_F(MainWindow, SheetsWithEditBoxesAreFormsToFillIn)
+{
+    constexpr int new_document = 147;
+    add_text("Name").kind = ElementKind::edit_box;
+    const std::string form = folder / "Formular.ds", design = folder / "Formular.ds1";
+    ASSERT_TRUE(file_save_document(design));
+    ASSERT_TRUE(file_save_document(form));
+    EXPECT_FALSE(g_canvas.filling_in) << "it is still being designed";
+    ASSERT_TRUE(file_load_document(form));
+    EXPECT_TRUE(g_canvas.filling_in);
+    ASSERT_TRUE(file_load_document(design));
+    EXPECT_FALSE(g_canvas.filling_in);
+    ASSERT_TRUE(file_load_document(form));
+    answers.questions = {Answer::no};
+    app_run_command(new_document);
+    EXPECT_FALSE(g_canvas.filling_in);
 }

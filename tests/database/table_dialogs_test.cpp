@@ -116,6 +116,18 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
     EXPECT_EQ(records()[0][0], "Huber");
 }
 
+TEST_F(TableDialogs, NeverWriteOverTheRecordThatTookTheNumberOfAnother)
+{
+    constexpr int first = 200, next = 202, save = 333, close = 444;
+    answers_.questions = {Answer::no, Answer::yes};
+    const auto colleague_deletes_the_first = [&](HWND) { return dbf_delete_record(path_, 1), true; };
+    UiScript user({colleague_deletes_the_first, type_value(2, "Bonn", save), press_button(first), press_button(next),
+                   type_value(2, "Graz", close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 2);
+    EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Graz"}}));
+}
+
 TEST_F(TableDialogs, FindOneRecordAfterTheOther)
 {
     constexpr int search = 120, next = 121, text = 300;

@@ -39,6 +39,10 @@ TEST(TableLoader, SeesWhatOthersWroteAndReportsWhatCannotBeWritten)
     const TestFolder folder;
     const std::string path = folder / "Kunden.dbf";
     ASSERT_TRUE(write_file(path, *read_file(sample("kunden.dbf"))));
+    {
+        const UniqueHandle locked(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        EXPECT_EQ(dbf_test_auf_dbf(path), 0);
+    }
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Müller");
     ASSERT_TRUE(write_file(path, *read_file(sample("fox.dbf"))));
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Größe");

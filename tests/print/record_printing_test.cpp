@@ -66,7 +66,7 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
                          press(dialog, IDOK);
                          return true;
                      }});
-    prt_show_db_print_dialog(nullptr, label, records);
+    prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
     EXPECT_TRUE(script.finished());
     const auto all = printed_pages(word);
     ASSERT_EQ(part.size(), 1u);
@@ -76,9 +76,13 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
     EXPECT_EQ(words_of(part[0], word), "R1 5 ");
 }
 
-TEST_F(RecordPrinting, MissingTableIsTold)
+TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
 {
-    label.database.path = folder / "weg.dbf";
-    prt_show_db_print_dialog(nullptr, label, std::vector<ChosenRecord>{{.record = 1}});
-    EXPECT_FALSE(user.told.empty());
+    const auto seen = dbf_get_rows(label.database.path);
+    ASSERT_TRUE(dbf_delete_record(label.database.path, 1));
+    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    prt_show_db_print_dialog(nullptr, {label, seen, std::vector<ChosenRecord>{{.record = 2}}});
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(words_of(pages[0], word), "R2 1 ");
 }

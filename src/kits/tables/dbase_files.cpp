@@ -1,30 +1,34 @@
-#include <windows.h>
-
 #include "kits/tables/tables.h"
+#include "support/file_stamp.h"
 #include "support/text.h"
 
 struct KeptTable {
     std::string path;
-    WIN32_FILE_ATTRIBUTE_DATA file;
+    FileStamp stamp;
     std::optional<DbaseTable> table;
+    std::shared_ptr<const TableRows> rows = {};  // once they were asked for
 };
-
-static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
-{
-    return CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) == 0 && a.nFileSizeLow == b.nFileSizeLow &&
-           a.nFileSizeHigh == b.nFileSizeHigh;
-}
+static KeptTable kept;
 
 // nullptr when there is no usable table. Valid until the next call.
 static const DbaseTable* table_at(const std::string& path)
 {
-    static KeptTable kept;
-    WIN32_FILE_ATTRIBUTE_DATA file;
-    if (!GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &file))
+    const auto stamp = read_file_stamp(path);
+    if (!stamp)
         return nullptr;
-    if (path != kept.path || !is_same_file(file, kept.file))
-        kept = {path, file, read_dbase_table(path)};
+    if (!kept.table || path != kept.path || *stamp != kept.stamp)
+        kept = {path, *stamp, read_dbase_table(path)};
     return kept.table ? &*kept.table : nullptr;
+}
+
+// Some drives tell times in steps of two seconds: what is written is kept as well, or a second change in that time
+// would start from the table before the first.
+static bool write_table(const std::string& path, DbaseTable table)
+{
+    if (!write_dbase_table(path, table))
+        return false;
+    kept = {path, read_file_stamp(path).value_or(FileStamp()), std::move(table)};
+    return true;
 }
 
 int dbf_test_auf_dbf(const std::string& path)
@@ -51,11 +55,11 @@ std::string dbf_get_field(const std::string& path, int record, int field)
     return table ? dbase_text(*table, record, field) : std::string();
 }
 
-std::optional<TableRows> dbf_get_rows(const std::string& path)
+std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
 {
     const DbaseTable* table = table_at(path);
-    if (!table)
-        return std::nullopt;
+    if (!table || kept.rows)
+        return table ? kept.rows : nullptr;
     TableRows rows;
     for (const DbaseField& field : table->fields)
         rows.fields.push_back(field.name);
@@ -64,7 +68,8 @@ std::optional<TableRows> dbf_get_rows(const std::string& path)
         for (size_t field = 0; field < table->fields.size(); field++)
             texts.push_back(dbase_text(*table, record, static_cast<int>(field)));
     }
-    return rows;
+    kept.rows = std::make_shared<const TableRows>(std::move(rows));
+    return kept.rows;
 }
 
 int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n)
@@ -92,7 +97,7 @@ static bool change_table(const std::string& path, Change change)
     if (!table)
         return false;
     DbaseTable changed = *table;
-    return change(changed) && write_dbase_table(path, changed);
+    return change(changed) && write_table(path, std::move(changed));
 }
 
 bool dbf_put_field(const std::string& path, int record, int field, const std::string& text)
@@ -129,6 +134,6 @@ bool dbf_delete_field(const std::string& path, int field)
 
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields)
 {
-    const auto table = new_dbase_table(fields);
-    return table && write_dbase_table(path, *table);
+    auto table = new_dbase_table(fields);
+    return table && write_table(path, std::move(*table));
 }

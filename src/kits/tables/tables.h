@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -21,7 +22,7 @@ int dbf_test_auf_dbf(const std::string& path);  // number of fields; 0 = no usab
 std::vector<DbFieldEntry> dbf_get_fields(const std::string& path);
 int dbf_get_anz_records(const std::string& path);
 std::string dbf_get_field(const std::string& path, int record, int field);
-std::optional<TableRows> dbf_get_rows(const std::string& path);
+std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path);  // nullptr = no usable table
 // The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
 int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n);
 

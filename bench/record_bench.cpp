@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "doc/document_operations.h"
+#include "print/record_printing.h"
+#include "print/sheet_drawer.h"
+#include "program.h"
+#include "support/gdi.h"
+#include "timing.h"
+
+constexpr int records = 2000;
+
+static TableRows addresses()
+{
+    TableRows table = {{"NAME", "STRASSE", "PLZ", "ORT", "EAN13"}, {}};
+    for (int i = 0; i < records; ++i)
+        table.records.push_back({"Jürgen Müller-Lüdenscheidt " + std::to_string(i), "Königsallee " + std::to_string(i),
+                                 std::to_string(10000 + i), "Garmisch-Partenkirchen",
+                                 std::to_string(400123400000 + i)});
+    return table;
+}
+
+// An address with the town behind its code, and a barcode; 24 on a sheet
+static Document address_label(const std::vector<std::string>& fields)
+{
+    SheetFormat format;
+    format.code = "xx";
+    format.sheet_width = 210, format.sheet_height = 297;
+    format.columns = 3, format.rows = 8;
+    format.label_width = format.pitch_x = 70, format.label_height = format.pitch_y = 36;
+    Document label = doc_new_on_format(format, 1);
+    for (const std::string& name : fields) {
+        label.database.fields.push_back({name, 'C', 60, 0});
+        ElementRecord field;
+        field.kind = ElementKind::db_field, field.face_name = "Arial", field.font_height = -42;
+        field.text = "|" + name, field.db_table = static_cast<int16_t>(label.elements().size());
+        field.left = 10, field.top = static_cast<int16_t>(5 + 20 * field.db_table);
+        label.elements().push_back(field);
+    }
+    ElementRecord &code = label.elements()[2], &town = label.elements()[3];
+    code.pair_index = 1, code.partner = 3;
+    town.pair_index = 2, town.partner = 2;
+    return label;
+}
+
+// Each sheet is filled and composed when it is printed: that must not cost more than printing it.
+TEST(RecordRun, FillingASheetCostsLessThanDrawingIt)
+{
+    const TestFolder folder;
+    const auto table = std::make_shared<const TableRows>(addresses());
+    const Document label = address_label(table->fields);
+    std::vector<ChosenRecord> chosen(records);
+    for (int i = 0; i < records; ++i)
+        chosen[i].record = i + 1;
+    const SheetPages pages = prt_run_pages(*prt_run_of_records(nullptr, {label, table, chosen}));
+
+    std::vector<PaperSide> sheets;
+    const double fill = fastest_ms("2000 records, filled and composed", 3, [&] {
+        sheets.clear();
+        for (int page = 0; page < pages.count; ++page)
+            sheets.push_back(pages.compose(page));
+    });
+    const UniqueDc dc(CreateCompatibleDC(nullptr));
+    const UniqueBitmap paper(CreateBitmap(2480, 3508, 1, 1, nullptr));
+    const Selected selected(dc.get(), paper.get());
+    SheetView place;
+    place.px_per_mm = 300 / 25.4;
+    const double draw = fastest_ms("...and drawn for a printer", 3, [&] {
+        for (const PaperSide& sheet : sheets)
+            prt_draw_page(dc.get(), sheet, place, {}, View::printer, [] { return true; });
+    });
+    EXPECT_LT(fill, draw);
+}
