@@ -49,7 +49,8 @@ static void save_label_file(int)
 {
     if (!has_extension(g_open.path, ".dsm"))
         return save_on_page(usual_page());
-    file_save_document(g_open.path);  // the file management has no page for database series
+    if (file_may_be_written_again(g_hwnd_main, g_open.path))  // the file management has no page for database series
+        file_save_document(g_open.path);
     app_finish_command();
 }
 

@@ -109,8 +109,10 @@ static void preview(HWND dialog)
 static void open_selected(HWND dialog)
 {
     const Design* design = selected_design(dialog);
-    if (!design)
+    if (!design) {
+        ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
         return;
+    }
     const std::string path = path_of(*design);
     if (!file_exists(path)) {
         ui_error(dialog, fill_in(txt::die_datei_prozent_s_ist_nicht, {path}));

@@ -31,15 +31,25 @@ static struct {
 
 static void note_file(const std::string& path) { known_file = {path, time_written(path)}; }
 
+static bool changed_by_others(const std::string& path)
+{
+    return equal_ignoring_case(path, g_open.path) && equal_ignoring_case(path, known_file.path) && file_exists(path) &&
+           time_written(path) != known_file.written;
+}
+
 bool file_may_be_written(HWND owner, const std::string& path)
 {
     if (!file_exists(path))
         return true;
     std::string question = ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721);
-    const bool is_open = equal_ignoring_case(path, g_open.path) && equal_ignoring_case(path, known_file.path);
-    if (is_open && time_written(path) != known_file.written)
+    if (changed_by_others(path))
         question = "Jemand hat diese Datei geändert, seit Sie sie geöffnet haben.\n\n" + question;
     return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+bool file_may_be_written_again(HWND owner, const std::string& path)
+{
+    return !changed_by_others(path) || file_may_be_written(owner, path);
 }
 
 bool file_load_document(const std::string& path)

@@ -16,8 +16,10 @@ bool file_open_document(const std::string& path);
 // that name, unless it is a sheet of which only a label was written. False: the user was told.
 bool file_save_document(const std::string& path);
 
-// The question before a file is replaced, which also tells when somebody else has changed it since it was opened here.
+// The question before a file is replaced. It tells when somebody else has changed the file since it was opened here.
 bool file_may_be_written(HWND owner, const std::string& path);
+// The same where the user has agreed already, or saves what he has open: asks only in that case.
+bool file_may_be_written_again(HWND owner, const std::string& path);
 
 bool file_delete(HWND owner, const std::string& path);  // false: the user was told
 // After files were deleted: when that of the open document is among them, leaving the document asks about saving.

@@ -221,7 +221,7 @@ static std::vector<int> kinds_to_save(SaveAs what)
 static bool complete_name(HWND owner, std::string& path, const char* extension)
 {
     if (label_file_kind(path, -1) >= 0)
-        return true;
+        return file_may_be_written_again(owner, path);
     path += extension;
     return file_may_be_written(owner, path);
 }

@@ -225,7 +225,10 @@ bool fmt_matches_search(const FormatListItem& item, int column, const std::strin
         return atoi(term.c_str()) == item.label_count();
     if (column == column_article_number)
         return contains_ignoring_case(item.record.article_number, term);
-    return column < column_number && equal_ignoring_case(item.text(column).substr(0, term.size()), term);
+    std::string start = term;
+    if (column == column_width || column == column_height)  // which have a point there
+        std::replace(start.begin(), start.end(), ',', '.');
+    return column < column_number && equal_ignoring_case(trimmed(item.text(column)).substr(0, start.size()), start);
 }
 
 // ---- Order

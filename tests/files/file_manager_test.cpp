@@ -147,7 +147,10 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     answers.buttons = {IDNO};
     EXPECT_FALSE(file_may_be_written(nullptr, path));
     EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert"));
+    answers.buttons = {IDNO};
+    EXPECT_FALSE(file_may_be_written_again(nullptr, path));
     ASSERT_TRUE(file_save_document(path));
+    EXPECT_TRUE(file_may_be_written_again(nullptr, path));
     file_may_be_written(nullptr, path);
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
 }

@@ -54,7 +54,8 @@ TEST(FormatList, SearchesEachColumnInItsWay)
     } cases[] = {
         {column_article_number, "l71", true}, {column_brand, "zweck", true},    {column_brand, "form", false},
         {column_label_count, "24x", true},    {column_label_count, "2", false}, {column_label_count, "x24", false},
-        {column_width, "70", true},           {column_type, "", true},          {column_paper, "din", false}};
+        {column_width, "70", true},           {column_type, "", true},          {column_type, "aufkl", true},
+        {column_width, "70,0", true},         {column_paper, "din", false}};
     for (const auto& c : cases)
         EXPECT_EQ(fmt_matches_search(item, c.column, c.term), c.found) << c.column << " " << c.term;
 }
