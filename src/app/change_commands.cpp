@@ -145,8 +145,7 @@ static void set_state_of_selection(int state, bool on)
     LiveChange change;
     for (ElementRecord* element : app_selected_elements()) {
         element->set_state(state, on);
-        if (element->is_series() && element->kind != ElementKind::year)
-            canvas_propagate_flags(g_open.document, *element);
+        canvas_propagate_flags(g_open.document, *element);
     }
     change.keep();
 }

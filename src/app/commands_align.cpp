@@ -86,8 +86,7 @@ static void keep_centred(int)
         for (ElementRecord* element : app_selected_elements()) {
             element->set_state(state_centred, true);
             element->set_state(state_centred_vertically, !g_open.view.is_upright());
-            if (element->kind == ElementKind::running_number)
-                canvas_propagate_flags(g_open.document, *element);
+            canvas_propagate_flags(g_open.document, *element);
         }
     });
 }

@@ -8,11 +8,13 @@
 
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "render/centring.h"
 #include "render/element_box.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/circle_dialog.h"
 #include "text/text_metrics.h"
 #include "ui/dialog_parts.h"
 
@@ -48,18 +50,13 @@ static bool ends_on_label(const ElementRecord& element)
     return box.left >= 0 && box.top >= 0 && box.right <= view.label_width_px && box.bottom <= view.label_height_px;
 }
 
-static bool is_half_of_circle(const ElementRecord& element)
-{
-    return element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16);
-}
-
 // A text that would leave the label with the new size keeps its own.
 static void set_size(ElementRecord& element, int points)
 {
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
     geo_recentre_element(g_open.document, element);
-    if (!is_half_of_circle(element) && !ends_on_label(element))
+    if (!text_is_circle_part(element) && !ends_on_label(element))
         element = before;
 }
 
@@ -68,8 +65,10 @@ static void change_selected_texts(Change change)
 {
     undo_push_before_change();
     for (ElementRecord* element : app_selected_elements())
-        if (tb_has_box_font(*element))
+        if (tb_has_box_font(*element)) {
             change(*element);
+            canvas_propagate_font(g_open.document, *element);
+        }
     g_open.modified = true;
     g_document_events.repaint();
     g_document_events.update_menus();

@@ -4,7 +4,8 @@
 
 #include "barcode/linear_encoders.h"
 
-static constexpr double text_height = 11;  // modules
+static constexpr double text_height = 11;     // modules
+static constexpr double first_digit_x = 0.3;  // clear of the first bar, which begins at 7
 
 // In set C each character stands for two digits.
 static std::string code128_digits(std::string_view codes)
@@ -49,7 +50,7 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
 
     switch (symbology) {
     case Symbology::ean13:
-        add(1, 80, 0, 1), add(13, 80, 1, 6), add(59, 80, 7, 6);
+        add(first_digit_x, 80, 0, 1), add(13, 80, 1, 6), add(59, 80, 7, 6);
         if (!options.addon.empty())
             symbol.texts.push_back({120, 2, text_height, options.addon});
         break;
@@ -57,10 +58,10 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
         add(13, 60, 0, 4), add(46, 60, 4, 4);
         break;
     case Symbology::upc_a:
-        add(1, 80, 0, 1), add(19, 80, 1, 5), add(64, 80, 6, 5), add(105, 80, 11, 1);
+        add(first_digit_x, 80, 0, 1), add(19, 80, 1, 5), add(64, 80, 6, 5), add(105, 80, 11, 1);
         break;
     case Symbology::upc_e:
-        add(1, 60, 0, 1), add(14, 60, 1, 6), add(57, 60, 7, 1);
+        add(first_digit_x, 60, 0, 1), add(14, 60, 1, 6), add(57, 60, 7, 1);
         break;
     case Symbology::code25_arc:
         if (data.size() <= 4)

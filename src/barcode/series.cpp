@@ -10,6 +10,7 @@
 #include "barcode/barcode_element.h"
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
+#include "doc/linked_elements.h"
 #include "text/text_metrics.h"
 
 // ---- One element
@@ -93,12 +94,6 @@ void ser_advance_element(ElementRecord& element, int labels)
 }
 
 // ---- On the sheet
-
-bool ser_is_spread(const ElementRecord& element)
-{
-    return element.kind == ElementKind::running_number || element.kind == ElementKind::month_series ||
-           element.kind == ElementKind::register_series;
-}
 
 void ser_spread_series(Document& document, int index)
 {

@@ -15,8 +15,6 @@ std::string ser_widest_text(const ElementRecord& series);
 // Moves a series on by a number of labels. Other elements stay as they are.
 void ser_advance_element(ElementRecord& element, int labels);
 
-// Running numbers, month and register series: ser_refresh_sheet_series can put them on the labels again.
-bool ser_is_spread(const ElementRecord& element);
 // Puts the series of an element of the current label on the labels that follow, in place of what it had there.
 void ser_spread_series(Document& document, int element);
 // The same for a copy of a series element, which thereby becomes a series of its own.

@@ -7,6 +7,7 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
+#include "text/circle_dialog.h"
 #include "ui/main_window.h"
 
 static constexpr int command_text = 251, command_text_circle = 40008, command_barcode = 189;
@@ -37,7 +38,7 @@ int canvas_edit_command(const ElementRecord& element)
         const auto row = std::ranges::find(barcode_commands, element.text, &BarcodeCommand::symbology);
         return row != std::end(barcode_commands) ? row->number : command_barcode;
     }
-    if (element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16))
+    if (text_is_circle_part(element))
         return command_text_circle;
     if (element.kind == ElementKind::running_number && element.is_plain_text())
         return 960;

@@ -45,8 +45,7 @@ void canvas_delete_selection(UndoStep step)
     std::ranges::sort(deleted, std::greater());
     for (const int index : deleted) {
         const ElementRecord element = document.elements()[index];
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_delete_copies_on_labels(document, element);
+        canvas_delete_copies_on_labels(document, element);
         doc_remove_element(document.elements(), index);
     }
     g_open.selection.clear();

@@ -33,10 +33,8 @@ static ElementRecord& element_of(const Handle& handle) { return g_open.document.
 static void settle(ElementRecord& element)
 {
     view_align_element_to_help_line(g_open.document, element);
-    if (element.is_series() && element.kind != ElementKind::year) {
-        canvas_propagate_font(g_open.document, element);
-        canvas_propagate_position(g_open.document, element);
-    }
+    canvas_propagate_font(g_open.document, element);
+    canvas_propagate_position(g_open.document, element);
     g_document_events.update_menus();
 }
 

@@ -12,6 +12,7 @@
 #include "render/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/circle_dialog.h"
 #include "ui/painting.h"
 
 static bool stays_in_place(const ElementRecord& element)
@@ -28,8 +29,7 @@ static bool covers_label(const ElementRecord& element)
 
 static bool is_centred_lettering(const ElementRecord& element)  // of a CD
 {
-    return element.kind == ElementKind::text && element.has_state(state_centred) &&
-           (element.ref_a == 15 || element.ref_a == 16);
+    return element.has_state(state_centred) && text_is_circle_part(element);
 }
 
 // Elements that other things place leave the selection with their groups.
@@ -93,7 +93,7 @@ static void move_element(Document& document, ElementRecord& element, POINT way)
 {
     geo_move_element(element, way.x, way.y);
     view_align_element_to_help_line(document, element);
-    if (!element.is_series() || element.kind == ElementKind::year)
+    if (!ser_is_spread(element))
         return;
     geo_recentre_element(document, element);
     canvas_propagate_position(document, element);

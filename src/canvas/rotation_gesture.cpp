@@ -46,8 +46,7 @@ public:
         undo_push_before_change();
         ElementRecord& element = document.elements()[element_];
         element = std::move(turned);
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_propagate_rotation(document, element);
+        canvas_propagate_rotation(document, element);
         g_document_events.update_menus();
         return true;
     }

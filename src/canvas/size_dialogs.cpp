@@ -94,8 +94,7 @@ static bool change_selected(Change change)
             break;
         warn_of_narrow_barcode(element, changed);
         element = std::move(changed);
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_propagate_position(g_open.document, element);
+        canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();
     if (!all_fit)
@@ -199,8 +198,7 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
         if (on)
             element.set_state(g_open.view.is_upright() ? state_centred : state_centred | state_centred_vertically,
                               true);
-        if (element.kind == ElementKind::running_number)
-            canvas_propagate_flags(g_open.document, element);
+        canvas_propagate_flags(g_open.document, element);
         if (on)
             geo_recentre_element(g_open.document, element);
     }

@@ -59,8 +59,7 @@ static bool turn_selection(HWND owner, int stored_angle)
         if (!geo_turn_element({turned, g_open.view}, element, angle, Pivot::middle) &&
             !turn_with_help(owner, turned, element, angle))
             return false;
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_propagate_rotation(turned, element);
+        canvas_propagate_rotation(turned, element);
     }
     undo_push_before_change();
     g_open.document = std::move(turned);

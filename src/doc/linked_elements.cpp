@@ -1,8 +1,10 @@
 #include "doc/linked_elements.h"
 
+bool ser_is_spread(const ElementRecord& element) { return element.is_series() && element.kind != ElementKind::year; }
+
 static bool is_copy(const ElementRecord& element, const ElementRecord& of)
 {
-    return element.kind == of.kind && element.link_number == of.link_number;
+    return ser_is_spread(of) && element.kind == of.kind && element.link_number == of.link_number;
 }
 
 template <class Action>
@@ -30,7 +32,11 @@ void canvas_propagate_font(Document& document, const ElementRecord& element)
         copy.charset = element.charset, copy.weight = element.weight;
         copy.font_width = element.font_width, copy.font_height = element.font_height;
         copy.italic = element.italic, copy.underline = element.underline, copy.strike_out = element.strike_out;
-        copy.color = element.color, copy.color2 = element.color2, copy.gradient_dir = element.gradient_dir;
+        copy.letter_spacing = element.letter_spacing, copy.first_char_offset = element.first_char_offset;
+        copy.color = element.color, copy.color2 = element.color2;
+        copy.gradient_color = element.gradient_color, copy.gradient_dir = element.gradient_dir;
+        copy.style_flags = element.style_flags;
+        copy.set_state(state_opaque_text, element.has_state(state_opaque_text));
         if (element.sub_kind == sub_kind_number_as_text)
             return;
         copy.size_kept = element.size_kept;

@@ -1,9 +1,11 @@
 #pragma once
 #include "doc/document.h"
 
-// A series has one element on each label of the sheet, all with the same link number. These carry a change of the one
-// on the current label to the others.
-void canvas_propagate_font(Document& document, const ElementRecord& element);  // with its colours
+// Running numbers, month and register series have an element on each label of the sheet, all with one link number.
+bool ser_is_spread(const ElementRecord& element);
+
+// These carry a change of the one on the current label to the others. Elements that are not spread have no others.
+void canvas_propagate_font(Document& document, const ElementRecord& element);  // with its colours and effects
 void canvas_propagate_flags(Document& document, const ElementRecord& element);
 void canvas_propagate_colors(Document& document, const ElementRecord& element);
 void canvas_propagate_position(Document& document, const ElementRecord& element);

@@ -6,6 +6,7 @@
 #include "database/document_link.h"
 #include "doc/designs.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"

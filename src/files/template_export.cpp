@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "files/copy_files.h"
 #include "files/file_manager.h"
@@ -102,8 +103,7 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
 
 static bool is_series(const ElementRecord& element)
 {
-    return element.kind == ElementKind::db_field || element.is_edit_box() ||
-           (element.is_series() && element.kind != ElementKind::year);
+    return element.kind == ElementKind::db_field || element.is_edit_box() || ser_is_spread(element);
 }
 
 // ---- The two dialogs

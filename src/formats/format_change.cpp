@@ -7,6 +7,7 @@
 #include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "formats/candidate_format.h"
 #include "render/groups.h"
 #include "render/orientation.h"

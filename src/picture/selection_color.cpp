@@ -43,8 +43,7 @@ void color_apply_to_selection(COLORREF color)
         element.color = color;
         if (use == ColorUse::outline)
             element.color2 = color;
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_propagate_colors(g_open.document, element);
+        canvas_propagate_colors(g_open.document, element);
     }
     g_document_events.repaint();
 }

@@ -5,6 +5,7 @@
 
 #include "barcode/series.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/paths.h"

@@ -65,7 +65,6 @@ void geo_move_block(Document& document, const View& view, const Block& block, PO
     for (const int member : block.members) {
         ElementRecord& element = document.elements()[member];
         geo_move_element(element, on_label.x, on_label.y);
-        if (element.is_series() && element.kind != ElementKind::year)
-            canvas_propagate_position(document, element);
+        canvas_propagate_position(document, element);
     }
 }

@@ -63,8 +63,7 @@ void geo_settle_elements(const Document& document, Elements& elements)
 static void move_with_followers(Document& document, ElementRecord& element, int right, int down)
 {
     geo_move_element(element, right, down);
-    if (element.is_series() && element.kind != ElementKind::year)
-        canvas_propagate_position(document, element);
+    canvas_propagate_position(document, element);
     if (element.has_state(state_grouped))
         geo_move_group_members(document.elements(), element);
 }

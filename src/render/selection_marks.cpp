@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 
+#include "doc/linked_elements.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
@@ -230,7 +231,7 @@ static void draw_element_frame(HDC dc, const Scene& scene, const ElementRecord& 
         draw_frame(dc, box, cyan);
         InflateRect(&box, -1, -1);
     }
-    if ((element.is_series() && element.kind != ElementKind::year) || element.kind == ElementKind::db_field) {
+    if (ser_is_spread(element) || element.kind == ElementKind::db_field) {
         InflateRect(&box, -1, -1);
         draw_frame(dc, box, cyan);
     }

@@ -31,7 +31,6 @@ enum {
 };
 
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
-static constexpr uint8_t style_constant_radius = 0x20;
 static constexpr int smallest_radius = 10, largest_radius = 699;
 
 static constexpr DialogControl controls[] = {
@@ -172,7 +171,7 @@ std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecor
         .text = text,
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
-        .keeps_radius = !is_arc || text.has_style(style_constant_radius),
+        .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
         .angle = text.angle / 90 % 4 * 90,
     };
     if (run_dialog(owner, "TEXTBOGEN", TextbogenDialogProc, &choice) != IDOK)
@@ -185,7 +184,7 @@ std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecor
     if (choice.angle == 0)
         bent.sub_kind = 1;
     bent.set_style(style_arc_other_side, choice.is_lower);
-    bent.set_style(style_constant_radius, choice.keeps_radius);
+    bent.set_style(style_keeps_circle, choice.keeps_radius);
     return bent;
 }
 

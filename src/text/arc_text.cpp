@@ -29,7 +29,7 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
         turned.lfEscapement = turned.lfOrientation = font_turn(angle * 180 / std::numbers::pi + direction * 90);
         const UniqueFont letter_font(CreateFontIndirectA(&turned));
         const Selected selected(dc, letter_font.get());
-        if (element.char_colors)
+        if (element.has_state(state_char_colors) && element.char_colors)
             SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(element.text[i])]);
         TextOutA(dc, rounded(place.centre.x + std::cos(angle) * reach),
                  rounded(place.centre.y - std::sin(angle) * reach), &element.text[i], 1);

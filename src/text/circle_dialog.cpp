@@ -19,8 +19,10 @@ struct CirclePart {
     float arc_amount;  // as files have it
     int present, text, radius, upper, lower, upper_picture, lower_picture, keeps_radius, centred, font, font_label;
 };
-static constexpr CirclePart outer = {16, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124};
-static constexpr CirclePart inner = {15, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123};
+static constexpr CirclePart outer = {
+    outer_circle_text, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124};
+static constexpr CirclePart inner = {
+    inner_circle_text, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123};
 
 static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
                                              {outer.present, txt::aussenkreis},

@@ -85,8 +85,7 @@ static void align_selected(HWND page)
         if (is_aligned && line >= 0)
             element->help_line = static_cast<int16_t>(line);
         view_align_element_to_help_line(g_open.document, *element);
-        if (element->is_series())
-            canvas_propagate_position(g_open.document, *element);
+        canvas_propagate_position(g_open.document, *element);
     }
     g_document_events.repaint();
     text_load_text_position(page);

@@ -14,6 +14,7 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "text/circle_dialog.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 
@@ -63,15 +64,10 @@ std::vector<const ElementRecord*> text_targets()
     return targets;
 }
 
-static bool is_half_of_text_circle(const ElementRecord& element)
-{
-    return element.kind == ElementKind::text && (element.ref_a == 15 || element.ref_a == 16);
-}
-
 static bool lies_on_label(const Document& document, const ElementRecord& element)
 {
     if (element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box ||
-        element.has_state(state_may_leave_label) || is_half_of_text_circle(element))
+        element.has_state(state_may_leave_label) || text_is_circle_part(element))
         return true;
     const Scene scene = {document, g_open.view};
     if (!text_fits_edit_box(scene, element))
@@ -104,8 +100,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }
-        if (element.is_series())
-            canvas_propagate_font(changed, ElementRecord(element));
+        canvas_propagate_font(changed, element);
     }
     g_open.document = std::move(changed);
     g_open.modified = true;

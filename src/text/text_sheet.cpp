@@ -183,8 +183,7 @@ static void change_attribute(HWND page, int control)
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
         element.set_state(flags, on);
-        if (element.kind == ElementKind::running_number)
-            canvas_propagate_flags(g_open.document, element);
+        canvas_propagate_flags(g_open.document, element);
     }
     g_document_events.repaint();
     text_load_text_attributes(page);

@@ -3,6 +3,7 @@
 #include "app/font_boxes.h"
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
+#include "barcode/series.h"
 #include "canvas/selecting.h"
 #include "files/document_files.h"
 #include "support/measure.h"
@@ -152,6 +153,28 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
+}
+
+TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
+{
+    constexpr int keep_centred = 359;
+    ElementRecord& months = add_text("|<Januar");
+    months.kind = ElementKind::month_series;
+    months.series_count = 12;
+    ser_spread_series(g_open.document, 0);
+    const ElementRecord text = add_text("Wein");
+    g_open.document.labels[1].elements.push_back(text);
+    g_open.selection = {0, 1};
+    choose(GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT), "24");
+    tb_switch_bold();
+    app_run_command(keep_centred);
+
+    const Elements& second_label = g_open.document.labels[1].elements;
+    EXPECT_EQ(tb_points_to_font_height(24), second_label[0].font_height);
+    EXPECT_EQ(FW_BOLD, second_label[0].weight);
+    EXPECT_TRUE(second_label[0].has_state(state_centred));
+    EXPECT_EQ(-50, second_label[1].font_height) << "a text belongs to its own label";
+    EXPECT_FALSE(second_label[1].has_state(state_centred));
 }
 
 TEST_F(MainWindow, KeepsItsPlaceWhenClosedMinimised)
