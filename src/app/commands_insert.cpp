@@ -1,5 +1,7 @@
 #include "app/commands.h"
 
+#include <algorithm>
+
 #include "app/command_steps.h"
 #include "app/database_commands.h"
 #include "app/drawing_commands.h"
@@ -107,12 +109,12 @@ static void make_series(int command)
                             : command == 407 ? SeriesPage::barcode
                             : command == 226 ? SeriesPage::month
                                              : SeriesPage::registers;
-    const auto can_become_series = [](const ElementRecord& element) {
+    const auto becomes_series = [](const ElementRecord& element) {
         return element.kind == ElementKind::text || element.kind == ElementKind::running_number;
     };
-    if (g_open.selection.size() > 1 && !app_select_suitable(can_become_series))
-        return;
-    if (g_open.selection.size() > 1)
+    const auto selected = app_selected_elements();
+    const auto count = std::ranges::count_if(selected, [=](const ElementRecord* e) { return becomes_series(*e); });
+    if (selected.size() > 1 && (count != 1 || !app_select_suitable(becomes_series)))
         return app_tell_unsuitable();
     const CommandDialog dialog;
     ser_show_series_sheet(g_hwnd_main, page);

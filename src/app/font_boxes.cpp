@@ -201,20 +201,10 @@ static void list_entries(HWND box, const std::vector<std::string>& entries)
     SendMessageA(box, WM_SETREDRAW, TRUE, 0);
 }
 
-// Faces come once for each alphabet. Those with "@" are for vertical writing.
-static int CALLBACK add_face(const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM faces)
-{
-    if (type & TRUETYPE_FONTTYPE && font->lfFaceName[0] != '@')
-        reinterpret_cast<std::set<std::string>*>(faces)->insert(font->lfFaceName);
-    return 1;
-}
-
 void tb_fill_truetype_fonts()
 {
     constexpr int list_width_px = 180;
-    const WindowDc dc(font_box);
-    std::set<std::string> faces;
-    EnumFontFamiliesA(dc, nullptr, add_face, reinterpret_cast<LPARAM>(&faces));
+    const std::set<std::string> faces = text_installed_fonts();
     list_entries(font_box, {faces.begin(), faces.end()});
     SendMessageA(font_box, CB_SETDROPPEDWIDTH, list_width_px, 0);
 }

@@ -147,7 +147,18 @@ static void append_chosen_character(HWND page, const BarcodePageKind& kind)
     const LRESULT row = SendDlgItemMessageA(page, id_characters, LB_GETCURSEL, 0, 0);
     const std::string text = ui_get_text(page, id_text);
     if (row >= 0 && text.size() < kind.most_characters)
-        set_text_and_caret(page, text + kind.characters[row]);
+        ui_set_text(page, id_text, text + kind.characters[row]);
+}
+
+// In the list of characters the space bar does what a double click does, and leaves the focus there for the next one.
+static INT_PTR on_list_key(HWND page, const BarcodePageKind& kind, UINT message, int key)
+{
+    constexpr int done = -2, usual = -1;
+    if (key != VK_SPACE)
+        return usual;
+    if (message == WM_VKEYTOITEM)  // the character of the key follows
+        append_chosen_character(page, kind);
+    return done;
 }
 
 static BarcodeRequest read_request(HWND page, const BarcodePageKind& kind)
@@ -200,13 +211,8 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         set_up(page, record);
         return FALSE;
     }
-    if (message == WM_VKEYTOITEM) {  // the space bar does what a double click does
-        constexpr int done = -2, usual = -1;
-        if (LOWORD(wparam) != VK_SPACE)
-            return usual;
-        append_chosen_character(page, *record.kind);
-        return done;
-    }
+    if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
+        return on_list_key(page, *record.kind, message, LOWORD(wparam));
     if (message != WM_COMMAND)
         return FALSE;
 
@@ -217,8 +223,10 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
             on_typed(page, record);
         return TRUE;
     case id_characters:
-        if (notice == LBN_DBLCLK)
+        if (notice == LBN_DBLCLK) {
             append_chosen_character(page, *record.kind);
+            set_text_and_caret(page, ui_get_text(page, id_text));
+        }
         return TRUE;
     case id_show_text:
     case id_with_addon:

@@ -3,8 +3,10 @@
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "picture/color_sheet.h"
+#include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "text/new_text.h"
 #include "ui/main_window.h"
 
 enum class ColorUse { none, text, outline };  // outline: lines, and what they surround
@@ -48,6 +50,15 @@ void color_apply_to_selection(COLORREF color)
     g_document_events.repaint();
 }
 
+// Of the first selected element, else of what is typed next
+static COLORREF present_color()
+{
+    if (g_open.selection.empty())
+        return g_text_color;
+    const ElementRecord& first = g_open.document.elements()[g_open.selection[0]];
+    return color_use(first) == ColorUse::outline ? first.color2 : first.color;
+}
+
 void color_change_selected()
 {
     const Elements& elements = g_open.document.elements();
@@ -59,14 +70,11 @@ void color_change_selected()
         ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508, txt::bedienungsfehler);
         return;
     }
-    if (g_open.selection.empty())
-        return;
-    const ElementRecord& first = elements[g_open.selection[0]];
     LiveChange change;
-    if (const auto color =
-            color_show_color_sheet(g_hwnd_main, color_use(first) == ColorUse::outline ? first.color2 : first.color,
-                                   color_apply_to_selection)) {
-        color_apply_to_selection(*color);
-        change.keep();
-    }
+    const auto color = color_show_color_sheet(g_hwnd_main, present_color(), color_apply_to_selection);
+    if (!color)
+        return;
+    color_apply_to_selection(*color);
+    change.keep();
+    g_text_color = g_next_shape.color = g_next_shape.color2 = *color;
 }

@@ -99,6 +99,10 @@ static void draw_die_cut(HDC dc, const View& view, std::span<const Point> shape,
     Polygon(dc, points.data(), static_cast<int>(points.size()));
 }
 
+constexpr double corner_mm = 5.9;  // width of the ellipse that rounds it
+
+static bool has_round_corners(const SheetFormat& format) { return format.corner_style == 4; }
+
 static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
 {
     const View& view = scene.view;
@@ -117,10 +121,10 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
         return;
     }
     const bool is_grey = filling_in || format.code == "m1" || format.code == "m2";
-    if (format.corner_style != 4)
+    if (!has_round_corners(format))
         return fill(dc, label, is_grey ? grey : white);
     fill(dc, label, grey);
-    const int corner = mm_to_px(5.9, view);
+    const int corner = mm_to_px(corner_mm, view);
     const UniqueBrush brush(CreateSolidBrush(is_grey ? grey : white));
     const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
     RoundRect(dc, 0, 0, label.right, label.bottom, corner, corner);
@@ -180,6 +184,10 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
     if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
         fill(dc, label, paper);
     draw_guide_marks(dc, scene, true);
+    if (has_round_corners(scene.document.format)) {  // their outline stays visible
+        const int corner = mm_to_px(corner_mm, scene.view);
+        clip_to_region(dc, UniqueRegion(CreateRoundRectRgn(1, 1, label.right, label.bottom, corner, corner)));
+    }
     draw_label_background(dc, scene);
 }
 

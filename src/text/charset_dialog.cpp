@@ -41,17 +41,6 @@ static void show_characters(HWND dialog, CharacterTable& table)
     table.font = std::move(font);
 }
 
-static void text_fill_truetype_face_list(HWND dialog)
-{
-    const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM box) CALLBACK -> int {
-        if (type == TRUETYPE_FONTTYPE && font->lfFaceName[0] != '@')
-            SendMessageA(reinterpret_cast<HWND>(box), CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
-        return 1;
-    };
-    const WindowDc dc(dialog);
-    EnumFontFamiliesA(dc, nullptr, add, reinterpret_cast<LPARAM>(GetDlgItem(dialog, id_face)));
-}
-
 static std::string chosen_face(HWND dialog)
 {
     char face[LF_FACESIZE + 1] = "";
@@ -68,7 +57,8 @@ static INT_PTR CALLBACK ZeichensatzDialogProc(HWND dialog, UINT message, WPARAM 
     CharacterTable* table = &dialog_record<CharacterTable>(dialog);
     if (message == WM_INITDIALOG) {
         text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
-        text_fill_truetype_face_list(dialog);
+        for (const std::string& face : text_installed_fonts())
+            SendDlgItemMessageA(dialog, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
         const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
                                                   reinterpret_cast<LPARAM>(table->face.c_str()));
         SendDlgItemMessageA(dialog, id_face, CB_SETCURSEL, found == CB_ERR ? 0 : found, 0);

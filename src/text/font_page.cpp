@@ -98,20 +98,9 @@ static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0;
 
 static void text_fill_font_list(HWND page)
 {
-    struct List {
-        HWND box;
-        bool truetype_only;
-    } list = {GetDlgItem(page, id_face), truetype_only()};
-    const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM data) CALLBACK -> int {
-        const List& list = *reinterpret_cast<const List*>(data);
-        const bool is_wanted = type == TRUETYPE_FONTTYPE || (!list.truetype_only && type == DEVICE_FONTTYPE);
-        if (is_wanted && font->lfFaceName[0] != '@')  // those are for vertical writing
-            SendMessageA(list.box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(font->lfFaceName));
-        return 1;
-    };
-    SendMessageA(list.box, CB_RESETCONTENT, 0, 0);
-    const WindowDc dc(page);
-    EnumFontFamiliesA(dc, nullptr, add, reinterpret_cast<LPARAM>(&list));
+    SendDlgItemMessageA(page, id_face, CB_RESETCONTENT, 0, 0);
+    for (const std::string& face : text_installed_fonts(truetype_only()))
+        SendDlgItemMessageA(page, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
 }
 
 static void fill_sizes(HWND page)
@@ -169,13 +158,18 @@ static void show_colors(HWND page)
         ui_show(page, control, is_opaque.value_or(false) && !has_gradient);
 }
 
-static void text_load_font_page(HWND page)
+static void show_font(HWND page)
 {
-    loading = true;
     const auto face = text_common([](const ElementRecord& text) { return text.face_name; });
     const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
     show_choice(page, id_face, face.value_or(""));
     show_choice(page, id_size, height ? std::to_string(points_of(*height)) : "");
+}
+
+static void text_load_font_page(HWND page)
+{
+    loading = true;
+    show_font(page);
     text_show_check(page, id_bold, [](const ElementRecord& text) { return text.weight > FW_NORMAL; });
     text_show_check(page, id_italic, [](const ElementRecord& text) { return text.italic; });
     text_show_check(page, id_underlined, [](const ElementRecord& text) { return text.underline; });
@@ -324,6 +318,8 @@ static bool on_command(HWND page, int control, int notice)
     if (control == id_face || control == id_size) {
         if (!loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
+        if (notice == CBN_KILLFOCUS)  // half a name, or a size that is none, does not stay
+            show_font(page);
         return true;
     }
     if (notice != BN_CLICKED)

@@ -135,6 +135,22 @@ std::optional<BYTE> text_find_font(const std::string& face)
     return charset;
 }
 
+std::set<std::string> text_installed_fonts(bool truetype_only)
+{
+    struct Found {
+        std::set<std::string> names;
+        DWORD types;
+    } found = {{}, DWORD{TRUETYPE_FONTTYPE} | (truetype_only ? 0 : DEVICE_FONTTYPE)};
+    const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM result) CALLBACK -> int {
+        Found& found = *reinterpret_cast<Found*>(result);
+        if (type & found.types && font->lfFaceName[0] != '@')  // those are for vertical writing
+            found.names.insert(font->lfFaceName);
+        return 1;
+    };
+    EnumFontFamiliesA(display_dc(), nullptr, add, reinterpret_cast<LPARAM>(&found));
+    return std::move(found.names);
+}
+
 // Every Windows of today has TrueType fonts and puts one in the place of a missing Arial
 static std::string default_face()
 {

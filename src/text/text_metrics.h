@@ -3,6 +3,7 @@
 
 #include <array>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -34,6 +35,9 @@ void text_measure_by(MeasureFont measure);  // for tests; nullptr = by the devic
 
 std::optional<BYTE> text_find_font(const std::string& face);  // its character set, when it is installed
 inline bool text_font_exists(const std::string& face) { return text_find_font(face).has_value(); }
+
+// Names for lists to choose from, each once; without `truetype_only` also those that a printer brings.
+std::set<std::string> text_installed_fonts(bool truetype_only = true);
 
 // The font of new texts, height in dots. It starts with the program and with every new or loaded document from the
 // default of that sheet.

@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
@@ -223,7 +224,11 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
         {"FONTTEXTCHANGE", txt::text_aendern, TextChangePageProc},
         {"FONTPOSITION", txt::position, TextPositionPageProc},
     };
-    LiveChange change;
+    const auto typed = canvas_typed_text();
+    std::optional<LiveChange> change;
+    if (!typed || !g_open.document.elements()[*typed].text.empty())  // else there is nothing yet to go back to
+        change.emplace();
     run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page));
-    change.keep();
+    if (change)
+        change->keep();
 }

@@ -5,6 +5,7 @@
 #include "picture/color_sheet.h"
 #include "picture/line_sheet.h"
 #include "picture/transparency_dialog.h"
+#include "text/new_text.h"
 
 class PictureDialogs : public OpenLabel {
 protected:
@@ -62,6 +63,28 @@ TEST_F(PictureDialogs, ColorSheetShowsWhatIsTriedAndTakesItBack)
         })});
         EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3)), RGB(1, 255, 3));
     }
+}
+
+TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNext)
+{
+    select(shape(form_ellipse, fill_none));
+    const Elements before = elements();
+    const COLORREF text_before = g_text_color;
+    const auto choose_green = [](HWND sheet) { click(sheet, 601); };
+    {
+        UiScript user({then_press(IDCANCEL, choose_green)});
+        color_change_selected();
+    }
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(g_text_color, text_before);
+    {
+        UiScript user({then_press(IDOK, choose_green)});
+        color_change_selected();
+    }
+    EXPECT_EQ(elements()[0].color2, RGB(0, 255, 0));
+    EXPECT_EQ(g_next_shape.color2, RGB(0, 255, 0));
+    EXPECT_EQ(g_text_color, RGB(0, 255, 0));
+    g_text_color = text_before;
 }
 
 TEST_F(PictureDialogs, LineSheetChangesTheSelectionInOneStep)

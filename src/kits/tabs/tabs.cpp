@@ -101,6 +101,8 @@ void tabs_activate(HWND tabs, int tab)
     tell_parent(tabs, tab);
 }
 
+bool tabs_have_focus(HWND tabs) { return GetFocus() == control_of(tabs); }
+
 int tabs_active(HWND tabs) { return static_cast<int>(GetWindowLongA(tabs, 0)) - 1; }
 
 RECT tabs_page_area(HWND tabs)
