@@ -39,7 +39,7 @@ static bool can_change_table()
     else if (!dbs_is_dbase(open_table()))
         ui_message(g_hwnd_main, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
     else if (dbf_test_auf_dbf(open_table().path) <= 0)
-        ui_message(g_hwnd_main, txt::diese_datenbank_laesst_sich_nicht);
+        dbs_tell_unreadable(g_hwnd_main, open_table().path);
     else
         return true;
     return false;

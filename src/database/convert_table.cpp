@@ -78,7 +78,7 @@ bool dbs_convert_database(HWND owner)
     }
     const auto table = dbs_read_table(link);
     if (!table) {
-        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+        dbs_tell_unreadable(owner, link.path);
         return false;
     }
     FileChoice choice;

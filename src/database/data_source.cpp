@@ -1,6 +1,10 @@
 #include "database/data_source.h"
 
+#include "strings_main.h"
 #include "support/file_stamp.h"
+#include "support/files.h"
+#include "support/message.h"
+#include "ui/file_errors.h"
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
 
@@ -25,6 +29,14 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
         return nullptr;
     last = {link, *stamp, std::make_shared<const TableRows>(std::move(*rows))};
     return last.rows;
+}
+
+void dbs_tell_unreadable(HWND owner, const std::string& path)
+{
+    if (read_file(path))
+        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+    else
+        ui_tell_load_error(owner, path);
 }
 
 void dbs_read_fields(DatabaseLink& link)

@@ -1,4 +1,6 @@
 #pragma once
+#include <windows.h>
+
 #include <memory>
 
 #include "doc/document.h"
@@ -7,6 +9,7 @@
 // The table behind a label's database fields, with all its records as texts; nothing when it is gone or unreadable. It
 // stays in memory until its file changes, so asking again for each record is cheap.
 std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link);
+void dbs_tell_unreadable(HWND owner, const std::string& path);  // that its file is away, in use or of no known kind
 
 constexpr int last_dbase_kind = 6;            // `source_kind`: how the user chose the file, see open_database.cpp
 bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read

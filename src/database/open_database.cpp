@@ -109,7 +109,7 @@ static bool find_table(HWND owner, DatabaseLink& link)
             return false;
     }
     if (!readable)
-        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+        dbs_tell_unreadable(owner, link.path);
     return readable;
 }
 

@@ -45,10 +45,18 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink& link)
 {
     auto table = dbs_read_table(link);
-    if (table && !table->records.empty())
-        return table;
-    ui_error(owner, table ? txt::bitte_machen_sie_eine_eingabe : txt::diese_datenbank_laesst_sich_nicht);
-    return nullptr;
+    if (!table) {
+        dbs_tell_unreadable(owner, link.path);
+        return nullptr;
+    }
+    if (table->records.empty()) {
+        ui_error(owner, txt::bitte_machen_sie_eine_eingabe);
+        return nullptr;
+    }
+    if (table->lost > 0)
+        ui_error(owner,
+                 "Die Datenbank ist beschädigt: " + std::to_string(table->lost) + " Datensätze fehlen !\n" + link.path);
+    return table;
 }
 
 // ---- Columns

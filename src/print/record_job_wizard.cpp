@@ -51,11 +51,13 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     }
     complete_elements(file.document, job->label_file);
     file.document.database.path = job->table_file;
-    const auto rows = dbs_read_table(file.document.database);
-    if (!rows || rows->records.empty()) {
-        ui_message(page, txt::datenbank_nicht_vorhanden);
+    if (!file_exists(job->table_file)) {
+        ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
     }
+    const auto rows = dbs_read_records(page, file.document.database);
+    if (!rows)
+        return false;
     std::vector<ChosenRecord>& records = wizard.records.records;
     records = job->records;
     const int last = static_cast<int>(rows->records.size());

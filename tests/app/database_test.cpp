@@ -6,6 +6,7 @@
 #include "formats/candidate_format.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
+#include "support/files.h"
 #include "ui/dialog_parts.h"
 
 using Texts = std::vector<std::string>;
@@ -66,6 +67,7 @@ TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
 {
     const std::string before = table_;
     table_ = folder / "Preise.mdb";
+    ASSERT_TRUE(write_file(table_, "no table"));
     open_table();
     EXPECT_TRUE(answers.last().starts_with("Diese Datenbank läßt sich nicht öffnen !"));
     EXPECT_EQ(g_open.document.database.path, before);

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "program.h"
+#include "support/files.h"
+
 #include <commctrl.h>
 
 static const TableRows guests = {
@@ -74,6 +77,21 @@ struct ListWindow {
     HWND dialog;
     RecordList list;
 };
+
+TEST(RecordList, TellsThatATableWasCutOff)
+{
+    const TestFolder folder;
+    Answers user;
+    DatabaseLink link;
+    link.path = folder / "k.dbf";
+    ASSERT_TRUE(dbf_createDB(link.path, std::vector<DbFieldEntry>{{"NAME", 'C', 10}}));
+    for (int record = 1; record <= 4; ++record)
+        ASSERT_TRUE(dbf_put_record(link.path, record, std::vector<std::string>{"R"}));
+    const Bytes whole = *read_file(link.path);
+    ASSERT_TRUE(write_file(link.path, std::span(whole).first(whole.size() - 20)));
+    EXPECT_EQ(dbs_read_records(nullptr, link)->records.size(), 2u);
+    EXPECT_TRUE(user.last().starts_with("Die Datenbank ist beschädigt: 2 Datensätze fehlen !"));
+}
 
 TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
 {

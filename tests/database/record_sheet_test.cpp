@@ -165,6 +165,6 @@ TEST_F(RecordSheet, TellsWhatIsMissing)
     g_open.document.elements().clear();
     dbs_show_db_print_sheet(nullptr);
     ASSERT_EQ(user.told.size(), 2u);
-    EXPECT_TRUE(user.told[0].starts_with("Diese Datenbank läßt sich nicht öffnen !"));
+    EXPECT_TRUE(user.told[0].ends_with("weg.dbf\n\nDie Datei ist nicht mehr vorhanden."));
     EXPECT_EQ(user.told[1], "Erstellen Sie bitte zuerst eine Datenbankserie !");
 }

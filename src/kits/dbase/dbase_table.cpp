@@ -137,6 +137,7 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path)
     table.header_end.assign(rest.begin(), rest.end());
 
     const size_t count = std::min<size_t>(told_count, in.left() / table.record_size);
+    table.lost_records = static_cast<int>(std::min<size_t>(told_count - count, INT32_MAX));
     const auto data = in.bytes(count * table.record_size);
     table.data.assign(data.begin(), data.end());
     for (size_t record = 0; record < count; record++)

@@ -26,6 +26,7 @@ struct DbaseField : DbFieldEntry {
 struct DbaseTable {
     std::vector<DbaseField> fields;
     std::vector<uint32_t> records;  // where the counted ones lie among all, from 0
+    int lost_records = 0;           // that the file should hold but does not
     size_t record_size = 1;
     Bytes data;  // all records
     Bytes memo;

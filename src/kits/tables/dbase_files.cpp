@@ -61,6 +61,7 @@ std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
     if (!table || kept.rows)
         return table ? kept.rows : nullptr;
     TableRows rows;
+    rows.lost = table->lost_records;
     for (const DbaseField& field : table->fields)
         rows.fields.push_back(field.name);
     for (int record = 1; record <= table->record_count(); record++) {

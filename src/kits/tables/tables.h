@@ -13,6 +13,7 @@
 struct TableRows {
     std::vector<std::string> fields;
     std::vector<std::vector<std::string>> records;
+    int lost = 0;  // further ones, of which a damaged file only tells
 };
 
 // ---- dBase tables by their path: read and written. The table last used is kept in memory as long as its file stays
