@@ -15,6 +15,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "database/special_fields.h"
 #include "doc/document_operations.h"
 #include "files/element_library.h"
 #include "files/file_name_tool.h"
@@ -160,9 +161,26 @@ static void insert_picture_file(int)
     pic_open_picture_file(g_hwnd_main);
 }
 
+static bool text_require_db_picture_field()
+{
+    const Document& form = g_open.document;
+    const bool has_one = std::ranges::any_of(form.elements(), [&](const ElementRecord& element) {
+        return element.kind == ElementKind::db_edit_box &&
+               form.database.field_name(element.db_table).starts_with(picture_field.name);
+    });
+    if (!has_one)
+        ui_error(g_canvas.canvas, txt::fuer_diese_funktion_brauchen_sie_ein);
+    return has_one;
+}
+
+static bool can_take_picture()
+{
+    return doc_has_room_for() && (!g_canvas.filling_in || text_require_db_picture_field());
+}
+
 static void scan_picture(int)
 {
-    if (!doc_has_room_for())
+    if (!can_take_picture())
         return;
     const CommandDialog dialog;
     twain_show_scan_dialog(g_hwnd_main, ScanFor::label);
@@ -170,7 +188,7 @@ static void scan_picture(int)
 
 static void take_photo(int)
 {
-    if (!doc_has_room_for())
+    if (!can_take_picture())
         return;
     const CommandDialog dialog;
     vid_show_capture_dialog(g_hwnd_main, PhotoFor::label);

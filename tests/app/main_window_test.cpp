@@ -205,7 +205,7 @@ TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
 
 TEST_F(MainWindow, SheetsWithEditBoxesAreFormsToFillIn)
 {
-    constexpr int new_document = 147;
+    constexpr int new_document = 147, camera = 990;
     add_text("Name").kind = ElementKind::edit_box;
     const std::string form = folder / "Formular.ds", design = folder / "Formular.ds1";
     ASSERT_TRUE(file_save_document(design));
@@ -213,6 +213,8 @@ TEST_F(MainWindow, SheetsWithEditBoxesAreFormsToFillIn)
     EXPECT_FALSE(g_canvas.filling_in) << "it is still being designed";
     ASSERT_TRUE(file_load_document(form));
     EXPECT_TRUE(g_canvas.filling_in);
+    app_run_command(camera);
+    EXPECT_EQ(answers.last(), "Für diese Funktion brauchen Sie ein Datenbankfeld mit Bild Option !");
     ASSERT_TRUE(file_load_document(design));
     EXPECT_FALSE(g_canvas.filling_in);
     ASSERT_TRUE(file_load_document(form));
