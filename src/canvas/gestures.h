@@ -7,7 +7,6 @@
 // What a press begins. None: the element refuses, and nothing starts.
 
 GesturePtr begin_moving_selection(POINT press);
-GesturePtr begin_frame_selection(POINT press);  // takes all elements inside the frame
 
 // Holding a button without moving far is a click; held longer it becomes a gesture of its own.
 GesturePtr begin_marking_by_hold();  // adds what the pointer comes over

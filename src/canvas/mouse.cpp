@@ -100,13 +100,8 @@ void canvas_mouse_move(POINT pointer)
 static void press_with_tool(POINT pointer)
 {
     switch (g_canvas.mode) {
-    case ToolMode::select:
-        if (g_open.selection.empty())
-            return canvas_text_click(pointer);
-        if (canvas_is_on_selection(pointer))
-            return canvas_begin_gesture(begin_moving_selection(pointer));
-        canvas_select({});
-        return canvas_begin_gesture(begin_frame_selection(pointer));
+    case ToolMode::select:  // the pointer is on the selection
+        return canvas_begin_gesture(begin_moving_selection(pointer));
     case ToolMode::split_text:
         return canvas_split_text(pointer);
     case ToolMode::put_clipboard_down:
@@ -123,9 +118,7 @@ static void press_with_tool(POINT pointer)
     case ToolMode::rotate_about_far_corner:
         return canvas_begin_gesture(begin_rotation(Pivot::far_corner, pointer));
     case ToolMode::type_text:
-        canvas_select({});
-        canvas_text_click(pointer);
-        return canvas_begin_gesture(begin_marking_by_hold());
+        return canvas_begin_gesture(canvas_click(pointer) ? begin_moving_selection(pointer) : begin_marking_by_hold());
     case ToolMode::scale_tool:
     case ToolMode::help_pointer:
         return canvas_set_tool(ToolMode::type_text);
@@ -233,6 +226,8 @@ static const char* cursor_at(POINT pointer)
         return canvas_handle_cursor(g_open.scene(), *g_canvas.handle);
     if (!g_canvas.gesture && !canvas_point_in_work_area(pointer))
         return "NOTDROP";
+    if (!g_canvas.gesture && g_canvas.mode == ToolMode::type_text && canvas_find_selectable(pointer))
+        return IDC_ARROW;
     const ToolModeRow& tool = tool_mode_row(g_canvas.mode);
     return tool.needs_selection && g_open.selection.empty() ? IDC_ARROW : tool.cursor;
 }

@@ -2,6 +2,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
+#include "canvas/picking.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
@@ -99,11 +100,22 @@ static void move_element(Document& document, ElementRecord& element, POINT way)
     canvas_propagate_position(document, element);
 }
 
+// Inside the box of the selection there may be room, and other elements.
+static bool is_selected_at(POINT point)
+{
+    return std::ranges::any_of(g_open.selection, [&](int index) {
+        return geo_is_element_at(g_open.scene(), g_open.document.elements()[index], point);
+    });
+}
+
 bool MovingSelection::finish()
 {
     const bool is_jerk = GetTickCount() - pressed_at_ < shortest_ms_;  // of a click
-    if (is_jerk || (way_.x == 0 && way_.y == 0))
+    if (is_jerk || (way_.x == 0 && way_.y == 0)) {
+        if (!is_selected_at(press_))
+            canvas_click(press_);
         return true;
+    }
     undo_push_before_change();
     const double zoom = g_open.view.zoom;
     const POINT way = geo_label_direction(g_open.view, {nearest(way_.x * zoom), nearest(way_.y * zoom)});
@@ -115,10 +127,12 @@ bool MovingSelection::finish()
 
 GesturePtr begin_moving_selection(POINT press)
 {
-    if (g_open.selection.size() == 1 && is_centred_lettering(g_open.document.elements()[g_open.selection[0]]))
+    Selection movable = g_open.selection;
+    leave_out_unmovable(movable);
+    const bool is_one = g_open.selection.size() == 1;
+    if (is_one && movable.empty() && !g_open.document.elements()[g_open.selection[0]].has_state(state_locked))
         return nullptr;  // it stays selected, for a second click opens its dialog
-    leave_out_unmovable(g_open.selection);
-    canvas_select(g_open.selection);
+    canvas_select(std::move(movable));
     if (g_open.selection.empty())
         return nullptr;
     const ElementRecord& first = g_open.document.elements()[g_open.selection.front()];

@@ -1,10 +1,10 @@
 #include "canvas/picking.h"
 
-#include <optional>
-
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
+#include "canvas/text_click.h"
+#include "canvas/text_input.h"
 #include "doc/undo.h"
 #include "render/selection.h"
 #include "strings_main.h"
@@ -17,6 +17,33 @@ static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const Eleme
         if (is_meant(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], pointer))
             return i;
     return std::nullopt;
+}
+
+std::optional<int> canvas_find_selectable(POINT pointer)
+{
+    if (g_canvas.filling_in)
+        return std::nullopt;
+    const auto hit = topmost_at(pointer, [](const ElementRecord& element) {
+        return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
+    });
+    return hit && !canvas_takes_caret(g_open.document.elements()[*hit]) ? hit : std::nullopt;
+}
+
+bool canvas_click(POINT pointer)
+{
+    canvas_select({});
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    const auto hit = canvas_find_selectable(pointer);
+    if (!hit) {
+        canvas_text_click(pointer);
+        return false;
+    }
+    Selection selection = {*hit};
+    geo_extend_selection_to_groups(g_open.document.elements(), selection);
+    g_canvas.mode = ToolMode::select;
+    canvas_select(std::move(selection));
+    return true;
 }
 
 void canvas_pick_same_size(POINT pointer)

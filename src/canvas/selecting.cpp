@@ -170,6 +170,5 @@ private:
     DWORD pressed_at_ = GetTickCount();
 };
 
-GesturePtr begin_frame_selection(POINT press) { return std::make_unique<FrameSelection>(press); }
 GesturePtr begin_frame_by_hold(POINT press) { return std::make_unique<HeldFrame>(press); }
 GesturePtr begin_marking_by_hold() { return std::make_unique<MarkingByHold>(); }

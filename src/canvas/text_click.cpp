@@ -19,19 +19,18 @@ static bool is_upright(const ElementRecord& element)
     return geo_add_orientation(g_open.view, element.angle) == 0 && element.arc_amount == 0;
 }
 
-// The first element there that a click in text input acts on
-static std::optional<int> find_clicked(POINT point)
+bool canvas_takes_caret(const ElementRecord& element)
+{
+    const bool has_letters = g_canvas.filling_in ? element.is_edit_box() : element.kind == ElementKind::text;
+    return has_letters && is_upright(element) && !element.has_state(state_locked | state_background);
+}
+
+static std::optional<int> find_text(POINT point)
 {
     const Elements& elements = g_open.document.elements();
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const ElementRecord& element = elements[i];
-        const bool is_box = element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-        const bool takes_clicks =
-            g_canvas.filling_in ? is_box : element.kind == ElementKind::text || element.kind == ElementKind::year;
-        if (takes_clicks && is_upright(element) && !element.has_state(state_locked | state_background) &&
-            geo_is_element_at(g_open.scene(), element, point))
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (canvas_takes_caret(elements[i]) && geo_is_element_at(g_open.scene(), elements[i], point))
             return i;
-    }
     return std::nullopt;
 }
 
@@ -52,10 +51,10 @@ static int characters_before(const ElementRecord& element, int point_px)
     return length;
 }
 
-static std::optional<int> begin_new_text(POINT point)
+bool canvas_begin_text(POINT point)
 {
     if (!doc_has_room_for())
-        return std::nullopt;
+        return false;
     constexpr int free_px = 3;  // below the line
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element("");
@@ -67,7 +66,8 @@ static std::optional<int> begin_new_text(POINT point)
     geo_place_rotated(scene, text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
-    return static_cast<int>(elements.size()) - 1;
+    canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);
+    return true;
 }
 
 void canvas_text_click(POINT point)
@@ -75,18 +75,12 @@ void canvas_text_click(POINT point)
     g_canvas.mode = ToolMode::type_text;
     if (!g_canvas.filling_in)
         canvas_drop_empty_text();
-    const std::optional<int> clicked = find_clicked(point);
-    if (!clicked && g_canvas.filling_in)
-        return;
-    if (!clicked) {
-        if (const auto text = begin_new_text(point))
-            canvas_place_caret(*text, 0);
-    } else if (const ElementRecord& element = g_open.document.elements()[*clicked]; element.kind == ElementKind::year) {
-        g_canvas.mode = ToolMode::select;
-        canvas_select({*clicked});
-    } else {
+    if (const auto text = find_text(point)) {
+        const ElementRecord& element = g_open.document.elements()[*text];
         text_take_look_of(element);
-        canvas_place_caret(*clicked, characters_before(element, point.x));
+        canvas_place_caret(*text, characters_before(element, point.x));
+    } else if (!g_canvas.filling_in) {
+        canvas_begin_text(point);
     }
     g_document_events.repaint();
     g_document_events.update_menus();
@@ -112,8 +106,8 @@ void canvas_split_text(POINT point)
     if (!doc_has_room_for())
         return;
     Elements& elements = g_open.document.elements();
-    const auto text = find_clicked(point);
-    if (!text || elements[*text].kind != ElementKind::text || elements[*text].has_style(style_mirrored))
+    const auto text = find_text(point);
+    if (!text || elements[*text].has_style(style_mirrored))
         return;
     const int split = characters_before(elements[*text], point.x);
     if (split == 0 || split == static_cast<int>(elements[*text].text.size()))

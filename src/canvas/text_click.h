@@ -1,9 +1,14 @@
 #pragma once
 #include <windows.h>
 
+#include "doc/element_record.h"
+
 // Clicks on texts. Points are canvas pixels.
+
+bool canvas_takes_caret(const ElementRecord& element);
 
 // Puts the caret into the text there. Where there is none a new text begins, unless the label is full.
 void canvas_text_click(POINT point);
+bool canvas_begin_text(POINT point);  // false: the label is full, and the user was told
 
 void canvas_split_text(POINT point);  // in two, before the letter there

@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
+#include "canvas/text_click.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
@@ -13,6 +14,7 @@
 #include "render/element_size.h"
 #include "render/next_element.h"
 #include "render/orientation.h"
+#include "render/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
@@ -289,8 +291,15 @@ static void go_to_next_edit_box(int step)
     }
 }
 
+// A selected text is replaced. On a picture or shape a text begins where it was clicked.
 static void type_over_selection(char letter)
 {
+    const ElementRecord& selected = g_open.document.elements()[g_open.selection.front()];
+    if (selected.has_picture() || selected.is_drawn()) {
+        if (geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) && canvas_begin_text(g_canvas.clicked))
+            insert_letter(*edited_text(), letter);
+        return;
+    }
     canvas_start_text_edit();
     ElementRecord* text = edited_text();
     if (text && change_text(*text, std::string(1, letter)))

@@ -1,7 +1,10 @@
 #include "render/selection.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
+#include "picture/shapes.h"
 #include "render/element_box.h"
 #include "support/gdi.h"
 
@@ -32,9 +35,55 @@ static void add_with_followers(const Elements& elements, Selection& selection, i
             selection.push_back(other);
 }
 
+static std::vector<POINT> drawn_line(const Scene& scene, const ElementRecord& element, int form)
+{
+    if (element.kind == ElementKind::polygon)
+        return geo_get_polygon_points(scene, element);
+    if (form == form_line) {
+        const auto ends = geo_get_line_ends(scene, element);
+        return {ends[0], ends[1]};
+    }
+    const RECT box = geo_get_shape_box(scene, element, form == form_circle || form == form_square);
+    if (form != form_ellipse && form != form_circle)
+        return {{box.left, box.top},
+                {box.right, box.top},
+                {box.right, box.bottom},
+                {box.left, box.bottom},
+                {box.left, box.top}};
+    std::vector<POINT> ellipse;
+    constexpr int steps = 32;
+    for (int i = 0; i <= steps; ++i) {
+        const double turn = i * 2 * std::numbers::pi / steps;
+        ellipse.push_back({std::lround((box.left + box.right + width_of(box) * std::cos(turn)) / 2),
+                           std::lround((box.top + box.bottom + height_of(box) * std::sin(turn)) / 2)});
+    }
+    return ellipse;
+}
+
+static double distance_to_line(POINT point, POINT start, POINT end)
+{
+    const double x = end.x - start.x, y = end.y - start.y, length = std::hypot(x, y);
+    const double along = length == 0 ? 0 : ((point.x - start.x) * x + (point.y - start.y) * y) / (length * length);
+    const double nearest = std::clamp(along, 0.0, 1.0);
+    return std::hypot(start.x + nearest * x - point.x, start.y + nearest * y - point.y);
+}
+
+// What is not filled is there only along its line: one can click on what a frame surrounds.
+static bool is_line_at(const Scene& scene, const ElementRecord& element, int form, POINT point)
+{
+    const double reach_px = std::max(3.0, element.pen_width() / scene.view.zoom / 2 + 1);
+    const std::vector<POINT> line = drawn_line(scene, element, form);
+    for (size_t i = 1; i < line.size(); ++i)
+        if (distance_to_line(point, line[i - 1], line[i]) <= reach_px)
+            return true;
+    return false;
+}
+
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point)
 {
     constexpr int thin_px = 3, reach_px = 2;
+    if (const ShapeCode code = ShapeCode::of(element); element.is_drawn() && code.fill == fill_none)
+        return is_line_at(scene, element, code.form, point);
     RECT box = geo_get_element_screen_box(scene, element);
     InflateRect(&box, width_of(box) <= thin_px ? reach_px : 0, height_of(box) <= thin_px ? reach_px : 0);
     return point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom;

@@ -6,6 +6,7 @@
 // Which elements are selected. Points are pixels of the work area as it is turned. Partners of paired database fields
 // and members of a group come and go together.
 
+// A shape without a filling is only where its line is.
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 
 // All elements under the point that can be moved. False: there is none that was not selected already.

@@ -122,6 +122,38 @@ TEST_P(TurnedWorkSurface, ClickBeginsATextThere)
     EXPECT_EQ(surface.elements().size(), 1u);
 }
 
+TEST_P(TurnedWorkSurface, ClickTakesAPictureInsideAFrame)
+{
+    ElementRecord frame = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_rectangle, fill_none}.put_into(frame);
+    frame.set_ends({10, 10}, {210, 210});
+    frame.weight = 1;
+    shape_update_line_bounds(frame);
+    surface.elements().push_back(frame);
+    surface.add(element_at(ElementKind::picture, 40, 50, 250, 125));  // 80 x 40 px
+    const POINT middle = surface.middle(1), inside = {150, 150};
+
+    surface.click(middle);
+    EXPECT_EQ(g_open.selection, Selection{1});
+    surface.click(inside);
+    EXPECT_TRUE(g_open.selection.empty());
+    ASSERT_EQ(surface.elements().size(), 3u);  // a text begins there
+    surface.drag(middle, {middle.x + 30, middle.y + 10});
+    EXPECT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.middle(1).x, middle.x + 30);
+
+    surface.click(surface.middle(1));
+    SendMessageA(g_canvas.canvas, WM_CHAR, 'A', 0);
+    ASSERT_EQ(surface.elements().size(), 3u);
+    EXPECT_NEAR(surface.box(2).left, middle.x + 30, 1);
+
+    const RECT line = surface.box(0);
+    surface.click({line.left, (line.top + line.bottom) / 2});
+    EXPECT_EQ(g_open.selection, Selection{0});
+    surface.click(surface.middle(1));  // inside the frame that is selected
+    EXPECT_EQ(g_open.selection, Selection{1});
+}
+
 struct WorkSurfaceTest : testing::Test {
     FixedFont font;
     WorkSurface surface;

@@ -78,6 +78,7 @@ TEST(SelectionByPoint, TakesAllThatLiesThere)
                                  element_at(ElementKind::barcode, 15, 15, 40, 40)};
     Elements& elements = label.document.elements();
     elements[2].set_ends({10, 100}, {90, 100});  // a line of no height
+    elements[2].weight = 1;
     elements[3].set_state(state_locked, true);
 
     Selection selection;
