@@ -12,6 +12,7 @@
 #include "doc/undo.h"
 #include "render/centring.h"
 #include "render/element_box.h"
+#include "render/field_place.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/circle_dialog.h"
@@ -44,7 +45,7 @@ static void set_face(ElementRecord& element, const std::string& face)
 static bool ends_on_label(const ElementRecord& element)
 {
     const View& view = g_open.view;
-    const RECT box = geo_get_element_box(g_open.scene(), element);
+    const RECT box = geo_get_element_box(g_open.scene(), geo_get_widest_appearance(g_open.document, element));
     if (element.angle == 0)
         return box.right <= view.label_width_px;
     return box.left >= 0 && box.top >= 0 && box.right <= view.label_width_px && box.bottom <= view.label_height_px;

@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "barcode/series.h"
+#include "doc/linked_elements.h"
+#include "render/centring.h"
 
 // The numbers that a series takes up on one sheet, from its first label there to its last
 struct SeriesSpan {
@@ -20,7 +22,7 @@ static std::map<SeriesKey, SeriesSpan> find_series(const Document& sheet)
     std::map<SeriesKey, SeriesSpan> found;
     for (const LabelPosition& label : sheet.labels)
         for (const ElementRecord& element : label.elements)
-            if (element.is_series() && element.kind != ElementKind::year && element.series_count > 0) {
+            if (ser_is_spread(element) && element.series_count > 0) {
                 SeriesSpan& span = found[{element.kind, element.link_number}];
                 span.first_left = std::max<int>(span.first_left, element.series_count);
                 span.last_left = std::min<int>(span.last_left, element.series_count);
@@ -36,21 +38,28 @@ int prt_count_pages(const Document& first)
     return pages;
 }
 
+// A label on which no series goes on stays empty.
+static void count_on(Elements& elements, const std::map<SeriesKey, SeriesSpan>& series, int pages)
+{
+    bool goes_on = false;
+    for (ElementRecord& element : elements)
+        if (const auto span = series.find({element.kind, element.link_number}); span != series.end()) {
+            ser_advance_element(element, pages * span->second.labels());
+            goes_on |= element.series_count > 0;
+        }
+    if (!goes_on)
+        elements.clear();
+}
+
 Document prt_compose_page(const Document& first, int page)
 {
     Document sheet = first;
-    if (page == 0)
-        return sheet;
+    sheet.current_part = -1;  // a part that is being edited has another middle than the labels
     const auto series = find_series(first);
     for (LabelPosition& label : sheet.labels) {
-        bool goes_on = false;
-        for (ElementRecord& element : label.elements)
-            if (const auto span = series.find({element.kind, element.link_number}); span != series.end()) {
-                ser_advance_element(element, page * span->second.labels());
-                goes_on |= element.series_count > 0;
-            }
-        if (!goes_on)
-            label.elements.clear();
+        if (page > 0)
+            count_on(label.elements, series, page);
+        geo_settle_elements(sheet, label.elements);
     }
     return sheet;
 }

@@ -7,13 +7,7 @@
 #include "render/field_place.h"
 #include "render/groups.h"
 #include "render/orientation.h"
-
-constexpr int upper_half = 16, lower_half = 15;  // `ref_a` of the two texts that make a full circle
-
-static bool is_half_of_circle(const ElementRecord& element)
-{
-    return element.kind == ElementKind::text && (element.ref_a == upper_half || element.ref_a == lower_half);
-}
+#include "text/circle_dialog.h"
 
 namespace {
 struct Middle {  // twice the coordinates, so that halves of units count
@@ -26,7 +20,7 @@ static Middle middle_of_label(const View& view) { return {view.label_width_px, v
 static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
 {
     ElementRecord whole = element;
-    if (is_half_of_circle(element))
+    if (text_is_circle_part(element))
         whole.sub_kind = 0;  // its circle, not the half that carries the text
     const RECT box = geo_get_element_box({document, view}, whole);
     return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
@@ -38,8 +32,8 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
         return;
     const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
-    const bool vertically = element.has_state(state_centred_vertically) || is_half_of_circle(element);
-    const bool horizontally = !element.has_state(state_centred_vertically) || is_half_of_circle(element);
+    const bool vertically = element.has_state(state_centred_vertically) || text_is_circle_part(element);
+    const bool horizontally = !element.has_state(state_centred_vertically) || text_is_circle_part(element);
     const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
 
     const bool may_begin_outside = !element.is_picture() && element.arc_amount == 0;

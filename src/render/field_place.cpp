@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "barcode/series.h"
+#include "doc/linked_elements.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "support/measure.h"
@@ -88,10 +89,23 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
 {
     const View view = geo_unit_view(document);
     const int width = geo_get_element_width({document, view}, shown);
-    if (design.ref_a == series_centred)
+    if (design.ref_a == series_centred || design.has_state(state_centred))
         return centred_start(view, design, width);
     const LabelPoint place = {design.left, design.top};
     if (design.ref_a != series_right)
         return place;
     return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
+}
+
+ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element)
+{
+    ElementRecord shown = element;
+    if (!ser_is_spread(element) || !element.is_plain_text())
+        return shown;
+    shown.text = ser_widest_text(element);
+    if (element.kind == ElementKind::running_number)
+        return shown;
+    const LabelPoint place = geo_get_series_place(document, element, shown);
+    shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+    return shown;
 }

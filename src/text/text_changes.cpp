@@ -4,13 +4,13 @@
 #include <cmath>
 #include <numbers>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "render/centring.h"
 #include "render/edit_box_fit.h"
 #include "render/element_box.h"
+#include "render/field_place.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -72,10 +72,7 @@ static bool lies_on_label(const Document& document, const ElementRecord& element
     const Scene scene = {document, g_open.view};
     if (!text_fits_edit_box(scene, element))
         return false;
-    ElementRecord widest = element;
-    if (element.kind == ElementKind::register_series || element.kind == ElementKind::month_series)
-        widest.text = ser_widest_text(element);
-    const RECT box = geo_get_element_box(scene, widest);
+    const RECT box = geo_get_element_box(scene, geo_get_widest_appearance(document, element));
     return box.left >= 0 && box.top >= 0 && box.right <= scene.view.label_width_px + 3 &&
            box.bottom <= scene.view.label_height_px + 3;
 }

@@ -6,6 +6,8 @@
 #include "print/sheet_pages.h"
 #include "print/sheet_picker.h"
 #include "program.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
 #include "sample_sheet.h"
 #include "support/files.h"
 
@@ -53,6 +55,20 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     Document with_gap = series_from(0, 8);
     with_gap.labels[1].elements.clear();
     EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+}
+
+TEST(SheetPages, NumbersOfEachLengthAreCentred)
+{
+    Document document = series_from(0, 12);
+    for (LabelPosition& label : document.labels)
+        for (ElementRecord& element : label.elements)
+            element.set_state(state_centred, true);
+    const View units = geo_unit_view(document);
+    for (const int page : {0, 2})
+        for (const LabelPosition& label : prt_compose_page(document, page).labels) {
+            const RECT box = geo_get_element_box({document, units}, label.elements.at(0));
+            EXPECT_NEAR(box.left + box.right, units.label_width_px, 1) << label.elements[0].text;
+        }
 }
 
 // ---- Picking labels
