@@ -54,8 +54,8 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
 
 // The open document, with progress window, messages and repaint.
 
-// False: the user was told. Then what was open is open still, unless the file was damaged: what could be read of it is
-// then open without a name.
+// False: the user was told, and what was open is open still. Of a damaged file, after a message, that is open which
+// could be read, without a name.
 bool doc_load_file(const std::string& path);
 bool doc_save_file(const std::string& path);  // false: the user was told
 void doc_open(Document document,

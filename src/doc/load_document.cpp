@@ -13,7 +13,7 @@
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
 
-static void tell_load_error(LoadError error, const std::string& path)
+static void tell_load_error(LoadError error, const std::string& path, bool is_shown)
 {
     const HWND owner = GetFocus();
     switch (error) {
@@ -31,8 +31,10 @@ static void tell_load_error(LoadError error, const std::string& path)
         ui_error(owner, txt::datei_enthaelt_ein_format_dass_von);
         break;
     case LoadError::damaged:
-        ui_message(owner, ui_string(txt::fehler_beim_lesen_der_datei) + app_get_file_name(path), txt::datei_oeffnen,
-                   MB_OK | MB_ICONWARNING | MB_TASKMODAL);
+        ui_message(owner,
+                   ui_string(txt::fehler_beim_lesen_der_datei) + app_get_file_name(path) +
+                       (is_shown ? "\n\nSie sehen danach, was noch zu lesen war." : ""),
+                   txt::datei_oeffnen, MB_OK | MB_ICONWARNING | MB_TASKMODAL);
         break;
     }
 }
@@ -102,7 +104,7 @@ bool doc_load_file(const std::string& path)
     }
     if (completed.cancelled)
         return false;
-    tell_load_error(file.error, path);
+    tell_load_error(file.error, path, can_be_shown);
     if (!can_be_shown)
         return false;
 
@@ -112,5 +114,5 @@ bool doc_load_file(const std::string& path)
         doc_write_label_file(g_open.document, path, {doc_is_single_label_file(path)});
     if (completed.fonts_missing)
         ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);
-    return static_cast<bool>(file);
+    return true;
 }

@@ -62,9 +62,10 @@ bool file_load_document(const std::string& path)
     dbs_reattach_database();
     const int kind = label_file_kind(path, kind_sheet);
     const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
-    if (is_template)
+    const bool is_whole = !g_open.path.empty();
+    if (is_template && is_whole)
         g_open.path = doc_name_after_template(path, label_file_kinds[kind].opened_as);
-    else if (!g_open.path.empty())
+    else if (is_whole)
         doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
     g_document_events.repaint();

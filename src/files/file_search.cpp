@@ -167,6 +167,7 @@ static void choose_folder(HWND dialog)
 static void show_as(HWND list, DWORD style)
 {
     SetWindowLongA(list, GWL_STYLE, (GetWindowLongA(list, GWL_STYLE) & ~LVS_TYPEMASK) | style);
+    InvalidateRect(list, nullptr, TRUE);
 }
 
 // ---- Formats

@@ -256,7 +256,10 @@ void file_delete_label_file(HWND owner)
     if (!folder_exists(choice.folder))
         choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);
     const auto path = choose_label_file(owner, choice, {delete_look, txt::loeschen});
-    if (!path || !ui_ask_yes_no(owner, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
+    if (!path)
+        return;
+    const std::string question = ui_string(txt::wollen_sie_die_datei_wirklich_3700) + "\n\n" + app_get_file_name(*path);
+    if (!ui_ask_yes_no(owner, question, txt::datei_loeschen))
         return;
     file_delete(owner, *path);
     ini_write("Path", "Delete", app_get_folder(*path));

@@ -103,8 +103,8 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
     Bytes bytes = *read_file(path);
     bytes.resize(bytes.size() - 100);
     ASSERT_TRUE(write_file(path, bytes));
-    EXPECT_FALSE(doc_load_file(path));
-    EXPECT_EQ(answers.last(), "Fehler beim Lesen der Datei: Karte.ds");
+    EXPECT_TRUE(doc_load_file(path));
+    EXPECT_TRUE(answers.last().starts_with("Fehler beim Lesen der Datei: Karte.ds"));
     EXPECT_TRUE(doc_any_elements(g_open.document));
     EXPECT_EQ(g_open.path, "");
 
