@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
@@ -8,10 +9,8 @@
 
 static bool take_pictures(Document& document, TakenPictures& pictures)
 {
-    const auto take_all = [&](Elements& elements) { return pictures.take_all(elements); };
-    return std::all_of(document.labels.begin(), document.labels.end(),
-                       [&](LabelPosition& label) { return take_all(label.elements); }) &&
-           std::all_of(document.parts.begin(), document.parts.end(), take_all) &&
+    return std::ranges::all_of(doc_element_lists(document),
+                               [&](Elements* elements) { return pictures.take_all(*elements); }) &&
            pictures.take(document.background.picture_file) && pictures.take(document.work_area_picture.file);
 }
 

@@ -57,18 +57,12 @@ static bool has_font(const ElementRecord& element)
     return !element.face_name.empty() && !element.has_picture() && !element.is_drawn();
 }
 
-static void take_fonts(const Document& document, CopyScope scope, FilesToPack& files)
+static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
 {
-    const auto take_all = [&](const Elements& elements) {
-        for (const ElementRecord& element : elements)
+    for (const Elements* elements : file_copied_elements(document, scope))
+        for (const ElementRecord& element : *elements)
             if (const std::string font = has_font(element) ? HoleFontfilename(element.face_name) : ""; !font.empty())
                 files.take(font);
-    };
-    for (const LabelPosition& label : document.labels)
-        if (scope == CopyScope::sheet || &label == &document.labels[document.current_label])
-            take_all(label.elements);
-    for (const Elements& part : document.parts)
-        take_all(part);
 }
 
 static void take_database(HWND owner, Document& document, FilesToPack& files)

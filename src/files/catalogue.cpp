@@ -7,6 +7,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/shared_file.h"
 
 constexpr char place_mark = static_cast<char>(209);
 constexpr uint16_t end_of_entry = 0xFFFF;
@@ -57,9 +58,7 @@ CatalogueEntry cat_parse_entry(std::string_view text)
 
 std::optional<Catalogue> cat_read_catalogue(const std::string& path)
 {
-    if (!file_exists(path))
-        return Catalogue();
-    const std::optional<Bytes> bytes = read_file(path);
+    const std::optional<Bytes> bytes = read_shared_file(path);
     if (!bytes)
         return std::nullopt;
     if (bytes->empty())
@@ -92,6 +91,7 @@ bool cat_write_catalogue(const std::string& path, const Catalogue& catalogue)
 std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEntry* before,
                                       const CatalogueEntry& entry)
 {
+    const FileTurn turn(path);
     std::optional<Catalogue> catalogue = cat_read_catalogue(path);
     if (!catalogue)
         return std::nullopt;
@@ -105,6 +105,7 @@ std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEn
 
 bool cat_delete_entry(const std::string& path, const CatalogueEntry& entry)
 {
+    const FileTurn turn(path);
     std::optional<Catalogue> catalogue = cat_read_catalogue(path);
     if (!catalogue)
         return false;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "database/table_backup.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "strings_main.h"
 #include "support/copy_file.h"
@@ -32,6 +33,16 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
     return true;
 }
 
+std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
+{
+    if (scope == CopyScope::sheet)
+        return doc_element_lists(document);
+    std::vector<Elements*> lists = {&document.labels[document.current_label].elements};
+    for (Elements& part : document.parts)
+        lists.push_back(&part);
+    return lists;
+}
+
 static std::string* shown_file(ElementRecord& element)
 {
     if (element.kind == ElementKind::pdf417)
@@ -46,15 +57,9 @@ std::vector<std::string*> file_shown_files(Document& document, CopyScope scope)
         if (file && !file->empty())
             files.push_back(file);
     };
-    const auto add_all = [&](Elements& elements) {
-        for (ElementRecord& element : elements)
+    for (Elements* elements : file_copied_elements(document, scope))
+        for (ElementRecord& element : *elements)
             add(shown_file(element));
-    };
-    for (LabelPosition& label : document.labels)
-        if (scope == CopyScope::sheet || &label == &document.labels[document.current_label])
-            add_all(label.elements);
-    for (Elements& part : document.parts)
-        add_all(part);
     add(&document.background.picture_file);
     add(&document.work_area_picture.file);
     return files;
@@ -99,25 +104,21 @@ private:
     std::vector<std::string> failed_;
 };
 
-bool file_uses_database(const Document& document, CopyScope scope)
+bool file_uses_database(Document& document, CopyScope scope)
 {
-    const auto uses = [](const Elements& elements) {
-        return std::any_of(elements.begin(), elements.end(), [](const ElementRecord& e) {
-            return e.kind == ElementKind::db_field || e.kind == ElementKind::db_edit_box;
-        });
+    const auto is_filled = [](const ElementRecord& e) {
+        return e.kind == ElementKind::db_field || e.kind == ElementKind::db_edit_box;
     };
     return !document.database.path.empty() &&
-           (uses(document.elements()) ||
-            (scope == CopyScope::sheet &&
-             std::any_of(document.labels.begin(), document.labels.end(),
-                         [&](const LabelPosition& label) { return uses(label.elements); })));
+           std::ranges::any_of(file_copied_elements(document, scope),
+                               [&](const Elements* elements) { return std::ranges::any_of(*elements, is_filled); });
 }
 
 void file_set_database(Document& document, const std::string& path)
 {
     const std::string before = std::exchange(document.database.path, path);
-    for (LabelPosition& label : document.labels)
-        for (ElementRecord& e : label.elements)
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& e : *elements)
             if (e.kind == ElementKind::db_field && equal_ignoring_case(e.source, before))
                 e.source = path;
 }
@@ -167,7 +168,7 @@ uint64_t file_sum_required_space(const Document& document, CopyScope scope, cons
     Document shown = document;
     for (const std::string* file : file_shown_files(shown, scope))
         files.insert(upper(*file));
-    if (file_uses_database(document, scope))
+    if (file_uses_database(shown, scope))
         files.insert(upper(document.database.path));
     uint64_t sum = 0;
     for (const std::string& file : files)

@@ -15,9 +15,11 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
 
 enum class CopyScope { label, sheet };  // the label being edited, or all of them
 
+std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope);  // those of all parts come along
+
 // Where a document names the pictures and other files that it shows, each place by itself: the names may be changed.
 std::vector<std::string*> file_shown_files(Document& document, CopyScope scope);
-bool file_uses_database(const Document& document, CopyScope scope);
+bool file_uses_database(Document& document, CopyScope scope);
 void file_set_database(Document& document, const std::string& path);  // the same table at another place
 
 // Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the

@@ -14,6 +14,7 @@
 #include "support/folders.h"
 #include "support/gdi.h"
 #include "support/paths.h"
+#include "support/shared_file.h"
 
 std::string cat_library_file() { return join_path(folders.program, "elemente.lib"); }
 
@@ -27,9 +28,7 @@ bool cat_can_be_kept(const ElementRecord& element)
 
 std::optional<Elements> cat_read_element_library(const std::string& path)
 {
-    if (!file_exists(path))
-        return Elements();
-    const std::optional<Bytes> bytes = read_file(path);
+    const std::optional<Bytes> bytes = read_shared_file(path);
     if (!bytes)
         return std::nullopt;
     Elements elements;
@@ -42,7 +41,7 @@ std::optional<Elements> cat_read_element_library(const std::string& path)
             return std::nullopt;
         elements.push_back(*std::move(element));
     }
-    return elements;
+    return file.failed() ? std::nullopt : std::optional(std::move(elements));
 }
 
 bool cat_write_element_library(const std::string& path, Elements elements)
@@ -63,6 +62,7 @@ bool cat_write_element_library(const std::string& path, Elements elements)
 
 bool cat_add_to_library(const std::string& path, const Elements& added)
 {
+    const FileTurn turn(path);
     std::optional<Elements> elements = cat_read_element_library(path);
     if (!elements)
         return false;
@@ -72,6 +72,7 @@ bool cat_add_to_library(const std::string& path, const Elements& added)
 
 bool cat_remove_from_library(const std::string& path, const Elements& removed)
 {
+    const FileTurn turn(path);
     std::optional<Elements> elements = cat_read_element_library(path);
     if (!elements)
         return false;

@@ -3,13 +3,16 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
+#include <span>
 
 #include "formats/format_record.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/shared_file.h"
 #include "support/text.h"
 
 static constexpr const char* measures_ini = "zorform.ini";
@@ -47,12 +50,9 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     return record;
 }
 
-std::optional<OwnFormats> fmt_read_own_formats(const std::string& path)
+static OwnFormats parse_formats(std::span<const uint8_t> bytes)
 {
-    const std::optional<Bytes> bytes = read_file(path);
-    if (!bytes)
-        return std::nullopt;
-    ByteReader file(*bytes);
+    ByteReader file(bytes);
     const size_t count = std::min<size_t>(file.u16(), file.left() / own_record_size);
     OwnFormats formats;
     for (size_t i = 0; i < count; ++i) {
@@ -61,6 +61,12 @@ std::optional<OwnFormats> fmt_read_own_formats(const std::string& path)
             formats.push_back(std::move(record));
     }
     return formats;
+}
+
+std::optional<OwnFormats> fmt_read_own_formats(const std::string& path)
+{
+    const std::optional<Bytes> bytes = read_file(path);
+    return bytes ? std::optional(parse_formats(*bytes)) : std::nullopt;
 }
 
 bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats)
@@ -85,9 +91,20 @@ const OwnFormats& own_formats() { return library; }
 
 bool fmt_load_own_library()
 {
-    std::optional<OwnFormats> formats = fmt_read_own_formats(own_library_path());
-    library = formats ? *std::move(formats) : OwnFormats();
-    return formats.has_value();
+    const std::optional<Bytes> bytes = read_shared_file(own_library_path());
+    if (bytes)
+        library = parse_formats(*bytes);
+    return bytes.has_value();
+}
+
+static bool change_library(const std::function<void(OwnFormats& formats)>& change)
+{
+    const FileTurn turn(own_library_path());
+    if (!fmt_load_own_library())
+        return false;
+    OwnFormats formats = library;
+    change(formats);
+    return fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
 }
 
 static void take_out(OwnFormats& formats, FormatRecord seen)
@@ -100,14 +117,13 @@ static void take_out(OwnFormats& formats, FormatRecord seen)
         formats.erase(same);
 }
 
-static bool change_library(const FormatRecord* old, const SheetFormat* added)
+static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
 {
-    const bool changed = fmt_change_own_library([&](OwnFormats& formats) {
+    const bool changed = change_library([&](OwnFormats& formats) {
         if (old)
             take_out(formats, *old);
         if (added)
             formats.insert(formats.begin(), fmt_own_record(*added));
-        return true;
     });
     if (changed && added && added->inner_diameter > 0) {  // label files do not keep it
         SheetFormat named = *added;
@@ -117,16 +133,16 @@ static bool change_library(const FormatRecord* old, const SheetFormat* added)
     return changed;
 }
 
-bool fmt_add_own_format(const SheetFormat& format) { return change_library(nullptr, &format); }
+bool fmt_add_own_format(const SheetFormat& format) { return exchange_format(nullptr, &format); }
 bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format)
 {
-    return change_library(&seen, &format);
+    return exchange_format(&seen, &format);
 }
-bool fmt_delete_own_format(const FormatRecord& seen) { return change_library(&seen, nullptr); }
+bool fmt_delete_own_format(const FormatRecord& seen) { return exchange_format(&seen, nullptr); }
 
 bool fmt_add_new_own_formats(const OwnFormats& added)
 {
-    return fmt_change_own_library([&](OwnFormats& formats) {
+    return change_library([&](OwnFormats& formats) {
         OwnFormats result;
         std::copy_if(added.begin(), added.end(), std::back_inserter(result), [&](const FormatRecord& record) {
             return std::none_of(formats.begin(), formats.end(),
@@ -134,7 +150,6 @@ bool fmt_add_new_own_formats(const OwnFormats& added)
         });
         result.insert(result.end(), formats.begin(), formats.end());
         formats = std::move(result);
-        return true;
     });
 }
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "formats/sheet_format.h"
-#include "support/paths.h"
 
 struct FormatRecord;
 
@@ -22,20 +21,10 @@ bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats); 
 
 std::string own_library_path();
 const OwnFormats& own_formats();  // the library as it was read last
-bool fmt_load_own_library();
+bool fmt_load_own_library();      // false: it cannot be read, the one read before is still there
 
-// Reads the library again, since a colleague may have changed it, lets `change` work on it and replaces the file.
-// False when `change` says so or the file cannot be written; then nothing has changed.
-template <class Change>
-bool fmt_change_own_library(Change change)
-{
-    if (!fmt_load_own_library() && file_exists(own_library_path()))
-        return false;
-    OwnFormats formats = own_formats();
-    return change(formats) && fmt_write_own_formats(own_library_path(), formats) && fmt_load_own_library();
-}
-// All three find the format as it was seen, wherever colleagues have moved it. Added and changed ones come to the
-// front.
+// All change the library as it is now: a format is found as it was seen, wherever colleagues have moved it. Added and
+// changed ones come to the front. False: nothing has changed.
 bool fmt_add_own_format(const SheetFormat& format);
 bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
 bool fmt_delete_own_format(const FormatRecord& seen);

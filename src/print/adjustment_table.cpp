@@ -9,6 +9,7 @@
 #include "support/folders.h"
 #include "support/gdi.h"
 #include "support/settings.h"
+#include "support/shared_file.h"
 #include "support/text.h"
 
 constexpr size_t name_width = 65, file_width = 14, record_size = 95, most_printers = 65535;
@@ -21,10 +22,13 @@ struct PrinterRecord {
 
 static std::string table_path() { return folders.program + "zordrgb.lib"; }
 
-static std::vector<PrinterRecord> read_table()
+// Nothing when the file is there but cannot be read
+static std::optional<std::vector<PrinterRecord>> read_table()
 {
-    const Bytes bytes = read_file(table_path()).value_or(Bytes());
-    ByteReader file(bytes);
+    const std::optional<Bytes> bytes = read_shared_file(table_path());
+    if (!bytes)
+        return std::nullopt;
+    ByteReader file(*bytes);
     const size_t count = file.u16();
     std::vector<PrinterRecord> table(std::min(count, file.left() / record_size));  // only whole records
     for (PrinterRecord& record : table) {
@@ -59,24 +63,27 @@ static std::vector<PrinterRecord>::iterator find(std::vector<PrinterRecord>& tab
 
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer)
 {
-    std::vector<PrinterRecord> table = read_table();
+    std::vector<PrinterRecord> table = read_table().value_or(std::vector<PrinterRecord>());
     const auto record = find(table, printer);
     return record == table.end() ? std::nullopt : std::optional(record->adjustment);
 }
 
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
 {
-    std::vector<PrinterRecord> table = read_table();
-    auto record = find(table, printer);
-    if (record == table.end()) {
-        if (table.size() == most_printers)
+    const FileTurn turn(table_path());
+    std::optional<std::vector<PrinterRecord>> table = read_table();
+    if (!table)
+        return false;
+    auto record = find(*table, printer);
+    if (record == table->end()) {
+        if (table->size() == most_printers)
             return false;
-        const std::string file = "ZORVERRGB" + std::to_string(table.size()) + ".lib";
-        record = table.insert(table.begin(), {printer.substr(0, name_width), {{}, file.substr(0, file_width)}});
+        const std::string file = "ZORVERRGB" + std::to_string(table->size()) + ".lib";
+        record = table->insert(table->begin(), {printer.substr(0, name_width), {{}, file.substr(0, file_width)}});
     }
     record->adjustment.offset = offset;
     record->reserved = {};
-    return write_table(table);
+    return write_table(*table);
 }
 
 PointMm prt_printer_offset(const std::string& printer)

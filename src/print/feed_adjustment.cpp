@@ -7,6 +7,7 @@
 #include "print/adjustment_table.h"
 #include "support/files.h"
 #include "support/folders.h"
+#include "support/shared_file.h"
 
 // Standard formats are known by their code, own ones by their name; each kind has a file of its own.
 constexpr size_t code_width = 2, name_width = 65, measures_size = 28;
@@ -22,7 +23,7 @@ struct FeedFile {
     std::string path, printer;
     bool of_own_formats;
 
-    std::vector<FeedRecord> read() const;
+    std::optional<std::vector<FeedRecord>> read() const;  // nothing when it is there but cannot be read
     bool write(const std::vector<FeedRecord>& records) const;
     std::string key(const SheetFormat& format) const
     {
@@ -39,10 +40,12 @@ static std::optional<FeedFile> feed_file(const std::string& printer, const Sheet
     return FeedFile{folders.program + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
 }
 
-std::vector<FeedRecord> FeedFile::read() const
+std::optional<std::vector<FeedRecord>> FeedFile::read() const
 {
-    const Bytes bytes = read_file(path).value_or(Bytes());
-    ByteReader file(bytes);
+    const std::optional<Bytes> bytes = read_shared_file(path);
+    if (!bytes)
+        return std::nullopt;
+    ByteReader file(*bytes);
     const size_t count = file.u16();
     if (of_own_formats)
         file.skip(file.u16());  // the printer's name
@@ -82,7 +85,7 @@ std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printe
     const auto file = feed_file(printer, format);
     if (!file)
         return std::nullopt;
-    const std::vector<FeedRecord> records = file->read();
+    const std::vector<FeedRecord> records = file->read().value_or(std::vector<FeedRecord>());
     const auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
     return record == records.end() ? std::nullopt : std::optional(record->feed);
 }
@@ -92,13 +95,16 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     const auto file = feed_file(printer, format);
     if (!file || (!file->of_own_formats && format.code.size() != code_width))
         return false;
-    std::vector<FeedRecord> records = file->read();
-    auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
-    if (record == records.end())
-        record = records.insert(records.begin(), {.key = file->key(format)});
+    const FileTurn turn(file->path);
+    std::optional<std::vector<FeedRecord>> records = file->read();
+    if (!records)
+        return false;
+    auto record = std::ranges::find(*records, file->key(format), &FeedRecord::key);
+    if (record == records->end())
+        record = records->insert(records->begin(), {.key = file->key(format)});
     record->printer = prt_printer_offset(printer);
     record->feed = adjustment;
-    return records.size() <= UINT16_MAX && file->write(records);
+    return records->size() <= UINT16_MAX && file->write(*records);
 }
 
 SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment)

@@ -67,13 +67,27 @@ bool FileReplacement::write(std::span<const uint8_t> bytes)
     return good_;
 }
 
+// Others may be reading the old file at this moment.
+static bool replace_when_free(const std::string& path, const std::string& beside)
+{
+    constexpr int most_attempts = 10, pause_ms = 50;
+    for (int attempt = 1;; ++attempt) {
+        if (MoveFileExA(beside.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+            return true;
+        const DWORD error = GetLastError();
+        if (attempt == most_attempts || (error != ERROR_ACCESS_DENIED && error != ERROR_SHARING_VIOLATION))
+            return false;
+        Sleep(pause_ms);
+    }
+}
+
 bool FileReplacement::commit()
 {
     if (!good_ || !FlushFileBuffers(file_.get()))
         return false;
     good_ = false;  // nothing more can be written
     file_.reset();
-    if (MoveFileExA(beside_.c_str(), path_.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+    if (replace_when_free(path_, beside_))
         return true;
     const DWORD error = GetLastError();
     DeleteFileA(beside_.c_str());

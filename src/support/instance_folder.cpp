@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "support/paths.h"
+#include "support/shared_file.h"
 
 std::string computer_name()
 {
@@ -14,13 +15,6 @@ std::string computer_name()
 // "COMPUTER-1a2b" for the folder, with ".lock" for the file beside it.
 static std::string computer_prefix() { return computer_name() + "-"; }
 
-// Nobody else can open the file while this handle lives; the system drops it when its owner crashes.
-static UniqueHandle open_lock(const std::string& path, DWORD disposition)
-{
-    return UniqueHandle(CreateFileA(path.c_str(), GENERIC_READ | GENERIC_WRITE | DELETE, 0, nullptr, disposition,
-                                    FILE_ATTRIBUTE_NORMAL | FILE_FLAG_DELETE_ON_CLOSE, nullptr));
-}
-
 // The lock comes before the folder, so that there is no moment in which the folder looks left behind.
 InstanceFolder::InstanceFolder(const std::string& shared_folder)
 {
@@ -31,7 +25,7 @@ InstanceFolder::InstanceFolder(const std::string& shared_folder)
         const std::string folder = join_path(shared_folder, computer_prefix() + number);
         if (folder_exists(folder))
             continue;
-        lock_ = open_lock(folder + ".lock", CREATE_NEW);
+        lock_ = open_lock_file(folder + ".lock", CREATE_NEW);
         if (lock_ && CreateDirectoryA(folder.c_str(), nullptr)) {
             path_ = with_backslash(folder);
             return;
@@ -52,7 +46,7 @@ std::vector<InstanceFolder> InstanceFolder::left_behind(const std::string& share
         if (!entry.is_folder)
             continue;
         const std::string folder = join_path(shared_folder, entry.name);
-        if (UniqueHandle lock = open_lock(folder + ".lock", OPEN_ALWAYS))
+        if (UniqueHandle lock = open_lock_file(folder + ".lock", OPEN_ALWAYS))
             found.push_back(InstanceFolder(with_backslash(folder), std::move(lock)));
     }
     return found;

@@ -49,3 +49,18 @@ TEST(CopyLabelFile, NamesWhatIsMissing)
     EXPECT_TRUE(file_exists(folder / "Stick\\Wein.ds1"));
     EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick"));
 }
+
+// The fields of a strip or a disc are filled as well.
+TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
+{
+    Document d = label_document({"Wein"});
+    d.database.path = "C:\\Kunden.dbf";
+    EXPECT_FALSE(file_uses_database(d, CopyScope::label));
+    ElementRecord field;
+    field.kind = ElementKind::db_field;
+    field.source = d.database.path;
+    d.parts = {{}, {field}};
+    EXPECT_TRUE(file_uses_database(d, CopyScope::label));
+    file_set_database(d, "D:\\Kunden.dbf");
+    EXPECT_EQ(d.parts[1][0].source, "D:\\Kunden.dbf");
+}

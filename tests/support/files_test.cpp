@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "program.h"
+#include "support/shared_file.h"
 
 static std::string text_of(const std::string& path)
 {
@@ -53,4 +56,45 @@ TEST(Files, ReadingStopsAtTheLimit)
     EXPECT_TRUE(read_file(folder / "a", 5));
     EXPECT_FALSE(read_file(folder / "a", 4));
     EXPECT_FALSE(read_file(folder / "missing"));
+}
+
+TEST(SharedFiles, AReaderOnlyDelaysTheWriter)
+{
+    const TestFolder folder;
+    const std::string path = folder / "a.kds";
+    ASSERT_TRUE(write_file(path, "alt"));
+    UniqueHandle reader(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+    std::jthread colleague([&] { Sleep(100), reader.reset(); });
+    EXPECT_TRUE(write_file(path, "neu"));
+    EXPECT_EQ(text_of(path), "neu");
+}
+
+TEST(SharedFiles, NobodysChangeIsLost)
+{
+    const TestFolder folder;
+    const std::string path = folder / "a.kds";
+    constexpr int changes = 40;
+    const auto change = [&] {
+        for (int i = 0; i < changes; ++i) {
+            const FileTurn turn(path);
+            Bytes file = read_shared_file(path).value_or(Bytes());
+            file.push_back('x');
+            EXPECT_TRUE(write_file(path, file));
+        }
+    };
+    {
+        const std::jthread one(change), other(change);
+    }
+    EXPECT_EQ(read_file(path)->size(), 2u * changes);
+    EXPECT_EQ(list_folder(folder / "", "a.kds*").size(), 1u);  // no lock stays
+}
+
+TEST(SharedFiles, WhatCannotBeReadIsNotTakenForNew)
+{
+    const TestFolder folder;
+    const std::string path = folder / "a.kds";
+    EXPECT_EQ(read_shared_file(path), Bytes());
+    ASSERT_TRUE(write_file(path, "alt"));
+    const UniqueHandle locked(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    EXPECT_FALSE(read_shared_file(path));
 }
