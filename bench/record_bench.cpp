@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "doc/document_operations.h"
+#include "kits/imaging/picture_file.h"
 #include "print/record_printing.h"
 #include "print/sheet_drawer.h"
 #include "program.h"
@@ -9,17 +10,17 @@
 
 constexpr int records = 2000;
 
-static TableRows addresses()
+static TableRows addresses(const std::string& picture)
 {
-    TableRows table = {{"NAME", "STRASSE", "PLZ", "ORT", "EAN13"}, {}};
+    TableRows table = {{"NAME", "STRASSE", "PLZ", "ORT", "EAN13", "BILD"}, {}};
     for (int i = 0; i < records; ++i)
         table.records.push_back({"Jürgen Müller-Lüdenscheidt " + std::to_string(i), "Königsallee " + std::to_string(i),
-                                 std::to_string(10000 + i), "Garmisch-Partenkirchen",
-                                 std::to_string(400123400000 + i)});
+                                 std::to_string(10000 + i), "Garmisch-Partenkirchen", std::to_string(400123400000 + i),
+                                 picture});
     return table;
 }
 
-// An address with the town behind its code, and a barcode; 24 on a sheet
+// An address with the town behind its code, a barcode and a picture; 24 on a sheet
 static Document address_label(const std::vector<std::string>& fields)
 {
     SheetFormat format;
@@ -46,7 +47,9 @@ static Document address_label(const std::vector<std::string>& fields)
 TEST(RecordRun, FillingASheetCostsLessThanDrawingIt)
 {
     const TestFolder folder;
-    const auto table = std::make_shared<const TableRows>(addresses());
+    const std::string picture = folder / "Logo.png";
+    ASSERT_EQ(save_picture_file(picture, DibDraft(300, 400, 24).finish(), PictureKind::png, 24), PictureError::none);
+    const auto table = std::make_shared<const TableRows>(addresses(picture));
     const Document label = address_label(table->fields);
     std::vector<ChosenRecord> chosen(records);
     for (int i = 0; i < records; ++i)

@@ -1,5 +1,7 @@
 #include "database/fill_label.h"
 
+#include <algorithm>
+#include <deque>
 #include <set>
 
 #include "barcode/barcode_maker.h"
@@ -15,22 +17,52 @@
 #include "render/field_place.h"
 #include "render/fitted.h"
 #include "render/orientation.h"
+#include "support/file_stamp.h"
 #include "support/paths.h"
 
-// A run through thousands of records must not ask thousands of times where their pictures are: once the user does not
-// know it, a folder is not asked for again.
-static Dib load_picture(std::string& path, const std::string& table_path)
+// Where a picture is: at its place, beside the table or where the user says. A run through thousands of records must
+// not ask thousands of times: once he does not know it, a folder is not asked for again.
+static std::string find_picture(const std::string& path, const std::string& table_path)
 {
     static std::set<std::string> lost_folders;
-    if (const std::string beside = join_path(app_get_folder(table_path), app_get_file_name(path));
-        !file_exists(path) && file_exists(beside))
-        path = beside;
-    const std::string folder = app_get_folder(path);
-    if (!file_exists(path) && lost_folders.contains(folder))
-        return {};
-    Dib picture = pic_load_file_dib(path);
-    if (!picture && !file_exists(path))
+    const std::string folder = app_get_folder(path),
+                      beside = join_path(app_get_folder(table_path), app_get_file_name(path));
+    if (file_exists(path))
+        return path;
+    if (file_exists(beside))
+        return beside;
+    if (lost_folders.contains(folder))
+        return "";
+    const std::string found = pic_locate_missing_file(path);
+    if (found.empty())
         lost_folders.insert(folder);
+    return found;
+}
+
+struct KeptPicture {
+    std::string path;
+    FileStamp stamp;
+    Dib picture;  // none: the user was told that it is damaged
+
+    size_t size() const { return picture ? picture.packed().size() : 0; }
+};
+
+// Records often share a few pictures: those loaded last stay in memory.
+static Dib load_picture(std::string path)
+{
+    constexpr size_t most_pictures = 100, most_bytes = 64u << 20;
+    static std::deque<KeptPicture> kept;
+    const FileStamp stamp = read_file_stamp(path).value_or(FileStamp());
+    const auto known = std::ranges::find_if(kept, [&](const auto& k) { return k.path == path && k.stamp == stamp; });
+    if (known != kept.end())
+        return known->picture;
+    const Dib picture = pic_load_file_dib(path);
+    kept.push_back({path, stamp, picture});
+    size_t bytes = 0;
+    for (const KeptPicture& one : kept)
+        bytes += one.size();
+    for (; bytes > most_bytes || kept.size() > most_pictures; kept.pop_front())
+        bytes -= kept.front().size();
     return picture;
 }
 
@@ -43,8 +75,8 @@ static void turn_box(ElementRecord& element)
 // What cannot be loaded leaves its place empty: the user was told, and labels should not show the names of files.
 static void show_picture(const Document& label, ElementRecord& field, const std::string& value)
 {
-    std::string path = value;
-    Dib picture = load_picture(path, label.database.path);
+    const std::string path = find_picture(value, label.database.path);
+    Dib picture = path.empty() ? Dib() : load_picture(path);
     const uint8_t look = field.style_flags & (style_mirrored | style_transparent);
     if (picture && field.box_height == 0) {
         const View view = geo_unit_view(label);
@@ -52,7 +84,7 @@ static void show_picture(const Document& label, ElementRecord& field, const std:
         field.box_width = whole.box_width, field.box_height = whole.box_height;
     }
     turn_box(field);
-    pic_take_picture(field, std::move(picture), path);
+    pic_take_picture(field, std::move(picture), path.empty() ? value : path);
     field.kind = ElementKind::db_picture;
     field.style_flags = look;
     field.text.clear();

@@ -7,6 +7,7 @@
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
+#include "support/files.h"
 
 // A label of 85 x 54 mm with one field, whose table has this field and one record.
 class FilledField : public testing::Test {
@@ -104,4 +105,15 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
         EXPECT_EQ(filled.text, "");
     }
     EXPECT_EQ(times_asked, 1);
+}
+
+TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)
+{
+    const std::string picture = folder_ / "Foto.bmp";
+    ASSERT_TRUE(write_file(picture, "no picture"));
+    for (int record = 0; record < 2; ++record)
+        EXPECT_FALSE(fill("BILD", picture).bitmap);
+    EXPECT_EQ(answers_.told.size(), 1u);
+    ASSERT_EQ(save_picture_file(picture, DibDraft(20, 10, 24).finish(), PictureKind::bmp, 24), PictureError::none);
+    EXPECT_TRUE(fill("BILD", picture).bitmap);
 }
