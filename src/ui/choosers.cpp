@@ -72,14 +72,11 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
     return dialog.rgbResult;
 }
 
-static int CALLBACK on_folder_dialog(HWND dialog, UINT message, LPARAM, LPARAM first)
+static int CALLBACK show_first_folder(HWND dialog, UINT message, LPARAM, LPARAM first)
 {
     if (message == BFFM_INITIALIZED && *reinterpret_cast<const char*>(first))
         SendMessageA(dialog, BFFM_SETSELECTIONA, TRUE, first);
-    if (message != BFFM_VALIDATEFAILEDA)
-        return 0;
-    MessageBeep(MB_OK);  // there is no such folder
-    return 1;            // and the dialog stays
+    return 0;
 }
 
 static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
@@ -88,8 +85,8 @@ static std::optional<std::string> system_folder_dialog(HWND owner, const std::st
     BROWSEINFOA dialog = {};
     dialog.hwndOwner = owner;
     dialog.lpszTitle = title.c_str();
-    dialog.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE | BIF_EDITBOX | BIF_VALIDATE;
-    dialog.lpfn = on_folder_dialog;
+    dialog.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE;
+    dialog.lpfn = show_first_folder;
     dialog.lParam = reinterpret_cast<LPARAM>(first.c_str());
 
     std::optional<std::string> folder;
