@@ -73,6 +73,8 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
     const bool in_pairs = symbology == Symbology::code25 || symbology == Symbology::code25_industrial;
     if (in_pairs && (text.size() + request.check_digit) % 2)
         return std::nullopt;
+    if (symbology == Symbology::code128 && text.find_first_not_of(code128_characters) != std::string::npos)
+        return std::nullopt;  // its control codes lie where Windows has the euro sign and quotation marks
 
     std::string data = text;
     if (symbology == Symbology::codabar)

@@ -17,7 +17,7 @@ static void attach_field(HWND page, int control)
 static std::optional<int> read_units(HWND page, const MeasureFields& fields, int control)
 {
     const auto units = fields.read(page, control);
-    return units ? std::optional(cut(*units)) : std::nullopt;
+    return units ? std::optional(rounded(*units)) : std::nullopt;
 }
 
 // Tells the user when there was no room.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "barcode/barcode_maker.h"
 #include "barcode/check_characters.h"
 #include "barcode/linear_encoders.h"
 
@@ -62,6 +63,12 @@ TEST(Encoders, DrawStoredDataAsItIs)
     EXPECT_EQ(again->data, made->data);
     EXPECT_EQ(again->width, made->width);
     EXPECT_EQ(again->height, 34);
+}
+
+TEST(Encoders, Code128TakesNoLetterForAControlCode)
+{
+    EXPECT_TRUE(bc_build_element({.symbology = Symbology::code128, .text = "5 EUR"}));
+    EXPECT_FALSE(bc_build_element({.symbology = Symbology::code128, .text = "5 \x80"}));  // euro sign
 }
 
 // No reader knows the industrial code, which has all its information in the bars.
