@@ -17,6 +17,7 @@
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/growing_window.h"
 
 constexpr int id_list = 1172, id_edit = 100, id_save = 3, id_take = 4, id_help = 1038, id_movie = 2038;
 
@@ -29,7 +30,6 @@ constexpr DialogLook look = {.position_key = "DBDataanzeigenDialog",
 struct ShownRecords {
     LiveChange change = {};
     RecordList list = {};
-    SIZE first_room = {}, smallest_window = {};
 };
 
 static void fill_label(HWND dialog, int record)
@@ -99,14 +99,7 @@ static void take_selected(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-// ---- The window can be sized: the list grows, the buttons stay below it.
-
-static SIZE client_size(HWND window)
-{
-    RECT area;
-    GetClientRect(window, &area);
-    return {area.right, area.bottom};
-}
+// ---- The dialog
 
 // The first time it leaves the label free.
 static void place_below_label(HWND dialog)
@@ -120,39 +113,15 @@ static void place_below_label(HWND dialog)
     SetWindowPos(dialog, nullptr, window.left, std::max(y, 0), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
-static void remember_size(HWND dialog)
+static void let_grow(HWND dialog)
 {
-    auto& shown = dialog_record<ShownRecords>(dialog);
-    RECT window;
-    GetWindowRect(dialog, &window);
-    shown.smallest_window = {width_of(window), height_of(window)};
-    shown.first_room = client_size(dialog);
-    ui_add_size_grip(dialog);
+    std::vector<GrowingPart> parts = {{GetDlgItem(dialog, id_list), Follow::grows}};
+    for (const int control : {id_edit, id_save, id_take})
+        parts.push_back({GetDlgItem(dialog, control), Follow::stays_below});
+    for (const int control : {id_help, id_movie, static_cast<int>(IDCANCEL)})
+        parts.push_back({GetDlgItem(dialog, control), Follow::corner});
+    ui_let_grow(dialog, parts);
 }
-
-static void lay_out(HWND dialog)
-{
-    auto& first = dialog_record<ShownRecords>(dialog).first_room;
-    const SIZE room = client_size(dialog);
-    const int wider = room.cx - first.cx, higher = room.cy - first.cy;
-    if (first.cx == 0)
-        return;
-    first = room;
-    for (const int control : {id_list, id_edit, id_save, id_take, id_help, id_movie, static_cast<int>(IDCANCEL)}) {
-        HWND window = GetDlgItem(dialog, control);
-        RECT place;
-        GetWindowRect(window, &place);
-        MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&place), 2);
-        const bool is_list = control == id_list;
-        const bool is_right = control == id_help || control == id_movie || control == IDCANCEL;
-        SetWindowPos(window, nullptr, place.left + (is_right ? wider : 0), place.top + (is_list ? 0 : higher),
-                     width_of(place) + (is_list ? wider : 0), height_of(place) + (is_list ? higher : 0),
-                     SWP_NOZORDER | SWP_NOACTIVATE);
-    }
-    InvalidateRect(dialog, nullptr, TRUE);
-}
-
-// ---- The dialog
 
 static void on_command(HWND dialog, int control)
 {
@@ -175,7 +144,7 @@ static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARA
     switch (message) {
     case WM_INITDIALOG:
         place_below_label(dialog);
-        remember_size(dialog);
+        let_grow(dialog);
         dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
         if (!show_table(dialog))
             EndDialog(dialog, IDCANCEL);
@@ -189,14 +158,6 @@ static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARA
             fill_label(dialog, *record);
         return dbs_answer_list(list, notice);
     }
-    case WM_SIZE:
-        if (wparam != SIZE_MINIMIZED)
-            lay_out(dialog);
-        return TRUE;
-    case WM_GETMINMAXINFO:
-        if (const SIZE smallest = dialog_record<ShownRecords>(dialog).smallest_window; smallest.cx > 0)
-            reinterpret_cast<MINMAXINFO*>(lparam)->ptMinTrackSize = {smallest.cx, smallest.cy};
-        return TRUE;
     case WM_COMMAND:
         on_command(dialog, LOWORD(wparam));
         return TRUE;
