@@ -19,6 +19,7 @@
 #include "doc/document_operations.h"
 #include "doc/replace_document.h"
 #include "doc/undo.h"
+#include "paint/picture_editor.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/paths.h"
@@ -105,6 +106,7 @@ void app_show_button_states()
 {
     tb_show_command_states(toolbar);
     tb_show_tool_window_states();
+    pic_show_button_states();
 }
 
 void app_rebuild_toolbar()

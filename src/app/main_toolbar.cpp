@@ -34,7 +34,7 @@ HWND tb_create_main_toolbar(HWND frame)
     const std::span<const CommandButton> others =
         professional ? std::span<const CommandButton>(professional_buttons) : standard_buttons;
     buttons.insert(buttons.end(), others.begin(), others.end());
-    toolbar = tb_create_command_toolbar(frame, pictures, buttons);
+    toolbar = ui_create_toolbar(frame, pictures, buttons);
     tb_create_font_boxes(toolbar);
     return toolbar;
 }

@@ -3,6 +3,5 @@
 
 // The bar across the top of the main window. There is a standard and a professional set of buttons; the user switches
 // between them.
-inline constexpr int toolbar_height_px = 26;
 
 HWND tb_create_main_toolbar(HWND frame);  // with the set that is switched on; the one before is gone

@@ -2,12 +2,10 @@
 
 #include <shlwapi.h>
 
-#include <map>
-
 #include "app/commands.h"
 #include "doc/recent_files.h"
+#include "ui/command_bars.h"
 #include "ui/main_window.h"
-#include "ui/pictures.h"
 
 // Where the picture of a command lies in the two strips, which count on from one to the other. Commands of the object
 // menu that act as another one have its picture.
@@ -36,7 +34,7 @@ static constexpr struct {
     {428, 136}, {431, 137}, {426, 138},  {152, 140},  {650, 141},  {622, 142},  {625, 143},  {153, 144},  {629, 145},
     {277, 146}, {636, 147}, {302, 148},  {701, 149},  {303, 150},  {305, 151},  {306, 152},  {325, 153},  {342, 154},
     {343, 155}, {344, 156}, {1588, 157}, {322, 158},  {321, 159},  {252, 160},  {225, 161},  {639, 162}};
-static constexpr int cells_in_first_strip = 157, cell_px = 13;
+static constexpr int cells_in_first_strip = 157;
 
 static int picture_cell(int number)
 {
@@ -47,17 +45,13 @@ static int picture_cell(int number)
     return command && command->acts_as ? picture_cell(command->acts_as) : -1;
 }
 
-// Pictures live until the program ends: menus do not copy them.
-static HBITMAP menu_picture(int cell, bool greyed)
+static MenuPicture menu_picture(int number)
 {
-    static std::map<std::pair<int, bool>, UniqueBitmap> pictures;
-    UniqueBitmap& picture = pictures[{cell, greyed}];
-    if (!picture) {
-        const bool first = cell < cells_in_first_strip;
-        picture = ui_cut_picture(first ? "MENU__ALL" : "MENU__ALL2", first ? cell : cell - cells_in_first_strip,
-                                 cell_px, GetSysColor(COLOR_MENU), greyed);
-    }
-    return picture.get();
+    const int cell = picture_cell(number);
+    if (cell < 0)
+        return {};
+    return cell < cells_in_first_strip ? MenuPicture{"MENU__ALL", cell}
+                                       : MenuPicture{"MENU__ALL2", cell - cells_in_first_strip};
 }
 
 static constexpr int first_recent_file = 9001, recent_files_end = 279;  // the latter is the empty item behind them
@@ -92,19 +86,10 @@ void app_prepare_popup(HMENU popup)
         GetMenuItemID(popup, GetMenuItemCount(popup) - 1) == recent_files_end)
         fill_recent_files(popup);
 
-    for (int i = 0; i < GetMenuItemCount(popup); ++i) {
-        const int number = static_cast<int>(GetMenuItemID(popup, i));
-        if (number <= 0)
-            continue;  // a line or another popup
-        const bool available = app_command_available(number);
-        MENUITEMINFOA item = {};
-        item.cbSize = sizeof item;
-        item.fMask = MIIM_STATE | MIIM_CHECKMARKS;
-        item.fState = (available ? MFS_ENABLED : MFS_GRAYED) | (app_command_checked(number) ? MFS_CHECKED : 0u);
-        if (const int cell = picture_cell(number); cell >= 0)
-            item.hbmpUnchecked = menu_picture(cell, !available);
-        SetMenuItemInfoA(popup, i, TRUE, &item);
-    }
+    const auto state_of = [](int number) -> std::optional<CommandState> {
+        return CommandState{app_command_available(number), app_command_checked(number)};
+    };
+    ui_show_menu_states(popup, state_of, menu_picture);
 }
 
 void app_show_context_menu(POINT screen)

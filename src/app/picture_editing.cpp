@@ -1,5 +1,7 @@
 #include "app/picture_editing.h"
 
+#include <algorithm>
+
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
 #include "doc/live_change.h"
@@ -7,7 +9,23 @@
 #include "picture/picture_element.h"
 #include "picture/picture_errors.h"
 #include "picture/picture_insert.h"
+#include "render/element_size.h"
+#include "render/turning.h"
 #include "strings_main.h"
+#include "support/measure.h"
+
+// Cut or turned pictures have other proportions: they take the largest size without distortion in their old one.
+static void keep_proportions(ElementRecord& element, SIZE pixels_before)
+{
+    if (!element.size_kept || pixels_before.cx < 1 || pixels_before.cy < 1)
+        return;  // as large as its pixels
+    const SIZE size = geo_get_unturned_picture_size(element);
+    const double wider = static_cast<double>(element.bitmap.width()) / pixels_before.cx;
+    const double higher = static_cast<double>(element.bitmap.height()) / pixels_before.cy,
+                 larger = std::max(wider, higher);
+    geo_set_picture_size(
+        element, {std::max(nearest(size.cx * wider / larger), 1), std::max(nearest(size.cy * higher / larger), 1)});
+}
 
 // Its file becomes one of our own, which label files take along.
 static bool take_edited_picture(int index, const Dib& picture)
@@ -19,7 +37,10 @@ static bool take_edited_picture(int index, const Dib& picture)
         return false;
     }
     LiveChange change;
-    pic_change_pixels(g_open.document.elements()[index], picture, file);
+    ElementRecord& element = g_open.document.elements()[index];
+    const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+    pic_change_pixels(element, picture, file);
+    keep_proportions(element, pixels_before);
     change.keep();
     g_document_events.repaint();
     return true;

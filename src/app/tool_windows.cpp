@@ -10,6 +10,7 @@
 #include "app/tool_window_set.h"
 #include "canvas/canvas_state.h"
 #include "paint/paint_tools.h"
+#include "paint/picture_editor.h"
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "support/text.h"
@@ -153,7 +154,7 @@ static void fill_window()
         names.push_back(button.picture);
     }
     pictures = {ui_join_pictures(names), ui_join_pictures(names, true)};
-    toolbar = tb_create_command_toolbar(window, pictures, buttons);
+    toolbar = ui_create_toolbar(window, pictures, buttons);
 }
 
 static void create_window()
@@ -212,6 +213,10 @@ void tb_show_tool_window(bool shown)
 
 void tb_show_tool_window_states()
 {
-    if (window && !content->frame)
+    if (!window)
+        return;
+    if (content->frame)
+        ui_show_button_states(toolbar, pic_command_state);
+    else
         tb_show_command_states(toolbar);
 }

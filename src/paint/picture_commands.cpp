@@ -235,6 +235,12 @@ static const PictureCommand* find_command(int number)
 
 bool pic_is_window_command(int number) { return find_command(number); }
 
+bool pic_is_tool_in_hand(int number)
+{
+    const PictureCommand* command = find_command(number);
+    return command && command->tool != PaintTool::none && command->tool == g_paint_tools.tool;
+}
+
 bool pic_show_help_instead(HWND frame, const char* page)
 {
     const HelpRequest request = help_request;

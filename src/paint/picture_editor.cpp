@@ -1,7 +1,5 @@
 #include "paint/picture_editor.h"
 
-#include <commctrl.h>
-
 #include <algorithm>
 
 #include "paint/line_size_dialog.h"
@@ -13,9 +11,8 @@
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
-#include "ui/pictures.h"
 
-constexpr int id_client = 1, id_toolbar = 44, first_window_command = 1140;
+constexpr int id_client = 2, first_window_command = 1140;
 constexpr int command_take_over = 120, command_palette = 40023;
 constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
 
@@ -99,7 +96,7 @@ static bool run_command(int number)
     return true;
 }
 
-// ---- Menu: what it offers depends on the picture on top.
+// ---- Menu and toolbar: what they offer depends on the picture on top.
 
 static bool is_offered(int number, const PictureWindow* window)
 {
@@ -125,45 +122,48 @@ static bool is_checked(int number, const PictureWindow* window)
     case 456:
         return window && window->magnifies;
     }
-    return false;
+    return pic_is_tool_in_hand(number);
 }
 
-static void prepare_popup(HMENU popup)
+std::optional<CommandState> pic_command_state(int command)
 {
+    if (command >= first_window_command && command < first_window_command + 100)
+        return std::nullopt;
     const PictureWindow* window = pic_active_window(client);
-    for (int i = 0; i < GetMenuItemCount(popup); i++) {
-        const int number = static_cast<int>(GetMenuItemID(popup, i));
-        if (number <= 0 || (number >= first_window_command && number < first_window_command + 100))
-            continue;  // popups, lines and the list of windows
-        EnableMenuItem(popup, i, MF_BYPOSITION | (is_offered(number, window) ? MF_ENABLED : MF_GRAYED));
-        CheckMenuItem(popup, i, MF_BYPOSITION | (is_checked(number, window) ? MF_CHECKED : MF_UNCHECKED));
-    }
+    return CommandState{is_offered(command, window), is_checked(command, window)};
 }
 
-// ---- The frame
+static MenuPicture menu_picture(int command)
+{
+    static constexpr int in_order_of_strip[] = {100,   120,   626,   40032, 70,    40019, 40020, 40021, 40022, 458,
+                                                40024, 40025, 195,   193,   197,   196,   40017, 310,   456,   140,
+                                                150,   329,   40030, 220,   40016, 350,   330,   340,   2041};
+    const auto* found = std::ranges::find(in_order_of_strip, command);
+    if (found == std::end(in_order_of_strip))
+        return {};
+    return {"MENU_SHOW", static_cast<int>(found - in_order_of_strip)};
+}
+
+static void prepare_popup(HMENU popup) { ui_show_menu_states(popup, pic_command_state, menu_picture); }
 
 static HWND create_toolbar(HWND frame)
 {
-    constexpr struct {
-        int picture, command;  // 0 = a line between buttons
-    } buttons[] = {{8, 310},  {},          {9, 140},  {10, 150}, {12, 329}, {},
-                   {13, 220}, {14, 40016}, {15, 350}, {16, 330}, {17, 340}};
-    static const UniqueImageList pictures = ui_load_picture_list(MAKEINTRESOURCEA(404));
-    HWND bar = CreateWindowExA(0, TOOLBARCLASSNAMEA, nullptr,
-                               WS_CHILD | WS_VISIBLE | WS_BORDER | TBSTYLE_FLAT | TBSTYLE_TOOLTIPS, 0, 0, 0, 0, frame,
-                               reinterpret_cast<HMENU>(id_toolbar), GetModuleHandleA(nullptr), nullptr);
-    SendMessageA(bar, TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), 0);
-    SendMessageA(bar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(pictures.get()));
-    for (const auto& [picture, command] : buttons) {
-        TBBUTTON button = {};
-        button.iBitmap = picture;
-        button.idCommand = command;
-        button.fsState = TBSTATE_ENABLED;
-        button.fsStyle = command ? BTNS_BUTTON : BTNS_SEP;
-        SendMessageA(bar, TB_ADDBUTTONSA, 1, reinterpret_cast<LPARAM>(&button));
-    }
-    return bar;
+    constexpr CommandButton buttons[] = {{310, 8},  {},          {140, 9},  {150, 10}, {329, 12}, {},
+                                         {220, 13}, {40016, 14}, {350, 15}, {330, 16}, {340, 17}};
+    static const ButtonPictures pictures = {ui_load_picture_list(MAKEINTRESOURCEA(404)),
+                                            ui_load_picture_list(MAKEINTRESOURCEA(404), 16, true)};
+    return ui_create_toolbar(frame, pictures, buttons);
 }
+
+void pic_show_button_states()
+{
+    if (pic_editor_is_open())
+        ui_show_button_states(toolbar, [](int command) -> std::optional<CommandState> {
+            return CommandState{is_offered(command, pic_active_window(client)), false};  // no tools among them
+        });
+}
+
+// ---- The frame
 
 static bool create_windows(HWND frame)
 {
@@ -187,8 +187,8 @@ static int height_of(HWND window)
 static void lay_out(int width, int height)
 {
     constexpr int gap_px = 7;
-    SendMessageA(toolbar, TB_AUTOSIZE, 0, 0);
-    const int info_height = height_of(g_pic_info_panel), top = height_of(toolbar) + gap_px;
+    const int info_height = height_of(g_pic_info_panel), top = toolbar_height_px + gap_px;
+    MoveWindow(toolbar, 0, 0, width, toolbar_height_px, TRUE);
     MoveWindow(g_pic_info_panel, 0, height - info_height, width, info_height, TRUE);
     MoveWindow(client, 0, top, width, std::max(height - top - info_height, 0), TRUE);
 }
@@ -244,7 +244,11 @@ static void create_frame()
 
 bool pic_editor_is_open() { return IsWindowVisible(g_hwnd_paint_frame); }
 
-bool pic_is_editor_key(MSG& message) { return TranslateMDISysAccel(client, &message); }
+bool pic_is_editor_key(MSG& message)
+{
+    static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "SHOWACCELS");
+    return TranslateMDISysAccel(client, &message) || TranslateAcceleratorA(g_hwnd_paint_frame, keys, &message);
+}
 
 bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib&)> hand_back)
 {

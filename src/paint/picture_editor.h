@@ -5,6 +5,7 @@
 #include <string>
 
 #include "kits/imaging/dib.h"
+#include "ui/command_bars.h"
 
 // The picture editor, a window of its own that takes the place of the main window while it is open.
 
@@ -15,6 +16,10 @@ bool app_open_picture_editor(const std::string& path, std::function<bool(const D
 
 bool pic_editor_is_open();             // the main window is hidden then and gets no keys
 bool pic_is_editor_key(MSG& message);  // then the key has been obeyed
+
+// How menu, toolbar and palette of the editor show a command; nothing for the items of its windows.
+std::optional<CommandState> pic_command_state(int command);
+void pic_show_button_states();  // of the toolbar
 
 // The palette of its tools is a floating tool window. It sends its commands to the frame and shows g_paint_tools.color.
 inline HWND g_hwnd_paint_frame = nullptr;  // made when it is first opened

@@ -200,7 +200,12 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
     case WM_VSCROLL:
         scroll(*window, message == WM_HSCROLL ? SB_HORZ : SB_VERT, LOWORD(wparam));
         return 0;
+    case WM_MOUSEWHEEL:
+        scroll(*window, SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_LINEDOWN : SB_LINEUP);
+        return 0;
     case WM_KEYDOWN:
+        if (wparam == VK_ESCAPE)
+            ReleaseCapture();  // gives up what the mouse is drawing
         scroll_by_key(*window, wparam);
         return 0;
     case WM_SETCURSOR:

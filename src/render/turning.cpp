@@ -81,18 +81,24 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
         std::swap(element.orig_width, element.orig_height);
 }
 
+void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots)
+{
+    picture.pic_width = static_cast<int16_t>(unturned_dots.cx);
+    picture.pic_height = static_cast<int16_t>(unturned_dots.cy);
+    picture.size_kept = 1;
+    const auto outline = geo_get_turned_corners({0, 0}, unturned_dots, picture.angle);
+    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
+    const auto [top, bottom] = std::ranges::minmax(outline, {}, &POINT::y);
+    picture.box_width = static_cast<int16_t>(right.x - left.x);
+    picture.box_height = static_cast<int16_t>(bottom.y - top.y);
+}
+
 static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_angle,
                          const std::array<POINT, 4>& corners)
 {
     const SIZE size = geo_get_unturned_picture_size(picture);
-    picture.pic_width = static_cast<int16_t>(size.cx), picture.pic_height = static_cast<int16_t>(size.cy);
-    picture.size_kept = 1;
-    const auto outline = geo_get_turned_corners({0, 0}, size, stored_angle);
-    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
-    const auto [top, bottom] = std::ranges::minmax(outline, {}, &POINT::y);
-    picture.box_width = static_cast<int16_t>(right.x - left.x),
-    picture.box_height = static_cast<int16_t>(bottom.y - top.y);
     picture.angle = static_cast<int16_t>(stored_angle);
+    geo_set_picture_size(picture, size);
 
     const auto [first, last] = std::ranges::minmax(corners, {}, &POINT::x);
     const auto [upper, lower] = std::ranges::minmax(corners, {}, &POINT::y);

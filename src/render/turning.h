@@ -11,3 +11,6 @@ int geo_possible_angle(const ElementRecord& element, int angle);
 // Turns an element so that its pivot stays where it is. A picture is moved back onto the label when it would leave it.
 // False, and nothing has changed: another element would leave the label, or it does not turn.
 bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot);
+
+// The size of a picture before it is turned; its box follows.
+void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots);

@@ -32,6 +32,10 @@ protected:
     static void draw_line(POINT from, POINT to)
     {
         command(line_tool);
+        drag(from, to);
+    }
+    static void drag(POINT from, POINT to)
+    {
         HWND client = FindWindowExA(g_hwnd_paint_frame, nullptr, "MDICLIENT", nullptr);
         HWND picture = FindWindowExA(client, nullptr, "CHILD", nullptr);
         ASSERT_TRUE(picture);
@@ -63,6 +67,25 @@ TEST_F(PictureEditing, BringsThePictureBack)
 
     ui_run_command(undo);
     EXPECT_EQ(folder / "bild.png", element().source);
+}
+
+TEST_F(PictureEditing, CutPictureIsNotDistorted)
+{
+    constexpr int select_rectangle = 195, invert = 350, cut = 40017;
+    const int width = element().box_width, height = element().box_height;
+    ui_run_command(edit);
+    command(invert);  // white borders would be cut off
+    command(take_over);
+    EXPECT_EQ(width, element().box_width) << "other colours alone change no size";
+
+    ui_run_command(edit);
+    command(select_rectangle);
+    drag({0, 0}, {29, 39});
+    command(cut);
+    command(take_over);
+    EXPECT_EQ(30, element().bitmap.width());
+    EXPECT_NEAR(width / 2, element().box_width, 1);
+    EXPECT_EQ(height, element().box_height);
 }
 
 TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)

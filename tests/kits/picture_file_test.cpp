@@ -194,6 +194,20 @@ static Bytes run_length_bmp()
     return file;
 }
 
+static void overwrite(Bytes& file, size_t at, const Bytes& bytes) { std::ranges::copy(bytes, file.begin() + at); }
+
+// A bitmap of twice the height, the lower half of which is the mask
+static Bytes icon_file()
+{
+    const Bytes picture = file_of(PictureKind::bmp, 4);
+    Bytes file = {0, 0, 1, 0, 1, 0, 21, 10, 0, 0, 1, 0, 4, 0, 0, 0, 0, 0, 22, 0, 0, 0};
+    file.insert(file.end(), picture.begin() + 14, picture.end());
+    overwrite(file, 22 + 8, {20});
+    file.resize(file.size() + 4 * 10);
+    overwrite(file, 14, {static_cast<uint8_t>(file.size() - 22), static_cast<uint8_t>((file.size() - 22) >> 8)});
+    return file;
+}
+
 static Bytes enhanced_metafile()
 {
     const HDC recorder = CreateEnhMetaFileA(nullptr, nullptr, nullptr, nullptr);
@@ -223,6 +237,7 @@ static std::vector<DamageCase> sound_files()
     std::vector<DamageCase> files = {
         {"a.bmp", run_length_bmp()},
         {"a.emf", enhanced_metafile()},
+        {"a.ico", icon_file()},
         {"a.wmf", write_wmf(sample(4))},
         {"a.mac", file_of(PictureKind::mac_paint, 1)},
         {"a.pbm", bytes_of("P1 # bits\n4 2\n0101\n1 0 1 0\n")},
@@ -260,4 +275,23 @@ TEST(DamagedPicture, WrongBytesAreRefusedOrRead)
                 file[random() % std::min<size_t>(file.size(), round % 2 ? 120 : file.size())] = extremes[random() % 5];
             parse_picture(file, c.name);
         }
+}
+
+TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken for it
+{
+    const Bytes jpeg = file_of(PictureKind::jpeg, 24), start_of_frame = {0xFF, 0xC0};
+    const size_t jpeg_size_at = std::ranges::search(jpeg, start_of_frame).begin() - jpeg.begin() + 5;
+    const struct {
+        Bytes file;
+        size_t size_at;
+        Bytes ten_thousand_twice;
+    } cases[] = {{file_of(PictureKind::png, 24), 16, {0, 0, 0x27, 0x10, 0, 0, 0x27, 0x10}},
+                 {file_of(PictureKind::gif, 8), 6, {0x10, 0x27, 0x10, 0x27}},
+                 {jpeg, jpeg_size_at, {0x27, 0x10, 0x27, 0x10}}};
+    for (const auto& c : cases) {
+        Bytes file = c.file;
+        ASSERT_TRUE(compression_if_readable(file));
+        overwrite(file, c.size_at, c.ten_thousand_twice);
+        EXPECT_FALSE(compression_if_readable(file)) << "signature " << int{file[1]};
+    }
 }

@@ -123,6 +123,42 @@ TEST_F(PictureEditor, OffersWhatCanBeDone)
     EXPECT_FALSE(IsWindowVisible(g_hwnd_paint_frame));
 }
 
+TEST_F(PictureEditor, ShowsTheToolInHand)
+{
+    open();
+    command(draw_points);
+    EXPECT_TRUE(pic_command_state(draw_points)->is_checked);
+    command(select_rectangle);
+    EXPECT_FALSE(pic_command_state(draw_points)->is_checked);
+    EXPECT_TRUE(pic_command_state(select_rectangle)->is_checked);
+}
+
+TEST_F(PictureEditor, TakesAChangeBackByKeys)
+{
+    open();
+    command(invert);
+    BYTE keys[256] = {};
+    keys[VK_CONTROL] = 0x80;
+    SetKeyboardState(keys);
+    MSG key = {picture(), WM_KEYDOWN, 'Z', 0, 0, {}};
+    EXPECT_TRUE(pic_is_editor_key(key));
+    keys[VK_CONTROL] = 0;
+    SetKeyboardState(keys);
+    command(take_over);
+    EXPECT_EQ(white, result.color(10, 10));
+}
+
+TEST_F(PictureEditor, GivesUpAStrokeByEscape)
+{
+    open();
+    command(draw_points);
+    SendMessageA(picture(), WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(10, 10));
+    SendMessageA(picture(), WM_KEYDOWN, VK_ESCAPE, 0);
+    SendMessageA(picture(), WM_LBUTTONUP, 0, MAKELPARAM(20, 10));
+    command(take_over);
+    EXPECT_EQ(white, result.color(10, 10));
+}
+
 TEST_F(PictureEditor, TellsWindowsOfOneFileApart)
 {
     for (int i = 0; i < 3; i++)

@@ -48,12 +48,15 @@ static Stream reading_stream(ByteReader& from, size_t size)
     return stream;
 }
 
-// Grey or red, green and blue, all of the same size; further planes are left out.
-static bool is_plain(const opj_image_t& image)
+// Grey or red, green and blue, all of the same size; further planes are left out. Even of white pictures a small file
+// holds no more than so many pixels a byte.
+static bool is_plain(const opj_image_t& image, size_t file_size)
 {
+    constexpr uint64_t most_pixels_per_byte = 1 << 16;
     const uint64_t width = image.x1 - image.x0, height = image.y1 - image.y0;
     const bool is_small = width && height && width <= max_dib_side && height <= max_dib_side &&
-                          width * height * sizeof(OPJ_INT32) * 3 <= max_dib_bytes;
+                          width * height * sizeof(OPJ_INT32) * 3 <= max_dib_bytes &&
+                          width * height <= file_size * most_pixels_per_byte;
     const bool has_planes = image.numcomps == 1 || image.numcomps >= 3;
     return is_small && has_planes && image.color_space != OPJ_CLRSPC_SYCC && image.color_space != OPJ_CLRSPC_CMYK &&
            std::all_of(image.comps, image.comps + std::min(image.numcomps, 3u), [](const opj_image_comp_t& plane) {
@@ -94,7 +97,7 @@ DecodedPicture read_jpeg_2000(FileBytes file)
     const bool has_header =
         codec && opj_setup_decoder(codec.get(), &parameters) && opj_read_header(stream.get(), codec.get(), &header);
     const Image image(header);
-    if (!has_header || !image || !is_plain(*image) || !opj_decode(codec.get(), stream.get(), image.get()))
+    if (!has_header || !image || !is_plain(*image, file.size()) || !opj_decode(codec.get(), stream.get(), image.get()))
         return {};
     return {picture_of(*image), 24, "JPEG 2000"};
 }

@@ -83,11 +83,14 @@ struct SystemKind {
     std::string_view signature;
     FileSize (*size)(FileBytes file);
     const char* compression;
+    uint64_t most_pixels_per_byte;  // that its compression can reach: a small file that claims more is damaged
 };
+constexpr uint64_t any_number = UINT32_MAX;  // fax codes need a bit for a white row
 using namespace std::string_view_literals;
 constexpr SystemKind kinds[] = {
-    {"\x89PNG"sv, png_size, "Deflate"}, {"GIF8"sv, gif_size, "LZW"},    {"\xFF\xD8\xFF"sv, jpeg_size, "JPEG"},
-    {"II*\0"sv, tiff_size, "TIFF"},     {"MM\0*"sv, tiff_size, "TIFF"},
+    {"\x89PNG"sv, png_size, "Deflate", 8 * 1032}, {"GIF8"sv, gif_size, "LZW", 2730},
+    {"\xFF\xD8\xFF"sv, jpeg_size, "JPEG", 4096},  {"II*\0"sv, tiff_size, "TIFF", any_number},
+    {"MM\0*"sv, tiff_size, "TIFF", any_number},
 };
 
 static const SystemKind* kind_of(FileBytes file)
@@ -104,6 +107,7 @@ const char* compression_if_readable(FileBytes file)
     const SystemKind* kind = kind_of(file);
     const FileSize size = kind ? kind->size(file) : FileSize();
     const bool fits = size.width && size.height && size.width <= max_dib_side && size.height <= max_dib_side &&
-                      size_t{size.width} * size.height * 4 <= max_dib_bytes;
+                      size_t{size.width} * size.height * 4 <= max_dib_bytes &&
+                      uint64_t{size.width} * size.height <= file.size() * kind->most_pixels_per_byte;
     return fits ? kind->compression : nullptr;
 }

@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <span>
+
+#include "ui/pictures.h"
+
+// Menus and toolbars. Those of all windows look and behave alike.
+
+struct CommandState {
+    bool is_available = true, is_checked = false;
+};
+using CommandStates = std::function<std::optional<CommandState>(int command)>;  // nothing: not one of the caller's
+
+struct MenuPicture {
+    const char* strip = nullptr;  // none = the item has no picture
+    int cell = 0;
+};
+// For the items of a popup that opens.
+void ui_show_menu_states(HMENU popup, const CommandStates& state_of,
+                         const std::function<MenuPicture(int command)>& picture_of);
+
+struct CommandButton {
+    int command = 0;  // 0 = a line between buttons
+    int picture = 0;  // its place in the list; of a line the width in pixels, 0 = the usual one
+};
+
+struct ButtonPictures {  // must live as long as the toolbar
+    UniqueImageList usual, greyed;
+};
+
+inline constexpr int button_width_px = 22, button_height_px = 24, toolbar_height_px = 26;
+
+HWND ui_create_toolbar(HWND parent, const ButtonPictures& pictures, std::span<const CommandButton> buttons);
+void ui_show_button_states(HWND toolbar, const CommandStates& state_of);
