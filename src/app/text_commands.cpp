@@ -8,6 +8,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "doc/live_change.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/append_sheet.h"
@@ -60,6 +61,7 @@ void app_insert_text(int)
     ElementRecord text = text_new_element(" ");
     const LabelPoint place = canvas_new_element_place();
     text.left = static_cast<int16_t>(place.x), text.top = static_cast<int16_t>(place.y);
+    LiveChange change;  // one step with all that the sheet does
     if (!canvas_insert_element(std::move(text)))
         return;
     text_show_text_property_sheet(g_hwnd_main, TextPage::text);
@@ -68,6 +70,7 @@ void app_insert_text(int)
         canvas_select({});
         elements.pop_back();
     }
+    change.keep();
 }
 
 void app_show_position(int)

@@ -236,3 +236,29 @@ TEST_F(ChangeCommands, FontOfTheTextBeingTypedLeavesTheCaretInIt)
     canvas_type_character('!');
     EXPECT_EQ(elements()[0].text, "Wein!");
 }
+
+TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)
+{
+    const auto enter = [](const char* letters) {
+        return UiScript({[=](HWND sheet) {
+            if (*letters)
+                SetDlgItemTextA(FindWindowExA(sheet, nullptr, "#32770", nullptr), 100, letters);
+            press(sheet, IDCANCEL);
+            return true;
+        }});
+    };
+    {
+        const UiScript script = enter("");
+        app_run_command(502);
+    }
+    EXPECT_TRUE(elements().empty());
+    EXPECT_EQ(undo_step_count(), 0);
+    {
+        const UiScript script = enter("Prosit");
+        app_run_command(502);
+    }
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(elements()[0].text, "Prosit");
+    undo_step_back();
+    EXPECT_TRUE(elements().empty());
+}
