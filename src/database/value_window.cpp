@@ -30,7 +30,9 @@ static const DatabaseLink& link() { return g_open.document.database; }
 static ElementRecord element_of_row(int field)
 {
     const std::string value = dbf_get_field(link().path, shown_record, field);
-    return dbs_fill_field(g_open.document, canvas_new_db_field(value, field), value);
+    ElementRecord element = canvas_new_db_field(value, field);
+    element.sub_kind = element.size_kept;  // a picture keeps its proportions
+    return dbs_fill_field(g_open.document, std::move(element), value);
 }
 
 static void show_record(HWND dialog, int record)
