@@ -16,8 +16,6 @@ static constexpr SwitchRow rows[] = {
     {1160, "Ansicht", "Hilfstext", &g_switches.help_texts},
 };
 
-std::span<const SwitchRow> app_switch_rows() { return rows; }
-
 const SwitchRow* app_find_switch(int command)
 {
     for (const SwitchRow& row : rows)

@@ -17,7 +17,6 @@ struct SwitchRow {
     const char *section, *key;
     bool* value;
 };
-std::span<const SwitchRow> app_switch_rows();
 const SwitchRow* app_find_switch(int command);  // nullptr when the command is no switch
 
 void app_read_switches();

@@ -13,16 +13,6 @@
 
 static constexpr int command_select = 630, command_type = 640, disc_shape = 35;
 
-void canvas_toggle_select_all()
-{
-    if (g_canvas.mode == ToolMode::select)
-        return canvas_select(g_open.selection.empty() ? canvas_all_elements() : Selection());
-    if (g_canvas.mode != ToolMode::type_text)
-        return;
-    ui_run_command(command_select);
-    canvas_select(canvas_all_elements());
-}
-
 static void move_selection(int right, int down)
 {
     if (g_canvas.gesture)
@@ -102,8 +92,6 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         return;
     case VK_F3:
         return ui_run_command(g_canvas.mode == ToolMode::select ? command_type : command_select);
-    case VK_F5:
-        return canvas_toggle_select_all();
     case VK_F6:
         return canvas_show_object_menu();
     case VK_F7:

@@ -3,5 +3,3 @@
 
 // Keys on the canvas other than characters. Arrow keys move the selection, or else the caret.
 void canvas_key_down(WPARAM key, bool is_repeat);
-
-void canvas_toggle_select_all();  // F5 and "Alles markieren"

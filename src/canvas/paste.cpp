@@ -76,12 +76,15 @@ static bool add_line(const std::string& line, int& top_px)
 static void paste_lines(const std::string& text)
 {
     undo_push_before_change();
+    Selection added;
     int top_px = 1;
-    for (const std::string& line : lines_of(text))
+    for (const std::string& line : lines_of(text)) {
         if (!add_line(line, top_px))
             break;
+        added.push_back(g_open.current_element);
+    }
     g_open.modified = true;
-    canvas_select({});
+    canvas_select(std::move(added));
 }
 
 void canvas_paste_clipboard(HWND owner, Paste what)

@@ -296,9 +296,11 @@ static void type_over_selection(char letter)
 {
     const ElementRecord& selected = g_open.document.elements()[g_open.selection.front()];
     if (selected.has_picture() || selected.is_drawn()) {
-        if (geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) && canvas_begin_text(g_canvas.clicked))
-            insert_letter(*edited_text(), letter);
-        return;
+        if (!geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) || !canvas_begin_text(g_canvas.clicked))
+            return;
+        insert_letter(*edited_text(), letter);
+        g_document_events.repaint();  // the marks of the selection go
+        return g_document_events.update_menus();
     }
     canvas_start_text_edit();
     ElementRecord* text = edited_text();

@@ -102,14 +102,6 @@ static void complete(ElementRecord& element, Pictures& pictures, Completion& not
     }
 }
 
-Completion complete_element(ElementRecord& element)
-{
-    Completion noted;
-    Pictures pictures;
-    complete(element, pictures, noted);
-    return noted;
-}
-
 static void place_on_turned_area(Document& document)
 {
     document.orientation = 90;

@@ -18,7 +18,6 @@ struct Completion {
 enum class LostPictures { asked_for, left_out };
 Completion complete_elements(Document& document, const std::string& path, LostPictures lost = LostPictures::asked_for,
                              const std::function<bool(int done, int total)>& go_on = {});
-Completion complete_element(ElementRecord& element);
 
 // The engines that do it, filled in at start. Without one its elements stay as they are.
 struct ElementEngines {

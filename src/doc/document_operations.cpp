@@ -137,17 +137,6 @@ void doc_reset_document()
     undo_clear_all();
 }
 
-void doc_clear_all_labels()
-{
-    Document& document = g_open.document;
-    for (LabelPosition& label : document.labels)
-        label.elements.clear();
-    for (Elements& part : document.parts)
-        part.clear();
-    document.work_area_picture.color = 0xFFFFFF;
-    begin_editing();
-}
-
 bool doc_switch_label(int label)
 {
     Document& document = g_open.document;

@@ -19,7 +19,6 @@ void doc_check_references(Document& document);
 
 // The open document. All tell canvas and menus.
 void doc_reset_document();            // empties it for a new design on the same sheet and forgets the undo steps
-void doc_clear_all_labels();          // empties labels and parts, keeps the rest
 bool doc_switch_label(int label);     // edits that label position; false when it is edited already or not there
 bool doc_switch_part(int part);       // edits that part of a multi-part label, -1 = the label itself
 bool doc_has_room_for(int more = 1);  // else tells the user that the label is full

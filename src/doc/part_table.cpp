@@ -167,28 +167,3 @@ std::span<const PartRect> ovl_lookup_part_table(const FormatCode& code)
                 return group.parts;
     return {};
 }
-
-int ovl_hit_test_part(const FormatCode& code, POINT origin, POINT point)
-{
-    const auto inside = [](int value, int start, double offset, double size) {
-        const int first = start + static_cast<int>(offset);
-        return value > first && value < first + static_cast<int>(size);
-    };
-    const std::span<const PartRect> parts = ovl_lookup_part_table(code);
-    for (size_t i = 0; i < parts.size(); ++i)
-        if (inside(point.x, origin.x, parts[i].x, parts[i].width) &&
-            inside(point.y, origin.y, parts[i].y, parts[i].height))
-            return static_cast<int>(i);
-    return -1;
-}
-
-bool ovl_append_copy_to_part(Document& document, int part, const Elements& copies)
-{
-    if (part < 0 || part >= static_cast<int>(document.parts.size()))
-        return false;
-    Elements& elements = document.parts[part];
-    if (elements.size() + copies.size() > max_part_elements)
-        return false;
-    elements.insert(elements.end(), copies.begin(), copies.end());
-    return true;
-}

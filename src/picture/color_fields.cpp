@@ -34,15 +34,3 @@ void color_draw_button(const DRAWITEMSTRUCT& item, COLORREF color)
         DrawFocusRect(item.hDC, &area);
     }
 }
-
-void color_draw_swatch_item(const DRAWITEMSTRUCT& item)
-{
-    const bool is_selected = item.itemState & ODS_SELECTED;
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(is_selected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
-    RECT area = item.rcItem;
-    InflateRect(&area, -2, -2);
-    if (item.itemID != static_cast<UINT>(-1))
-        fill(item.hDC, area, static_cast<COLORREF>(item.itemData));
-    if (item.itemState & ODS_FOCUS)
-        DrawFocusRect(item.hDC, &item.rcItem);
-}

@@ -11,4 +11,3 @@ void color_show_swatch(HWND dialog, int control, std::optional<COLORREF> color);
 void color_show_gradient(HWND dialog, int control, const Gradient& gradient);
 
 void color_draw_button(const DRAWITEMSTRUCT& item, COLORREF color);
-void color_draw_swatch_item(const DRAWITEMSTRUCT& item);  // of a list whose item data are the colours

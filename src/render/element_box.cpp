@@ -199,14 +199,3 @@ std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecor
     }
     return points;
 }
-
-int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element)
-{
-    const double zoom = scene.view.zoom;
-    return geo_orient_point(scene.view, {cut(element.left / zoom), cut(element.top / zoom)}).x;
-}
-
-int geo_get_caret_screen_pos(const Scene& scene, const ElementRecord& element, int caret_index)
-{
-    return geo_get_text_start_screen_pos(scene, element) + geo_sum_char_advances(scene, element, caret_index);
-}

@@ -35,7 +35,3 @@ POINT geo_get_edit_text_start(const Scene& scene, const ElementRecord& element);
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 RECT text_get_arc_box(const Scene& scene, const ElementRecord& element);
-
-// Where the text under edit begins, and its caret, along the writing direction on the work area
-int geo_get_text_start_screen_pos(const Scene& scene, const ElementRecord& element);
-int geo_get_caret_screen_pos(const Scene& scene, const ElementRecord& element, int caret_index);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "strings_main.h"
@@ -50,38 +49,6 @@ bool geo_selection_lies_inside(const Scene& scene, Selection selection)
         limits.right = cut((area.x + area.width) / view.zoom), limits.bottom = cut((area.y + area.height) / view.zoom);
     const RECT box = geo_update_selection_box(scene, selection);
     return PtInRect(&limits, {box.left, box.top}) && PtInRect(&limits, {box.right, box.bottom});
-}
-
-RECT text_get_selection_box(const Scene& scene, Selection selection, int current_element)
-{
-    const Elements& elements = scene.document.elements();
-    auto is_field = [](const ElementRecord& element) { return element.kind == ElementKind::db_field; };
-    const bool whole_width = !selection.empty() && std::ranges::any_of(elements, is_field);
-    if (selection.empty())
-        selection.push_back(current_element);
-    RECT box = geo_update_selection_box(scene, selection);
-    box = {box.left - 2, box.top - 2, box.right + 4, box.bottom + 2};
-    if (whole_width)
-        box.left = 0, box.right = scene.view.label_width_px;
-    return box;
-}
-
-RECT text_get_element_box(const Scene& scene, int element) { return text_get_selection_box(scene, {}, element); }
-
-bool geo_check_selection_inside(bool silent)
-{
-    if (geo_selection_lies_inside(g_open.scene(), g_open.selection))
-        return true;
-    const Selection selection = g_open.selection;
-    undo_step_back();
-    g_open.selection = selection;
-    std::erase_if(g_open.selection,
-                  [](int index) { return index >= static_cast<int>(g_open.document.elements().size()); });
-    if (silent)
-        MessageBeep(0);
-    else
-        ui_error(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11500);
-    return false;
 }
 
 static void move_to_line_start(const View& view, ElementRecord& element)

@@ -45,8 +45,3 @@ bool ini_write(const std::string& section, const std::string& key, int value, co
 {
     return ini_write(section, key, std::to_string(value), file);
 }
-
-bool ini_delete(const std::string& section, const std::string& key, const std::string& file)
-{
-    return WritePrivateProfileStringA(section.c_str(), key.c_str(), nullptr, ini_path(file).c_str());
-}

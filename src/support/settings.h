@@ -14,5 +14,4 @@ double ini_read_decimal(const std::string& section, const std::string& key, doub
 bool ini_write(const std::string& section, const std::string& key, const std::string& value,
                const std::string& file = program_ini);
 bool ini_write(const std::string& section, const std::string& key, int value, const std::string& file = program_ini);
-bool ini_delete(const std::string& section, const std::string& key, const std::string& file = program_ini);
 std::string ini_path(const std::string& file);  // where that settings file lies

@@ -21,16 +21,6 @@ void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control)
     ui_draw_picture(dc, bitmap, area, !IsWindowEnabled(window));
 }
 
-void ui_clear_control(HWND dialog, int control)
-{
-    HWND window = GetDlgItem(dialog, control);
-    RECT area;
-    if (!window || !GetClientRect(window, &area))
-        return;
-    InflateRect(&area, 1, 1);
-    FillRect(WindowDc(window), &area, GetSysColorBrush(COLOR_BTNFACE));
-}
-
 void ui_draw_drag_frame(HDC dc, POINT first, POINT second, bool with_guides)
 {
     const POINT outline[] = {first, {second.x, first.y}, second, {first.x, second.y}, first};

@@ -15,7 +15,6 @@ void ui_draw_button_focus(const DRAWITEMSTRUCT& item);  // nothing without the f
 
 // Shows a picture of the resources on a button or in any other control; nothing when one of them is missing.
 void ui_draw_bitmap_resource(HWND dialog, const char* bitmap, int control);
-void ui_clear_control(HWND dialog, int control);  // in the colour of buttons
 
 // The outline of a rubber band with the pen and mix mode of the device context; with guides two lines lead from its
 // first corner to the rulers. Drawn again at the same place in an inverting mode it is gone.

@@ -41,7 +41,7 @@ TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
 {
     ASSERT_TRUE(doc_save_file(path));
     const auto before = read_file(path);
-    doc_clear_all_labels();
+    g_open.document.elements().clear();
 
     const auto write = file_write;
     file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full

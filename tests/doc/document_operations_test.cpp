@@ -74,22 +74,3 @@ TEST(PartTable, KnowsPartsByCode)
     EXPECT_EQ(ovl_lookup_part_table("*`").data(), ovl_lookup_part_table("Cb").data());
     EXPECT_TRUE(ovl_lookup_part_table("cb").empty());
 }
-
-TEST(PartTable, PointsOnABorderAreOutside)
-{
-    const POINT origin = {10, 10};  // "Cb": part 0 at 138, 24.5 with 6 x 118 mm
-    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {149, 35}), 0);
-    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {148, 35}), -1);
-    EXPECT_EQ(ovl_hit_test_part("Cb", origin, {154, 35}), -1);
-    EXPECT_EQ(ovl_hit_test_part("aa", origin, {149, 35}), -1);
-}
-
-TEST(PartTable, PartTakesTwentyFiveElements)
-{
-    Document d;
-    d.parts.resize(1);
-    EXPECT_TRUE(ovl_append_copy_to_part(d, 0, Elements(20)));
-    EXPECT_FALSE(ovl_append_copy_to_part(d, 0, Elements(6)));
-    EXPECT_TRUE(ovl_append_copy_to_part(d, 0, Elements(5)));
-    EXPECT_FALSE(ovl_append_copy_to_part(d, 1, Elements(1)));
-}
