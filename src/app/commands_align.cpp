@@ -47,7 +47,6 @@ static bool two_selected()
 }
 
 // ---- Places
-// ----------------------------------------------------------------------------------------------------------
 
 static void align(int command)
 {
@@ -100,7 +99,6 @@ static void change_order(int command)
 }
 
 // ---- Fixed elements and groups
-// ---------------------------------------------------------------------------------------
 
 static void lock(int)
 {
@@ -159,7 +157,6 @@ static void group(int command)
 }
 
 // ---- Turning and mirroring
-// -------------------------------------------------------------------------------------------
 
 static void turn_by_angle(int)
 {

@@ -86,7 +86,6 @@ void canvas_make_same_size(int reference_element)
 }
 
 // ---- Edit boxes and their captions
-// -----------------------------------------------------------------------------------
 
 static bool is_edit_box(const ElementRecord& element)
 {
@@ -130,7 +129,6 @@ bool canvas_split_editbox_texts()
 }
 
 // ---- The element clipboard
-// -------------------------------------------------------------------------------------------
 
 void canvas_take_elements(const Document& document, Selection selection)
 {
@@ -187,7 +185,6 @@ bool canvas_paste_at_point(POINT point)
 }
 
 // ---- Nudging
-// ---------------------------------------------------------------------------------------------------------
 
 bool geo_nudge_selection(int right, int down)
 {

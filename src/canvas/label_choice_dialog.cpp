@@ -43,7 +43,6 @@ void doc_clear_labels(Document& document, const ChosenLabels& chosen)
 }
 
 // ---- The dialog
-// ------------------------------------------------------------------------------------------------------
 
 static constexpr int id_all = 102, id_map = 600;
 static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};

@@ -49,7 +49,6 @@ static void draw_scale(HDC dc, bool on_top)
 }
 
 // ---- Marks: drawn once more at the same place they are gone
-// ----------------------------------------------------------
 
 static std::optional<POINT> marked;  // place on the desk
 

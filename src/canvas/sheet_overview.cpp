@@ -28,7 +28,6 @@ static SheetView overview(POINT origin)
 }
 
 // ---- The sheet's top edge
-// --------------------------------------------------------------------------------------------
 
 static void draw_top_word(HDC dc, int orientation, POINT edge)
 {
@@ -68,7 +67,6 @@ static void draw_top_edge(HDC dc, const SheetView& view, COLORREF colour)
 }
 
 // ---- Labels and parts
-// ------------------------------------------------------------------------------------------------
 
 // Its records fill the labels one after the other when they are printed.
 static bool is_design_for_records()

@@ -39,7 +39,6 @@ static ElementRecord* edited_text()
 }
 
 // ---- The caret
-// -------------------------------------------------------------------------------------------------------
 
 struct CaretLine {
     POINT top, bottom;
@@ -150,7 +149,6 @@ void canvas_start_text_edit()
 }
 
 // ---- Changes of the text
-// ---------------------------------------------------------------------------------------------
 
 // A text that was begun by a click and is still empty is no part of what undo brings back.
 static void take_undo_step()
@@ -252,7 +250,6 @@ static void begin_next_line(const ElementRecord& text)
 }
 
 // ---- Keys
-// ------------------------------------------------------------------------------------------------------------
 
 static std::optional<int> next_text()
 {

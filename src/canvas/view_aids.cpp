@@ -65,7 +65,6 @@ static void draw_aids(HDC dc, const View& view)
 void view_draw_aids(HDC dc, const Scene& scene) { draw_aids(dc, scene.view); }
 
 // ---- Elements on lines
-// -----------------------------------------------------------------------------------------------
 
 struct SeenLine {  // on the work area, label units; level or upright
     POINT first, last;

@@ -13,7 +13,6 @@
 #include "ui/property_sheet.h"
 
 // ---- Help grid and help points: two pages of one kind
-// ----------------------------------------------------------------
 
 static constexpr int id_set_up = 1, id_remove = 9, id_centred = 10, id_step = 101, id_pixel = 400, id_inch = 402;
 static constexpr struct {
@@ -120,7 +119,6 @@ static INT_PTR CALLBACK HelpPointsPageProc(HWND page, UINT message, WPARAM wpara
 }
 
 // ---- Card centre
-// -----------------------------------------------------------------------------------------------------
 
 static constexpr int id_card_centre = 100;
 static constexpr DialogControl centre_controls[] = {{id_card_centre, txt::kartenmitte}};
@@ -144,7 +142,6 @@ static INT_PTR CALLBACK CardCentrePageProc(HWND page, UINT message, WPARAM wpara
 }
 
 // ---- The sheet
-// -------------------------------------------------------------------------------------------------------
 
 void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
 {

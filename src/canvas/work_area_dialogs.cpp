@@ -9,7 +9,6 @@
 static constexpr int id_pixel = 400;
 
 // ---- Place and size of the work area in use
-// --------------------------------------------------------------------------
 
 static constexpr FieldPair size_fields = {200, 201}, place_fields = {202, 203};
 static constexpr DialogControl size_controls[] = {
@@ -83,7 +82,6 @@ void canvas_show_work_area_size_dialog(HWND owner)
 }
 
 // ---- Which work area is in force
-// -------------------------------------------------------------------------------------
 
 static constexpr int id_delete = 5, id_first_area = 100, id_none = 110;
 static constexpr DialogControl list_controls[] = {{123, txt::arbeitsbereich_32572},

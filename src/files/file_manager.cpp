@@ -58,7 +58,6 @@ struct FileManager {
 static void close_sheet(HWND page) { PropSheet_PressButton(GetParent(page), PSBTN_CANCEL); }
 
 // ---- Folders
-// ---------------------------------------------------------------------------------------------------------
 
 static HTREEITEM add_folder(HWND tree, HTREEITEM parent, HTREEITEM place, const std::string& name)
 {
@@ -143,7 +142,6 @@ static void make_folder(HWND page, int kind)
 }
 
 // ---- Open
-// ------------------------------------------------------------------------------------------------------------
 
 static bool file_open_selected(HWND page, int kind, bool for_label)
 {
@@ -164,7 +162,6 @@ static void file_preview_selected(HWND page, int kind)
 }
 
 // ---- Save
-// ------------------------------------------------------------------------------------------------------------
 
 static bool refuse_name(HWND page, int reason)
 {
@@ -208,7 +205,6 @@ static void take_name_of_selected(HWND page, int kind)
 }
 
 // ---- Pages
-// -----------------------------------------------------------------------------------------------------------
 
 static constexpr DialogControl open_controls[] = {{id_with_preview, txt::vorschau_2720}};
 static constexpr DialogControl save_controls[] = {{id_name_label, txt::dateiname_7800},
@@ -367,7 +363,6 @@ static void run_pages(HWND owner, FileManager& manager)
 }
 
 // ---- The data folder
-// -------------------------------------------------------------------------------------------------
 
 static bool has_lasting_drive(const std::string& path)
 {

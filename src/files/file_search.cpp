@@ -112,7 +112,6 @@ static int chosen(HWND dialog, int list)
 }
 
 // ---- Found files
-// -----------------------------------------------------------------------------------------------------
 
 static void forget_labels(HWND dialog)
 {
@@ -171,7 +170,6 @@ static void show_as(HWND list, DWORD style)
 }
 
 // ---- Formats
-// ---------------------------------------------------------------------------------------------------------
 
 static void show_format_choice(HWND dialog)
 {
@@ -201,7 +199,6 @@ static void choose_format(HWND dialog)
 }
 
 // ---- Labels of found files
-// -------------------------------------------------------------------------------------------
 
 static void show_labels(HWND dialog)
 {
@@ -266,7 +263,6 @@ static LRESULT CALLBACK MyTabelleSuchProc(HWND grid, UINT message, WPARAM wparam
 }
 
 // ---- The dialog
-// ------------------------------------------------------------------------------------------------------
 
 static void set_up(HWND dialog)
 {

@@ -41,7 +41,6 @@ static constexpr DialogLook save_template_look = {
     .position_key = "SaveDialog", .help_page = "VariableDialogbox___Vorlage_speichern.htm", .movie = "IM0121.SCM"};
 
 // ---- What is marked is shown
-// -----------------------------------------------------------------------------------------
 
 struct LabelDialog {
     const DialogLook& look;
@@ -115,7 +114,6 @@ static std::optional<std::string> choose_label_file(HWND owner, FileChoice choic
 }
 
 // ---- Open
-// ------------------------------------------------------------------------------------------------------------
 
 static std::string offered_files(int page)
 {
@@ -167,7 +165,6 @@ bool doc_open_dsv_file(HWND owner, bool with_preview)
 }
 
 // ---- Import
-// ----------------------------------------------------------------------------------------------------------
 
 // Help lines stay behind; fields of a table that the open document does not have become texts.
 static void cut_ties(Elements& elements, const DatabaseLink& table)
@@ -206,7 +203,6 @@ bool doc_import_from_file(HWND owner)
 }
 
 // ---- Save
-// ------------------------------------------------------------------------------------------------------------
 
 static std::vector<int> kinds_to_save(SaveAs what)
 {
@@ -245,7 +241,6 @@ bool file_save_by_dialog(HWND owner, SaveAs what)
 }
 
 // ---- Delete
-// ----------------------------------------------------------------------------------------------------------
 
 void file_delete_label_file(HWND owner)
 {

@@ -41,7 +41,6 @@ struct FormatRecord {
 };
 
 // ---- The database: read once at start, never changed
-// -----------------------------------------------------------------
 constexpr int format_group_count = 12;
 using FormatDatabase = std::array<std::vector<FormatRecord>, format_group_count>;
 
@@ -52,7 +51,6 @@ const std::vector<FormatRecord>& format_group(int group);  // 1 to 12 in the ord
 std::optional<FormatDatabase> fmt_parse_database(std::span<const uint8_t> file);
 
 // ---- Records in files
-// ------------------------------------------------------------------------------------------------
 enum class RecordLayout { database, own_format };
 constexpr size_t database_record_size = 441, own_record_size = 198;
 constexpr int own_brand_length = 11, own_article_number_length = 16, own_description_length = 40;

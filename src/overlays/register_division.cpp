@@ -158,7 +158,6 @@ static RegisterLayout layout_of(const FormatCode& code, const RegisterDivision& 
 }
 
 // ---- Marks
-// -----------------------------------------------------------------------------------------------------------
 
 static std::string label_text(const RegisterLayout& layout, int number)
 {
@@ -215,7 +214,6 @@ std::vector<RegisterMark> ovl_register_marks(const FormatCode& code, const Regis
 }
 
 // ---- Drawing
-// ---------------------------------------------------------------------------------------------------------
 
 static void draw_text(HDC dc, const View& view, const RegisterMark& mark, POINT place)
 {

@@ -120,7 +120,6 @@ TEST_F(SurfaceCommands, TextThatWouldLeaveTheLabelIsMovedWhenTurned)
 }
 
 // ---- The sheet
-// -------------------------------------------------------------------------------------------------------
 
 class Sheet : public SurfaceCommands {
 protected:
@@ -211,7 +210,6 @@ TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 }
 
 // ---- View aids
-// -------------------------------------------------------------------------------------------------------
 
 TEST(ViewAids, GridsBeginAtTheEdgeOrInTheMiddle)
 {

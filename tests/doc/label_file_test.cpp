@@ -111,7 +111,6 @@ TEST(LabelFile, MultiPartLabelKeepsItsParts)
 }
 
 // ---- Damaged files
-// ---------------------------------------------------------------------------------------------------
 
 static void expect_usable(const Document& d)
 {
@@ -170,7 +169,6 @@ TEST(DamagedLabelFile, WrongNumbersAnywhereDoNoHarm)
 }
 
 // ---- Files of older programs
-// -----------------------------------------------------------------------------------------
 
 struct OldFile {
     int version;
