@@ -1,30 +1,28 @@
 #include "paint/edit_picture.h"
 
+#include <utility>
+
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effects.h"
 
-void pic_keep_step(EditedPicture& picture)
+void pic_take_change(EditedPicture& picture, const Dib& changed)
 {
     constexpr size_t most_steps = 5;
-    if (!picture.steps.empty() && picture.steps.back() == picture.dib)
+    if (changed == picture.dib)
         return;
     if (picture.steps.size() == most_steps)
         picture.steps.erase(picture.steps.begin());
-    picture.steps.push_back(picture.dib);
+    picture.steps.push_back(std::exchange(picture.dib, changed));
 }
 
 bool pic_step_back(EditedPicture& picture)
 {
-    while (!picture.steps.empty()) {
-        const Dib before = std::move(picture.steps.back());
-        picture.steps.pop_back();
-        if (before == picture.dib)  // the command was cancelled
-            continue;
-        picture.dib = before;
-        pic_drop_selection(picture);
-        return true;
-    }
-    return false;
+    if (picture.steps.empty())
+        return false;
+    picture.dib = std::move(picture.steps.back());
+    picture.steps.pop_back();
+    pic_drop_selection(picture);
+    return true;
 }
 
 static POINT corner_of(const Region& region)
@@ -54,7 +52,7 @@ void pic_put_down(EditedPicture& picture, const LiftedSelection& lifted, POINT d
         pic_paste_region(lifted.below, moved, lifted.contents, {corner.x + distance.x, corner.y + distance.y});
     if (!dib)
         return;
-    picture.dib = dib;
+    pic_take_change(picture, dib);
     picture.selection = moved;
     picture.covered = moved ? pic_crop_dib(lifted.below, moved.box()) : Dib();
 }
@@ -68,7 +66,7 @@ void pic_drop_selection(EditedPicture& picture)
 void pic_release_selection(EditedPicture& picture)
 {
     if (const Dib below = without_selection(picture))
-        picture.dib = below;
+        pic_take_change(picture, below);
     pic_drop_selection(picture);
 }
 
@@ -86,7 +84,7 @@ bool pic_cut_to_selection(EditedPicture& picture)
     const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), shape, pic_crop_dib(picture.dib, box)));
     if (!cut)
         return false;
-    picture.dib = cut;
+    pic_take_change(picture, cut);
     pic_drop_selection(picture);
     return true;
 }

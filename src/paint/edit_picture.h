@@ -11,13 +11,13 @@ struct EditedPicture {
     Region selection = {};  // none: commands change all of the picture
     Dib covered = {};       // what lay in the selection's box before it was moved there; none while it was not moved
 
-    std::vector<Dib> steps = {};  // back, the last one newest; they share what has not changed
+    std::vector<Dib> steps = {};  // back, the last one newest
 
     Dib mask() const { return selection.mask(dib.width(), dib.height()); }
 };
 
-void pic_keep_step(EditedPicture& picture);  // before it may change
-bool pic_step_back(EditedPicture& picture);  // to how it looked last; false when nothing else is kept
+void pic_take_change(EditedPicture& picture, const Dib& changed);  // a step back leads to how it was
+bool pic_step_back(EditedPicture& picture);                        // false when none is kept
 
 // The selection taken out of the picture, to be moved.
 struct LiftedSelection {

@@ -51,7 +51,6 @@ static void step_back(PictureWindow& window, const PictureCommand&)
 // For what moves pixels or stores them anew, which ends the selection. The change is nothing when the user cancelled.
 static void change_all(PictureWindow& window, const std::function<std::optional<Dib>(const Dib&)>& change)
 {
-    pic_keep_step(window.picture);
     const std::optional<Dib> changed = change(window.picture.dib);
     if (!changed)
         return;
@@ -105,7 +104,6 @@ static void change_colors(PictureWindow& window, const PictureCommand&)
 static void apply_effect(PictureWindow& window, const PictureCommand& command)
 {
     const WaitCursor wait;
-    pic_keep_step(window.picture);
     pic_change(window, pic_apply_effect(window.picture.dib, command.effect, 0, window.picture.mask()));
 }
 
@@ -113,7 +111,6 @@ static void ask_for_effect(PictureWindow& window, const PictureCommand& command)
 {
     const PalettePause pause;
     EditedPicture& picture = window.picture;
-    pic_keep_step(picture);
     const bool changes_all = command.effect == Effect::shear;
     const Dib mask = changes_all ? Dib() : picture.mask();
     const auto value = pic_ask_effect_value(g_hwnd_paint_frame, command.effect, picture.dib, mask);
@@ -144,16 +141,13 @@ static bool something_selected(const PictureWindow& window)
 
 static void release_selection(PictureWindow& window, const PictureCommand&)
 {
-    if (something_selected(window)) {
-        pic_keep_step(window.picture);
+    if (something_selected(window))
         pic_release_selection(window.picture);
-    }
     end_selecting(window);
 }
 
 static void cut_to_selection(PictureWindow& window, const PictureCommand&)
 {
-    pic_keep_step(window.picture);
     if (!something_selected(window))
         return;
     const WaitCursor wait;

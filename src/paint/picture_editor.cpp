@@ -137,7 +137,7 @@ static MenuPicture menu_picture(int command)
 {
     static constexpr int in_order_of_strip[] = {100,   120,   626,   40032, 70,    40019, 40020, 40021, 40022, 458,
                                                 40024, 40025, 195,   193,   197,   196,   40017, 310,   456,   140,
-                                                150,   329,   40030, 220,   40016, 350,   330,   340,   2041};
+                                                150,   329,   40030, 220,   40016, 350,   330,   340,   2041,  80};
     const auto* found = std::ranges::find(in_order_of_strip, command);
     if (found == std::end(in_order_of_strip))
         return {};

@@ -94,11 +94,9 @@ void pic_mouse_up(PictureWindow& window, POINT point)
 
     EditedPicture& picture = window.picture;
     if (lifted && stroke.pixels.size() > 1) {
-        pic_keep_step(picture);
         pic_put_down(picture, *lifted, stroke.distance());
         pic_show_changed(window);
     } else if (draws(stroke.tool)) {
-        pic_keep_step(picture);
         pic_change(window, pic_draw_on_dib(picture.dib, [&stroke](HDC dc) { pic_draw_stroke_in_color(dc, stroke); }));
     } else if (!lifted) {
         picture.selection = pic_selection_of(stroke).within(picture.dib);

@@ -121,7 +121,7 @@ void pic_change(PictureWindow& window, const Dib& changed)
 {
     if (!changed)
         return pic_show_kit_error(GetAncestor(window.handle, GA_ROOT), PictureError::no_memory, "", window.name);
-    window.picture.dib = changed;
+    pic_take_change(window.picture, changed);
     pic_show_changed(window);
 }
 

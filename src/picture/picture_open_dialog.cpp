@@ -11,6 +11,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_dialog.h"
 
 constexpr const char* picture_filter =
     "Alle Grafiken|*.gif;*.cmp;*.cmw;*.jpg;*.jpeg;*.jff;*.jtf;*.j2k;*.jp2;*.jpl;*.cal;*.png;*.dic;*.cut;*.clp;"
@@ -74,19 +75,10 @@ struct PictureOpenDialog {
 };
 static PictureOpenDialog settings;
 
-static std::string chosen_path(HWND page)
-{
-    std::string path(1024, '\0');
-    const LRESULT length =
-        SendMessageA(GetParent(page), CDM_GETFILEPATH, path.size(), reinterpret_cast<LPARAM>(path.data()));
-    path.resize(length > 0 && length <= static_cast<LRESULT>(path.size()) ? length - 1 : 0);
-    return path;
-}
-
 static void show_chosen(HWND page)
 {
-    const std::string path = chosen_path(page);
-    const bool is_file = file_exists(path) && !folder_exists(path);
+    const std::string path = ui_marked_file(page);
+    const bool is_file = !path.empty();
     HWND preview = GetDlgItem(page, id_preview);
     if (settings.with_preview && is_file)
         pic_preview_file(preview, path);
@@ -112,7 +104,7 @@ static void on_click(HWND page, int control)
         settings.with_preview = ui_is_checked(page, control);
         return show_chosen(page);
     case id_info:
-        return pic_show_file_info(GetParent(page), chosen_path(page));
+        return pic_show_file_info(GetParent(page), ui_marked_file(page));
     case id_transparent:
         settings.is_transparent = ui_is_checked(page, control);
         return;
@@ -123,7 +115,7 @@ static void on_click(HWND page, int control)
 
 static INT_PTR refuse_other_files(HWND page)
 {
-    const std::string path = chosen_path(page);
+    const std::string path = ui_marked_file(page);
     if (!pic_is_never_a_picture(path))
         return FALSE;
     ui_message(GetParent(page), ui_string(txt::fehler_beim_lesen_der_datei) + path);

@@ -67,11 +67,8 @@ TEST(Region, HasShapeAndPlace)
 TEST(EditedPicture, GoesBackFiveSteps)
 {
     EditedPicture picture = {.dib = plain(8, 1, white)};
-    for (int x = 0; x < 6; x++) {
-        pic_keep_step(picture);
-        pic_keep_step(picture);  // for a command that was cancelled
-        picture.dib = with_pixel(picture.dib, x, 0, red);
-    }
+    for (int x = 0; x < 6; x++)
+        pic_take_change(picture, with_pixel(picture.dib, x, 0, red));
     EXPECT_EQ("rrrrrr..\n", seen(picture.dib));
     for (const char* before : {"rrrrr...\n", "rrrr....\n", "rrr.....\n", "rr......\n", "r.......\n"}) {
         EXPECT_TRUE(pic_step_back(picture));
