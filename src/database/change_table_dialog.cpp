@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -48,7 +49,7 @@ static void add_field(HWND dialog)
         return;
     const WaitCursor wait;
     if (!dbf_add_field(path, field->name, field->length)) {
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, path);
         return;
     }
     list_fields(dialog);
@@ -116,8 +117,10 @@ static void delete_field(HWND dialog)
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten))
         return;
     const WaitCursor wait;
-    if (!dbf_delete_field(path, rows[0] - 1))
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+    const auto fields = dbf_get_fields(path);  // others may have changed them meanwhile
+    const auto field = std::ranges::find(fields, CKTBLGetText(grid, rows[0], 1), &DbFieldEntry::name);
+    if (field != fields.end() && !dbf_delete_field(path, static_cast<int>(field - fields.begin())))
+        ui_tell_save_error(dialog, path);
     show_table(dialog);
 }
 

@@ -8,6 +8,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
+#include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
 // dBase knows ten characters of a name, and each name once.
@@ -94,7 +95,7 @@ bool dbs_convert_database(HWND owner)
     const WaitCursor wait;
     const int cut = dbs_write_as_dbase(*table, *path);
     if (cut < 0) {
-        ui_error(owner, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(owner, *path);
         return false;
     }
     use_table(*path);

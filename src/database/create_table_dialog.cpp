@@ -13,6 +13,7 @@
 #include "support/folders.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
+#include "ui/file_errors.h"
 
 constexpr int id_grid = 104, id_add = 300, id_delete = 301, id_delete_all = 302, id_change = 303, id_save = 333,
               id_small_cells = 600, id_large_cells = 601;
@@ -123,7 +124,7 @@ static void save(HWND dialog)
     for (const NewField& field : table.fields)
         fields.push_back({field.name, 'C', field.length});
     if (!dbf_createDB(*path, fields)) {
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, *path);
         return;
     }
     table.path = *path;

@@ -15,6 +15,7 @@
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -83,7 +84,7 @@ static bool write_record(HWND dialog, int record, const std::vector<std::string>
     const WaitCursor wait;
     const bool written = dbf_put_record(dialog_record<RecordEditor>(dialog).path, record, texts);
     if (!written)
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, dialog_record<RecordEditor>(dialog).path);
     return written;
 }
 
@@ -151,7 +152,7 @@ static void delete_record(HWND dialog)
         return show_record(dialog, std::clamp(editor.record, 1, dbf_get_anz_records(editor.path)));
     const WaitCursor wait;
     if (!dbf_delete_record(editor.path, editor.record)) {
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, editor.path);
         return;
     }
     if (const int count = dbf_get_anz_records(editor.path); count > 0)

@@ -6,6 +6,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
+#include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
 std::vector<std::string> dbs_memo_files(const std::string& table_path)
@@ -46,7 +47,7 @@ static bool save_backup_copy(HWND owner, const std::string& table_path)
         return false;
     const bool copied = copy_table(table_path, *target);
     if (!copied)
-        ui_error(owner, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(owner, *target);
     return copied;
 }
 

@@ -9,6 +9,7 @@
 #include "support/paths.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 constexpr int id_name = 100, id_date = 101, id_user = 102, id_remark = 103;
@@ -60,7 +61,7 @@ static bool save(HWND dialog, const JobSaveDialog& job)
     if (job.write(dialog, name,
                   {ui_get_text(dialog, id_date), ui_get_text(dialog, id_user), ui_get_text(dialog, id_remark)}))
         return true;
-    ui_error(dialog, txt::kann_datei_nicht_speichern);
+    ui_tell_save_error(dialog, path);
     return false;
 }
 

@@ -111,7 +111,7 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
     UiScript user({type_value(1, "Neu", save), press_button(close), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     file_write = before;
-    EXPECT_EQ(answers_.told[0], "Kann Datei nicht speichern !");
+    EXPECT_TRUE(answers_.told[0].starts_with("Kann Datei nicht speichern !"));
     EXPECT_EQ(answers_.told.size(), 3u);
     EXPECT_EQ(records()[0][0], "Huber");
 }
