@@ -87,6 +87,17 @@ TEST_F(DialogLookTest, KeysReachThePaintedButtons)
     EXPECT_TRUE(next);
 }
 
+TEST_F(DialogLookTest, AControlThatGoesPassesTheFocusOn)
+{
+    for (void (*take_away)(HWND, int, bool) : {ui_enable, ui_show})
+        run({[=](HWND dialog) {
+            SetFocus(GetDlgItem(dialog, 102));
+            take_away(dialog, 102, false);
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, 101));
+            return press(dialog, 101), true;
+        }});
+}
+
 TEST_F(DialogLookTest, TheFocusIsSeen)
 {
     constexpr COLORREF pink = RGB(200, 111, 175);
