@@ -43,7 +43,8 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
-RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
+// The circle of an arc text on the unturned label, or the half of it that carries the text
+static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
 {
     const int width = geo_get_element_width(scene, element), left = std::lround(element.left / scene.view.zoom);
     int height = width;

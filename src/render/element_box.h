@@ -32,6 +32,3 @@ RECT geo_get_bounds(std::span<const POINT> points);
 // An edit box behind its caption: its corners as above, and where its text begins
 std::array<POINT, 4> geo_get_edit_frame(const Scene& scene, const ElementRecord& element);
 POINT geo_get_edit_text_start(const Scene& scene, const ElementRecord& element);
-
-// The circle of an arc text on the unturned label, or the half of it that carries the text
-RECT text_get_arc_box(const Scene& scene, const ElementRecord& element);

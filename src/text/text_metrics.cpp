@@ -9,7 +9,6 @@
 
 LOGFONTA g_text_font = {};
 
-static HDC g_measuring_dc = nullptr;  // of the printer in use
 static MeasureFont g_measure = nullptr;
 
 using FontKey = std::tuple<std::string, LONG, LONG, LONG, BYTE, BYTE>;
@@ -21,9 +20,12 @@ static HDC display_dc()
     return dc;
 }
 
-static FontMetrics measure_on(HDC dc, HFONT font)
+// On the display whatever the printer: paper takes the same advances, and a label does not change with the printer.
+static FontMetrics measure_font(const LOGFONTA& font)
 {
-    const Selected selected(dc, font);
+    const HDC dc = display_dc();
+    const UniqueFont handle(CreateFontIndirectA(&font));
+    const Selected selected(dc, handle.get());
     FontMetrics metrics;
     TEXTMETRICA cell = {};
     GetTextMetricsA(dc, &cell);
@@ -37,17 +39,6 @@ static FontMetrics measure_on(HDC dc, HFONT font)
         metrics.widths[code] = measured ? extent.cx : metrics.cell_height;
     }
     return metrics;
-}
-
-static FontMetrics measure_font(const LOGFONTA& font)
-{
-    const UniqueFont handle(CreateFontIndirectA(&font));
-    if (g_measuring_dc) {
-        const FontMetrics metrics = measure_on(g_measuring_dc, handle.get());
-        if (metrics.width('A') <= metrics.cell_height)
-            return metrics;
-    }  // a driver with letters wider than high does not know its fonts
-    return measure_on(display_dc(), handle.get());
 }
 
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle)
@@ -101,12 +92,6 @@ std::vector<int> text_char_advances(const ElementRecord& element)
     if (advances.size() > 1)
         advances[1] += element.first_char_offset;
     return advances;
-}
-
-void text_measure_on(HDC information_context)
-{
-    g_measuring_dc = information_context;
-    g_measured.clear();
 }
 
 void text_measure_by(MeasureFont measure)

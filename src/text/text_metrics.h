@@ -21,17 +21,15 @@ struct FontMetrics {
 // The font in which an element is drawn at a height in pixels; the angle is in degrees.
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle = 0);
 
-// Fonts are measured once and remembered: the metrics stay valid until text_measure_on names another device.
+// Fonts are measured once and remembered.
 const FontMetrics& text_font_metrics(const LOGFONTA& font);
 const FontMetrics& text_select_element_font(const ElementRecord& element);  // in dots, from which every width follows
 
 // Advances of the characters of `text` in dots, with the element's letter spacing
 std::vector<int> text_char_advances(const ElementRecord& element);
 
-// Fonts are measured on the printer in use, whose context belongs to the caller; without one on the display.
-void text_measure_on(HDC information_context);
 using MeasureFont = FontMetrics (*)(const LOGFONTA&);
-void text_measure_by(MeasureFont measure);  // for tests; nullptr = by the device
+void text_measure_by(MeasureFont measure);  // for tests; nullptr = on the display
 
 std::optional<BYTE> text_find_font(const std::string& face);  // its character set, when it is installed
 inline bool text_font_exists(const std::string& face) { return text_find_font(face).has_value(); }

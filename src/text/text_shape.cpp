@@ -124,16 +124,6 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     fill_path(dc, element, place);
 }
 
-LabelPoint text_get_shape_curve_bounds(const ElementRecord& element)
-{
-    LabelPoint largest;
-    for (const PointList* curve : {&element.points, &element.points2})
-        if (*curve && (curve == &element.points || element.kind == ElementKind::text_shape))
-            for (const LabelPoint& point : **curve)
-                largest = {std::max(largest.x, point.x), std::max(largest.y, point.y)};
-    return largest;
-}
-
 ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, const ElementRecord& line, int text_height)
 {
     ElementRecord shape = line;

@@ -7,7 +7,5 @@
 // a path, sharp on every device.
 void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box, int angle);
 
-LabelPoint text_get_shape_curve_bounds(const ElementRecord& element);  // largest x and y of its points, at least 0
-
 // The text laid along a line that was drawn by hand: it takes the line's place and the text's look.
 ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, const ElementRecord& line, int text_height);

@@ -44,5 +44,5 @@ TEST(BentText, TakesThePlaceOfTheLineAndTheLookOfTheText)
     ASSERT_TRUE(shape.points2);
     EXPECT_EQ(shape.points2->at(1), (LabelPoint{50, 40}));
     EXPECT_EQ(shape.points->at(1), (LabelPoint{50, 20}));  // the upper curve stays
-    EXPECT_EQ(text_get_shape_curve_bounds(shape), (LabelPoint{100, 70}));
+    EXPECT_EQ(shape.points2->back(), (LabelPoint{100, 70}));
 }
