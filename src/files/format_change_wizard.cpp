@@ -22,7 +22,8 @@
 
 static constexpr int id_names = 101, id_choose_format = 100;
 static constexpr int id_choose_folder = 100, id_folder = 900, id_filter = 102, id_text = 300, id_kind = 333,
-                     id_files = 1172, id_append = 200, id_suffix = 800, id_choose_target = 500, id_target = 901;
+                     id_files = 1172, id_append = 200, id_suffix = 800, id_choose_target = 500, id_target = 901,
+                     id_choose_managed = 105, id_choose_managed_target = 505;
 
 constexpr DialogLook page_look(std::span<const DialogControl> controls)
 {
@@ -169,14 +170,22 @@ bool fmt_convert_selected_files(HWND page)
     return false;
 }
 
+void choose_source(HWND page, const std::string& shown_first)
+{
+    if (const auto folder = ui_choose_folder(page, shown_first)) {
+        dialog_record<FormatWizard>(page).folder = *folder;
+        list_files(page);
+    }
+}
+
 void on_file_command(HWND page, int control, int code)
 {
     auto& wizard = dialog_record<FormatWizard>(page);
     switch (control) {
     case id_choose_folder:
-        if (const auto folder = ui_choose_folder(page, wizard.folder))
-            wizard.folder = *folder, list_files(page);
-        return;
+        return choose_source(page, wizard.folder);
+    case id_choose_managed:
+        return choose_source(page, folders.data);
     case id_filter:
         if (const auto text = prt_show_search_dialog(page, wizard.text))
             wizard.text = *text, list_files(page);
@@ -189,7 +198,10 @@ void on_file_command(HWND page, int control, int code)
         ui_enable(page, id_suffix, ui_is_checked(page, id_append));
         return;
     case id_choose_target:
-        ui_browse_folder_to_control(page, id_target);
+        return ui_browse_folder_to_control(page, id_target);
+    case id_choose_managed_target:
+        if (const auto folder = ui_choose_folder(page, folders.data))
+            ui_set_text(page, id_target, *folder);
     }
 }
 

@@ -142,13 +142,14 @@ INT_PTR CALLBACK OwnFormatEditProc(HWND dialog, UINT message, WPARAM wparam, LPA
 }
 
 // Sheets that are larger than own formats may be stay as large.
-bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetFormat& format, const SaveOwnFormat& save,
-         const OwnMeasureBounds& bounds = {})
+bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetFormat& format, PrinterMargins shown,
+         const SaveOwnFormat& save, const OwnMeasureBounds& bounds = {})
 {
     EditDialog record = {look, save, {}, fmt_own_measures(format), format.name};
     record.fields.format = format;
     record.fields.measures = record.measures_before;
     record.fields.bounds = bounds;
+    record.fields.shown_margins = shown;
     double &width = record.fields.bounds.most_sheet_width, &height = record.fields.bounds.most_sheet_height;
     width = std::max(width, format.sheet_width), height = std::max(height, format.sheet_height);
     return run_dialog(owner, dialog, OwnFormatEditProc, &record) == IDOK;
@@ -172,14 +173,15 @@ bool change_open_document(SheetFormat format)
 }
 }  // namespace
 
-bool fmt_show_own_format_change(HWND owner, const SheetFormat& format, const SaveOwnFormat& save)
+bool fmt_show_own_format_change(HWND owner, const SheetFormat& format, PrinterMargins shown, const SaveOwnFormat& save)
 {
-    return run(owner, "Benutzer_AENDERN", change_look, format, save);
+    return run(owner, "Benutzer_AENDERN", change_look, format, shown, save);
 }
 
-bool fmt_show_own_format_take_over(HWND owner, const SheetFormat& format, const SaveOwnFormat& save)
+bool fmt_show_own_format_take_over(HWND owner, const SheetFormat& format, PrinterMargins shown,
+                                   const SaveOwnFormat& save)
 {
-    return run(owner, "Benutzer_AENDERN", take_over_look, format, save);
+    return run(owner, "Benutzer_AENDERN", take_over_look, format, shown, save);
 }
 
 bool fmt_show_own_format_edit_dialog(HWND owner)
@@ -194,5 +196,5 @@ bool fmt_show_own_format_edit_dialog(HWND owner)
     for (const int measure :
          {own_sheet_width, own_sheet_height, own_columns, own_rows, own_label_width, own_label_height})
         bounds.least[measure] = now[measure];
-    return run(owner, "EFORM_CHANGE", afterwards_look, format, change_open_document, bounds);
+    return run(owner, "EFORM_CHANGE", afterwards_look, format, {}, change_open_document, bounds);
 }

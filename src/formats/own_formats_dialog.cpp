@@ -81,7 +81,7 @@ void take_over_current(OwnFormatsDialog& record)
         return;
     SheetFormat taken = current;
     taken.code = own_format_code;  // its labels now lie in plain rows
-    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, fmt_add_own_format))
+    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))
         refresh(record, 1);
 }
 
@@ -91,7 +91,7 @@ void change_selected(OwnFormatsDialog& record)
     if (!item)
         return;
     const auto save = [seen = item->record](const SheetFormat& format) { return fmt_replace_own_format(seen, format); };
-    if (fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), save))
+    if (fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
         refresh(record, 1);
 }
 

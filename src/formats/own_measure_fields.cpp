@@ -52,12 +52,14 @@ static int clicked_shape(HWND dialog, int control)
 
 static void repaint_picture(HWND dialog) { InvalidateRect(GetDlgItem(dialog, id_own_picture), nullptr, FALSE); }
 
-static void attach_picture(HWND dialog, const SheetFormat& format)
+static void attach_picture(HWND dialog, const OwnFormatFields& fields)
 {
-    ui_set_painter(GetDlgItem(dialog, id_own_picture), [&format](HDC dc, const RECT& area) {
+    ui_set_painter(GetDlgItem(dialog, id_own_picture), [&fields](HDC dc, const RECT& area) {
         const MemoryDc memory(dc, area.right, area.bottom);
         FillRect(memory, &area, GetSysColorBrush(COLOR_BTNFACE));
-        ovl_draw_format_preview(memory, format, ovl_fit_sheet(format, area));
+        SheetPicture picture;
+        picture.printer_margin_x = fields.shown_margins.x, picture.printer_margin_y = fields.shown_margins.y;
+        ovl_draw_format_preview(memory, fields.format, ovl_fit_sheet(fields.format, area), picture);
         BitBlt(dc, 0, 0, area.right, area.bottom, memory, 0, 0, SRCCOPY);
     });
 }
@@ -93,7 +95,7 @@ void fmt_set_up_own_fields(HWND dialog, OwnFormatFields& fields)
     for (int i = 0; i < own_measure_count; ++i)
         if (GetDlgItem(dialog, controls[i]))
             ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8});
-    attach_picture(dialog, fields.format);
+    attach_picture(dialog, fields);
     fmt_show_own_fields(dialog, fields);
 }
 

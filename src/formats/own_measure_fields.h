@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "formats/own_measures.h"
+#include "formats/printer_margins.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "ui/dialog_look.h"
@@ -38,6 +39,7 @@ struct OwnFormatFields {
     SheetFormat format;    // with these measures; shown in the dialog's picture
     OwnMeasures measures;  // as typed; negative = nothing yet
     OwnMeasureBounds bounds;
+    PrinterMargins shown_margins = {};  // in the picture, 0 = not shown
     MeasureUnit unit = measure_unit == MeasureUnit::inch ? MeasureUnit::inch : MeasureUnit::mm;
     bool filling = false;  // the program writes into the fields, not the user
 };

@@ -69,7 +69,14 @@ static void draw_shape(HDC dc, const RECT& box, int shape_code, int corner_px)
 void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label)
 {
     const int corner_px = format.corner_style == rounded_corners ? std::max(cut(11 * view.px_per_mm), 2) : 0;
-    draw_shape(dc, ovl_get_label_rect(view, format, label), format.shape_code, corner_px);
+    const RECT box = ovl_get_label_rect(view, format, label);
+    draw_shape(dc, box, format.shape_code, corner_px);
+    const int hole_px = cut(format.inner_diameter * view.px_per_mm);
+    if (format.shape_code != 35 || hole_px < 2)
+        return;
+    const Selected hollow(dc, GetStockObject(NULL_BRUSH));
+    const int x = (box.left + box.right - hole_px) / 2, y = (box.top + box.bottom - hole_px) / 2;
+    Ellipse(dc, x, y, x + hole_px, y + hole_px);
 }
 
 void ovl_draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part)

@@ -53,6 +53,16 @@ TEST(SheetRules, ClickFindsTheLabelThatIsDrawnThere)
         }
 }
 
+TEST(SheetRules, PointsOnABorderAreOutsideAPart)
+{
+    const SheetFormat format = sheet("Cb", 1, 2);  // its first part lies at 138, 24.5 and has 6 x 118 mm
+    const SheetView view = {{10, 10}, 1};
+    EXPECT_EQ(ovl_part_at(view, format, {149, 35}), 0);
+    EXPECT_EQ(ovl_part_at(view, format, {148, 35}), -1);
+    EXPECT_EQ(ovl_part_at(view, format, {154, 35}), -1);
+    EXPECT_EQ(ovl_part_at(view, sheet("iv", 1, 2), {149, 35}), -1);
+}
+
 TEST(SheetRules, TurnedSheetKeepsTheLabelInsideThePaper)
 {
     const SheetFormat format = sheet("iv", 1, 1);

@@ -1,0 +1,34 @@
+#include "canvas/label_choice_dialog.h"
+
+#include <gtest/gtest.h>
+
+static Elements grouped_pair()
+{
+    ElementRecord element;
+    element.kind = ElementKind::text;
+    element.set_state(state_grouped, true);
+    element.group_number = 1;
+    return {element, element};
+}
+
+TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
+{
+    Document d;
+    d.labels.resize(2);
+    d.labels[1].elements = grouped_pair();
+    d.parts = {Elements(max_part_elements - 2), Elements(max_part_elements - 1)};
+    EXPECT_TRUE(doc_copy_to_labels(d, grouped_pair(), {{false, true}, {true, false}}));
+    EXPECT_TRUE(d.labels[0].elements.empty());
+    EXPECT_EQ(d.parts[0].size(), max_part_elements);
+
+    const Elements& filled = d.labels[1].elements;
+    ASSERT_EQ(filled.size(), 4u);
+    EXPECT_EQ(filled[2].group_number, filled[3].group_number);
+    EXPECT_NE(filled[1].group_number, filled[2].group_number);
+
+    EXPECT_FALSE(doc_copy_to_labels(d, grouped_pair(), {{true, false}, {false, true}}));
+    EXPECT_EQ(d.labels[0].elements.size(), 2u);
+    EXPECT_EQ(d.parts[1].size(), max_part_elements - 1);
+    doc_clear_labels(d, {{false, true}, {true, false}});
+    EXPECT_TRUE(d.labels[1].elements.empty() && d.parts[0].empty() && !d.labels[0].elements.empty());
+}
