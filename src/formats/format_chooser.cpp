@@ -341,7 +341,9 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     RECT room;
     GetClientRect(dialog, &room);
     const RECT list = place_of(dialog, formats);
-    chooser.list_to_right = room.right - list.right;
+    const HWND beside = GetDlgItem(dialog, templates);  // where they are hidden the list takes their room
+    const bool is_hidden = beside && !(GetWindowLongPtrA(beside, GWL_STYLE) & WS_VISIBLE);
+    chooser.list_to_right = room.right - (is_hidden ? place_of(dialog, templates) : list).right;
     chooser.list_to_bottom = room.bottom - list.bottom;
     chooser.templates_to_right = room.right - place_of(dialog, templates).left;
     chooser.picture_top = place_of(dialog, last_control_above_picture).bottom;

@@ -150,9 +150,9 @@ void set_up(SelectionDialog& record, HWND dialog)
     chooser.toolbar =
         ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
                        record.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
-    fmt_set_up_chooser(chooser, dialog, id_tree);
     ui_show(dialog, chooser_id::take_template, !record.sheet_only);
     ui_show(dialog, chooser_id::templates, !record.sheet_only);
+    fmt_set_up_chooser(chooser, dialog, id_tree);
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
     const SheetFormat& open = g_open.document.format;

@@ -12,12 +12,17 @@ UniqueHandle open_lock_file(const std::string& path, DWORD disposition)
 // A turn takes a moment. Who still has to wait after seconds goes on: it is read anew anyway.
 FileTurn::FileTurn(const std::string& path)
 {
-    constexpr int most_attempts = 150, pause_ms = 20;
-    for (int attempt = 0; attempt < most_attempts; ++attempt) {
+    constexpr int pause_ms = 20;
+    for (int patience = 150; patience > 0;) {
         lock_ = open_lock_file(path + ".lock", OPEN_ALWAYS);
+        if (lock_)
+            return;
         const DWORD error = GetLastError();
-        const bool is_taken = error == ERROR_SHARING_VIOLATION || error == ERROR_ACCESS_DENIED;  // denied: just going
-        if (lock_ || !is_taken)
+        if (error == ERROR_SHARING_VIOLATION)
+            patience -= 1;
+        else if (error == ERROR_ACCESS_DENIED)  // the lock is just going, or nobody may write here
+            patience -= 15;
+        else
             return;
         Sleep(pause_ms);
     }
