@@ -85,11 +85,19 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
     return is_first || first_widths.shown == 0 ? start : moved_along(start, first_widths.shown + gap, first.angle);
 }
 
+// By its own alignment, or because the user keeps it in the middle of the way that it runs
+static bool is_centred_along_line(const ElementRecord& series)
+{
+    const bool runs_upright = series.angle == 90 || series.angle == 270;
+    return series.ref_a == series_centred ||
+           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == runs_upright);
+}
+
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
 {
     const View view = geo_unit_view(document);
     const int width = geo_get_element_width({document, view}, shown);
-    if (design.ref_a == series_centred || design.has_state(state_centred))
+    if (is_centred_along_line(design))
         return centred_start(view, design, width);
     const LabelPoint place = {design.left, design.top};
     if (design.ref_a != series_right)

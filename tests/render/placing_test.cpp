@@ -95,6 +95,26 @@ TEST(FieldPlace, PairsAndRightEnds)
     text_measure_by(nullptr);
 }
 
+TEST_F(PlacingTest, SeriesKeptCentredCentreEachOfTheirTexts)
+{
+    SampleLabel label;
+    ElementRecord design = element_at(ElementKind::month_series, 20, 10);
+    design.text = "|<Januar";
+    const auto box_of = [&](const char* text) {
+        ElementRecord shown = design;
+        shown.text = text;
+        const LabelPoint place = geo_get_series_place(label.document, design, shown);
+        shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+        return geo_get_element_box(label.scene(), shown);
+    };
+    EXPECT_EQ(box_of("Mai").left, 20);
+    design.set_state(state_centred, true);
+    EXPECT_NEAR(box_of("Mai").left + box_of("Mai").right, 300, 3);
+    EXPECT_NEAR(box_of("September").left + box_of("September").right, 300, 3);
+    design.set_state(state_centred_vertically, true);  // across the line: it begins where it did
+    EXPECT_EQ(box_of("Mai").left, 20);
+}
+
 TEST_F(PlacingTest, SelectionBoxGrowsByAPixelAndTakesPartnersIn)
 {
     SampleLabel label;
