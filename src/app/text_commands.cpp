@@ -37,15 +37,14 @@ void app_show_text_sheet(int command)
 {
     if (command == 251 && g_open.selection.empty())
         return app_insert_text(command);
-    // While typing, the font is that of the text under the caret or of the next one.
-    const bool typing = command == 920 && g_open.selection.empty() && g_canvas.mode == ToolMode::type_text;
-    if (!typing && !some_text_selected())
+    // With nothing selected the font is that of the text being typed, else of the next one.
+    if (command != 920 && !some_text_selected())
         return;
     if (!app_select_suitable(command == 920 ? text_is_text_like : is_plain))
         return;
     if (command == 251 && g_open.selection.size() > 1)
         return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
-    const CommandDialog dialog(typing ? CommandDialog::typing : CommandDialog::stays);
+    const CommandDialog dialog(g_canvas.caret_shown ? CommandDialog::typing : CommandDialog::stays);
     text_show_text_property_sheet(g_hwnd_main, command == 920   ? TextPage::font
                                                : command == 507 ? TextPage::spacing
                                                : command == 318 ? TextPage::attributes
@@ -88,7 +87,7 @@ void app_show_font_dialog(int)
 {
     if (!app_select_suitable(text_is_text_like))
         return;
-    const CommandDialog dialog(g_open.selection.empty() ? CommandDialog::typing : CommandDialog::stays);
+    const CommandDialog dialog(g_canvas.caret_shown ? CommandDialog::typing : CommandDialog::stays);
     text_show_font_dialog(g_hwnd_main);
 }
 
