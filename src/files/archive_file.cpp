@@ -41,10 +41,10 @@ Bytes ArchiveWriter::take()
     return archive_.take();
 }
 
-// Deflate packs at most about a thousand bytes into one.
+// Deflate packs at most about a thousand bytes into one, and no file is packed that could not be read.
 static bool is_possible_size(const ArchiveEntry& entry)
 {
-    return entry.size <= 1032 * uint64_t{entry.packed.size()} + 64;
+    return entry.size <= usual_file_limit && entry.size <= 1032 * uint64_t{entry.packed.size()} + 64;
 }
 
 std::optional<std::vector<ArchiveEntry>> archive_entries(std::span<const uint8_t> archive)

@@ -160,6 +160,12 @@ TEST(LabelArchive, DoesNotBelieveSizes)
         const auto entries = archive_entries(bad);
         EXPECT_FALSE(entries && archive_unpack(entries->front())) << int{wrong};
     }
+    ByteWriter huge;  // would take more memory than there may be
+    const Bytes packed(400000);
+    huge.u16(1), huge.zeros(44);
+    huge.u32(static_cast<uint32_t>(packed.size())), huge.counted_text("Wein.ds"), huge.u32(300u << 20);
+    huge.bytes(packed);
+    EXPECT_FALSE(archive_entries(huge.result()));
     for (size_t place = 46 + 13; place < good.size(); place += 7) {  // no damage may end the program
         Bytes bad = good;
         bad[place] ^= 0x55;
