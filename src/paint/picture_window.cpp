@@ -189,7 +189,8 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         KillTimer(handle, outline_timer);
         break;
     case WM_TIMER:
-        pic_draw_region_outline(WindowDc(handle), *window);
+        if (!window->magnifies)  // it would cover the lens
+            pic_draw_region_outline(WindowDc(handle), *window);
         return 0;
     case WM_ERASEBKGND:
         return 1;

@@ -44,10 +44,8 @@ static Bytes write_16_bits(const Dib& dib)
     put_file_header(file, sizeof header, rows_size);
     file.bytes({reinterpret_cast<const uint8_t*>(&header), sizeof header});
     for (int y = dib.height() - 1; y >= 0; y--) {
-        for (int x = 0; x < dib.width(); x++) {
-            const uint32_t value = dib.value(x, y);
-            file.u16(static_cast<uint16_t>((value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F)));
-        }
+        for (int x = 0; x < dib.width(); x++)
+            file.u16(rgb_555(dib.value(x, y)));
         file.zeros(row_size - dib.width() * 2);
     }
     return file.take();

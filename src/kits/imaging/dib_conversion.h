@@ -14,3 +14,9 @@ Dib dib_from_packed(std::span<const uint8_t> header, std::span<const uint8_t> ro
 
 Dib dib_from_bitmap(HBITMAP bitmap);                  // a device bitmap, selected nowhere
 UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib);  // as that device holds it
+
+// A colour 0xRRGGBB with 5 bits a channel
+constexpr uint16_t rgb_555(uint32_t value)
+{
+    return static_cast<uint16_t>((value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F));
+}

@@ -55,10 +55,8 @@ static std::vector<ColorCount> count_colors(const Dib& dib)
 {
     std::vector<uint32_t> counts(1 << 15);
     for (int y = 0; y < dib.height(); y++)
-        for (int x = 0; x < dib.width(); x++) {
-            const uint32_t value = rgb_value(dib.color(x, y));
-            counts[(value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F)]++;
-        }
+        for (int x = 0; x < dib.width(); x++)
+            counts[rgb_555(rgb_value(dib.color(x, y)))]++;
     std::vector<ColorCount> result;
     for (uint32_t i = 0; i < counts.size(); i++)
         if (counts[i])

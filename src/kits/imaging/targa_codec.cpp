@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
 
 // Truevision pictures: indexed, coloured or grey pixels, plain or in run lengths, from any corner.
 
@@ -96,7 +97,7 @@ Bytes write_targa(const Dib& dib, bool with_16_bits)
             if (indexed) {
                 file.u8(static_cast<uint8_t>(value));
             } else if (bits == 16) {
-                file.u16(static_cast<uint16_t>((value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F)));
+                file.u16(rgb_555(value));
             } else {
                 put_color(value);
                 if (bits == 32)
