@@ -79,11 +79,13 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_drop_gesture();
         return 0;
     case WM_KEYDOWN:
-        if (!is_modifier(wparam) && !is_busy())
+        if (wparam == VK_ESCAPE)
+            canvas_cancel();
+        else if (!is_modifier(wparam) && !is_busy())
             canvas_key_down(wparam, (HIWORD(lparam) & KF_REPEAT) != 0);
         return 0;
     case WM_CHAR:
-        if (!is_busy())
+        if (wparam != VK_ESCAPE && !is_busy())
             canvas_type_character(static_cast<char>(wparam));
         return 0;
     case WM_KILLFOCUS:

@@ -158,21 +158,26 @@ static WorkArea work_area_between(POINT start, POINT end)
     return area;
 }
 
+static void set_work_area(Document& document, POINT start, POINT end)
+{
+    document.work_areas[document.labels[document.current_label].work_area_kind] = work_area_between(start, end);
+    g_document_events.update_menus();
+}
+
 void canvas_change_work_area(POINT start, POINT end)
 {
-    Document& document = g_open.document;
-    document.work_areas[document.labels[document.current_label].work_area_kind] = work_area_between(start, end);
-    g_open.modified = true;
-    g_document_events.update_menus();
+    undo_push_before_change();
+    set_work_area(g_open.document, start, end);
 }
 
 void canvas_add_work_area(POINT start, POINT end)
 {
     Document& document = g_open.document;
     g_canvas.mode = g_canvas.saved_mode;
+    undo_push_before_change();
     if (document.work_area_count < max_work_areas)
         document.labels[document.current_label].work_area_kind = static_cast<int16_t>(document.work_area_count++);
-    canvas_change_work_area(start, end);
+    set_work_area(document, start, end);
 }
 
 void canvas_frame_text_box(POINT start, POINT end)

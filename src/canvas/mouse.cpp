@@ -61,6 +61,14 @@ void canvas_set_tool(ToolMode mode)
     g_cutout_picture = g_crop_element = -1;
 }
 
+void canvas_cancel()
+{
+    if (g_canvas.gesture)
+        canvas_drop_gesture();
+    else if (g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select)
+        ui_run_command(command_select);
+}
+
 static POINT kept_on_canvas(POINT point)
 {
     return {std::clamp<LONG>(point.x, 0, g_open.view.shown_width_px()),

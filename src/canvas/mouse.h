@@ -17,6 +17,7 @@ bool canvas_set_cursor(POINT pointer);
 void canvas_release_outside(ReleasedOver window);  // the button of a gesture came up there
 void canvas_begin_gesture(GesturePtr gesture);     // none: nothing begins
 void canvas_drop_gesture();                        // changes nothing
+void canvas_cancel();                              // Escape: the gesture, or else the tool
 
 // Commands arm a tool with this; it ends what has begun. "Auswählen" and "Texteingabe" are tool modes as well.
 void canvas_set_tool(ToolMode mode);

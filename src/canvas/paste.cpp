@@ -8,7 +8,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
+#include "doc/live_change.h"
 #include "picture/picture_insert.h"
 #include "render/element_size.h"
 #include "render/new_element_fit.h"
@@ -75,7 +75,7 @@ static bool add_line(const std::string& line, int& top_px)
 
 static void paste_lines(const std::string& text)
 {
-    undo_push_before_change();
+    LiveChange change;
     Selection added;
     int top_px = 1;
     for (const std::string& line : lines_of(text)) {
@@ -83,7 +83,7 @@ static void paste_lines(const std::string& text)
             break;
         added.push_back(g_open.current_element);
     }
-    g_open.modified = true;
+    change.keep();
     canvas_select(std::move(added));
 }
 

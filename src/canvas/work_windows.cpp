@@ -76,6 +76,13 @@ static void place_canvas()
     ShowCaret(g_canvas.canvas);
 }
 
+static void canvas_repaint()
+{
+    canvas_forget_label_picture();
+    InvalidateRect(g_canvas.canvas, nullptr, FALSE);
+    InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
+}
+
 void canvas_update_layout()
 {
     if (!g_canvas.desk)
@@ -106,13 +113,6 @@ void canvas_frame_resized(int client_width, int client_height)
     g_canvas.layout.client_width = client_width;
     g_canvas.layout.client_height = client_height;
     g_document_events.layout();
-}
-
-void canvas_repaint()
-{
-    canvas_forget_label_picture();
-    InvalidateRect(g_canvas.canvas, nullptr, FALSE);
-    InvalidateRect(g_canvas.sheet_panel, nullptr, TRUE);
 }
 
 void canvas_repaint_area(const RECT& area)

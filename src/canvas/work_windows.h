@@ -8,7 +8,6 @@ void canvas_create_windows(HWND frame);
 void canvas_frame_resized(int client_width, int client_height);  // of the main frame
 void canvas_divide_frame();                                      // between desk and panel, before they are moved
 void canvas_update_layout();                                     // after a change of zoom, format, orientation or view
-void canvas_repaint();                                           // canvas and sheet panel
 void canvas_repaint_area(const RECT& area);                      // of the canvas, in its pixels
 void canvas_hide_windows(bool hidden);                           // while a dialog that takes the whole window is open
 

@@ -76,7 +76,14 @@ static void push_step(const Document& state)
     g_document_events.update_menus();
 }
 
-void undo_push_keep_redo() { push_step(g_open.document); }
+static void undo_clear_redo()
+{
+    if (UndoPause::is_on())
+        return;
+    offered.clear();
+    steps_forward.clear();
+    g_document_events.update_menus();
+}
 
 void undo_push_before_change() { undo_push_after_change(g_open.document); }
 
@@ -100,7 +107,7 @@ void undo_step_back()
 static void keep_present_state()
 {
     if (steps_back.empty() || steps_back.back().document != g_open.document)  // unless the caller has kept it already
-        undo_push_keep_redo();
+        push_step(g_open.document);
 }
 
 static void show_rescued()
@@ -127,15 +134,6 @@ void undo_step_forward()
     Document state = std::move(steps_forward.back().document);
     steps_forward.pop_back();
     show(std::move(state));
-}
-
-void undo_clear_redo()
-{
-    if (UndoPause::is_on())
-        return;
-    offered.clear();
-    steps_forward.clear();
-    g_document_events.update_menus();
 }
 
 void undo_clear_all()

@@ -9,30 +9,11 @@ constexpr int max_undo_steps = 20, max_redo_steps = 50;
 struct Document;
 void undo_push_before_change();  // call it before each change
 void undo_push_after_change(const Document& before);
-void undo_push_keep_redo();
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back
-void undo_clear_redo();
 void undo_clear_all();
 int undo_step_count();  // "Rückgängig" is possible
 int redo_step_count();  // "Wiederherstellen" is possible
-
-// For an operation that may still fail: takes back its own step, and only that, unless it is kept.
-class UndoGuard {
-public:
-    UndoGuard() { undo_push_before_change(); }
-    ~UndoGuard()
-    {
-        if (!kept_)
-            undo_step_back();
-    }
-    UndoGuard(const UndoGuard&) = delete;
-    UndoGuard& operator=(const UndoGuard&) = delete;
-    void keep() { kept_ = true; }
-
-private:
-    bool kept_ = false;
-};
 
 // No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
 // what is changed into one step (LiveChange).

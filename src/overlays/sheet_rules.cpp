@@ -79,9 +79,10 @@ int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
     return -1;
 }
 
-bool ovl_lies_in_rows(const FormatCode& code) { return !ovl_has_shifted_third_label(code) && !holds(staggered, code); }
+// Three discs, the third beside the others
+static bool ovl_has_shifted_third_label(const FormatCode& code) { return third_label_distance(code) > 0; }
 
-bool ovl_has_shifted_third_label(const FormatCode& code) { return third_label_distance(code) > 0; }
+bool ovl_lies_in_rows(const FormatCode& code) { return !ovl_has_shifted_third_label(code) && !holds(staggered, code); }
 
 bool ovl_prints_all_or_none(const FormatCode& code)
 {

@@ -26,7 +26,8 @@ static const SpineProduct* product_of(const FormatCode& code)
     return product == std::end(products) ? nullptr : product;
 }
 
-int ovl_spine_variant(const FormatCode& code, int variant)
+// How many strips the sheet has: some products fix it, the others follow the document (-1 = no lines).
+static int ovl_spine_variant(const FormatCode& code, int variant)
 {
     const SpineProduct* product = product_of(code);
     return product && variant != -1 ? product->variant : variant;

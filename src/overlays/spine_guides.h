@@ -13,7 +13,5 @@ struct SpineLine {  // millimetres on the unturned label
     bool operator==(const SpineLine&) const = default;
 };
 
-// How many strips the sheet has: some products fix it, the others follow the document (-1 = no lines).
-int ovl_spine_variant(const FormatCode& code, int variant);
 std::vector<SpineLine> ovl_spine_lines(const FormatCode& code, int variant, double width_mm, double height_mm);
 void ovl_draw_spine_guides(HDC dc, const Scene& scene);  // on screen and paper

@@ -47,7 +47,7 @@ void geo_update_group_offsets(Elements& elements)
     }
 }
 
-int geo_next_group_id(const Elements& elements)
+static int geo_next_group_id(const Elements& elements)
 {
     int last = 0;
     for (const ElementRecord& element : elements)

@@ -13,6 +13,5 @@ void geo_move_group_members(Elements& elements, const ElementRecord& element);
 // Where the members lie beside the leftmost and the topmost one, for all groups. After members changed their places
 void geo_update_group_offsets(Elements& elements);
 
-int geo_next_group_id(const Elements& elements);
 void geo_group_elements(Elements& elements, std::span<const int> members);  // groups among them become one
 void geo_ungroup_elements(Elements& elements, std::span<const int> members);

@@ -81,7 +81,8 @@ static void turn_uncut_picture(const View& turned, ElementRecord& element)
     std::swap(element.orig_width, element.orig_height);
 }
 
-void geo_reorient_element(const Scene& scene, ElementRecord& element, QuarterTurn turn)
+// The scene shows the label before the turn with a pixel for each label unit, see geo_unit_view.
+static void geo_reorient_element(const Scene& scene, ElementRecord& element, QuarterTurn turn)
 {
     const View turned = turned_view(scene.view, turn);
     const int by = turn == QuarterTurn::clockwise ? -90 : 90;

@@ -6,8 +6,6 @@
 // leaves it, and the opposite turn gives back what was there.
 enum class QuarterTurn { clockwise, counter_clockwise };
 
-// The scene shows the label before the turn with a pixel for each label unit, see geo_unit_view.
-void geo_reorient_element(const Scene& scene, ElementRecord& element, QuarterTurn turn);
 // Half a turn of the label puts the element where its opposite place was, upside down.
 void geo_turn_half(const Scene& scene, ElementRecord& element);
 // All labels and parts with their work areas. Their new sheet is the caller's.

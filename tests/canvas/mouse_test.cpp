@@ -172,6 +172,12 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     surface.release({200, 100});
     EXPECT_EQ(g_open.document, before);
 
+    surface.hold(surface.middle(0));
+    surface.move({200, 100});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_ESCAPE, 0);
+    surface.release({200, 100});
+    EXPECT_EQ(g_open.document, before);
+
     surface.drag(surface.middle(0), surface.middle(0));
     EXPECT_EQ(undo_step_count(), 0);
 

@@ -72,23 +72,6 @@ TEST_F(Undo, StaysOnTheLabelBeingEdited)
     EXPECT_TRUE(g_open.selection.empty());
 }
 
-TEST_F(Undo, RefusedOperationTakesBackOnlyItsOwnStep)
-{
-    edit(1);
-    {
-        const UndoGuard refused;
-    }
-    EXPECT_EQ(left(), 1);
-    EXPECT_EQ(undo_step_count(), 1);
-
-    g_open.document.elements().clear();
-    {
-        const UndoGuard nothing_to_keep;
-    }
-    EXPECT_TRUE(g_open.document.elements().empty());
-    EXPECT_EQ(undo_step_count(), 1);
-}
-
 TEST_F(Undo, HundredStepsLeaveNoHandle)
 {
     const auto handles = [] {
@@ -143,7 +126,6 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
 
     undo_offer_recovery(rescued);
     EXPECT_EQ(redo_step_count(), 1);
-    undo_push_keep_redo();
     undo_step_forward();
     EXPECT_EQ(left(), 1);
     EXPECT_EQ(g_open.path, "");  // must not be saved over the other document
