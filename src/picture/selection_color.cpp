@@ -7,6 +7,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/new_text.h"
+#include "text/text_changes.h"
 #include "ui/main_window.h"
 
 enum class ColorUse { none, text, outline };  // outline: lines, and what they surround
@@ -18,18 +19,8 @@ static ColorUse color_use(const ElementRecord& element)
     case ElementKind::polygon:
     case ElementKind::text_shape:
         return ColorUse::outline;
-    case ElementKind::text:
-    case ElementKind::db_field:
-    case ElementKind::edit_box:
-    case ElementKind::db_edit_box:
-    case ElementKind::running_number:
-    case ElementKind::register_series:
-    case ElementKind::year:
-    case ElementKind::month_series:
-    case ElementKind::text_box:
-        return ColorUse::text;
     default:
-        return ColorUse::none;
+        return text_is_text_like(element) ? ColorUse::text : ColorUse::none;
     }
 }
 
