@@ -36,14 +36,16 @@ inline std::string unique_word()
 }
 
 // Waits for the job with that word and runs commands on its file $f, which then goes. They write to $out, whose lines
-// come back; none when the job does not come within the time.
+// come back; none when the job does not come within the time. It is moved first: a test that runs beside this one may
+// look for the same word.
 inline std::vector<std::string> read_job(const std::string& word, const std::string& commands, int seconds)
 {
-    const std::string result = "/tmp/" + word + ".txt";
+    const std::string result = "/tmp/" + unique_word() + ".txt";
     run_on_host("out=" + result + "; for i in $(seq " + std::to_string(seconds * 2) +
                 "); do for f in $(find ~/PDF -name '*.pdf' -mmin -5 2>/dev/null); do "
                 "if pdftotext $f - 2>/dev/null | grep -q " +
-                word + "; then " + commands + "; rm $f; break 2; fi; done; sleep 0.5; done");
+                word + " && mv $f $out.pdf 2>/dev/null; then f=$out.pdf; " + commands +
+                "; rm $f; break 2; fi; done; sleep 0.5; done");
     std::vector<std::string> lines;
     std::ifstream file("Z:" + result);
     for (std::string line; std::getline(file, line);)
