@@ -61,7 +61,8 @@ TEST(Readers, ReadEveryPrintedBarcode)
             if (angle == 90)
                 std::swap(width, height);
             paper.add_page([&](HDC dc) { bc_draw_symbol(dc, *symbol, {50, 50, 50 + width, 50 + height}, angle); });
-            printed.emplace_back(&code, std::to_string(factor) + " times, turned by " + std::to_string(angle));
+            printed.emplace_back(&code, std::string(code.data) + ", " + std::to_string(factor) + " times, turned by " +
+                                            std::to_string(angle));
         }
     }
     const auto zxing = paper.read("ZXingReader -1 -noscale"), zbar = paper.read("zbarimg -q --nodbus -Sean5.enable");
