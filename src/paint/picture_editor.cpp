@@ -11,6 +11,7 @@
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 constexpr int id_client = 2, first_window_command = 1140;
 constexpr int command_take_over = 120, command_palette = 40023;
@@ -45,6 +46,22 @@ static void take_over(int)
 }
 
 static void give_up(int) { close_editor(); }
+
+// A click into the corner shall not cost an hour of painting.
+static void close_by_user()
+{
+    const PictureWindow* window = pic_active_window(client);
+    if (!window || window->picture.steps.empty())
+        return close_editor();
+    switch (ui_ask_yes_no_cancel(g_hwnd_paint_frame, "Möchten Sie die Änderungen am Bild übernehmen ?", "Hinweis")) {
+    case Answer::yes:
+        return take_over(0);
+    case Answer::no:
+        return close_editor();
+    case Answer::cancel:
+        return;
+    }
+}
 
 static void choose_selection(int number)
 {
@@ -218,7 +235,7 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
             return 0;
         break;
     case WM_CLOSE:
-        close_editor();
+        close_by_user();
         return 0;
     }
     return DefFrameProcA(frame, client, message, wparam, lparam);

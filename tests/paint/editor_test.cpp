@@ -159,6 +159,18 @@ TEST_F(PictureEditor, GivesUpAStrokeByEscape)
     EXPECT_EQ(white, result.color(10, 10));
 }
 
+TEST_F(PictureEditor, AsksBeforeTheCloseBoxLosesChanges)
+{
+    open();
+    command(invert);
+    user.questions = {Answer::cancel, Answer::yes};
+    SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
+    EXPECT_TRUE(IsWindowVisible(g_hwnd_paint_frame));
+    SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
+    EXPECT_FALSE(IsWindowVisible(g_hwnd_paint_frame));
+    EXPECT_EQ(black, result.color(10, 10));
+}
+
 TEST_F(PictureEditor, TellsWindowsOfOneFileApart)
 {
     for (int i = 0; i < 3; i++)
