@@ -262,6 +262,15 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_EQ(g_open.document.elements().at(0).text, "offen");
     EXPECT_TRUE(g_open.modified);
+
+    write_file(prt_job_file(JobKind::records, "Fest"),
+               prt_build_job_file(RecordJob{{}, "xx", job.label_file, table, {{1}}}));
+    ASSERT_TRUE(dbf_delete_record(table, 1));
+    UiScript again({choose_job("Fest"),
+                    [&](HWND sheet) { return GetDlgItem(page_of(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
+    prt_show_db_job_wizard(nullptr);
+    EXPECT_TRUE(again.finished());
+    EXPECT_TRUE(user.last().starts_with("Die Datenbank wurde geändert"));
 }
 
 TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
