@@ -172,6 +172,8 @@ static bool take_size(ElementRecord& element, SIZE room, double magnification)
         size.cx = std::max<LONG>(room.cx - 3, 1);
     if (too_high)
         size.cy = std::max<LONG>(room.cy - 3, 1);
+    if (!symbol->rings.empty())  // they stay round
+        size.cx = size.cy = std::min(size.cx, size.cy);
     element.box_width = static_cast<int16_t>(size.cx), element.box_height = static_cast<int16_t>(size.cy);
     element.size_kept = 1;
     return true;

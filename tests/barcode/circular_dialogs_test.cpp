@@ -2,6 +2,7 @@
 #include "barcode/circular.h"
 #include "barcode/series_type.h"
 #include "picture/open_label.h"
+#include "support/measure.h"
 #include "text/text_metrics.h"
 
 class CircularDialogs : public OpenLabel {
@@ -85,4 +86,19 @@ TEST_F(CircularDialogs, ALowLabelIsEnlargedOnlyForACodeThatIsMade)
         bc_show_code25_arc_mixed_dialog(nullptr);
         EXPECT_EQ(g_open.document.format.surface_margin_y > 0, end == IDOK);
     }
+}
+
+TEST_F(CircularDialogs, CodesShrunkToTheLabelStayRound)
+{
+    g_open.document.format.label_height = 30;
+    geo_apply_label_size(g_open.document, g_open.view);
+    UiScript script({[](HWND dialog) {
+        type(dialog, 100, "12345678");
+        press(dialog, IDOK);
+        return true;
+    }});
+    bc_show_code25_arc_dialog(nullptr);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_LT(elements()[0].box_height, mm_to_units(30));
+    EXPECT_EQ(elements()[0].box_width, elements()[0].box_height);
 }
