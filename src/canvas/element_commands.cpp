@@ -186,20 +186,25 @@ bool canvas_paste_at_point(POINT point)
 
 // ---- Nudging
 
+void canvas_change_by_key(Document changed)
+{
+    static Elements left_by_key;  // nothing else has changed them since: this press belongs to the same step
+    Document& document = g_open.document;
+    if (document.elements() != left_by_key || undo_step_count() == 0)
+        undo_push_before_change();
+    document = std::move(changed);
+    left_by_key = document.elements();
+    g_open.modified = true;
+    show_change();
+}
+
 bool geo_nudge_selection(int right, int down)
 {
-    static Elements nudged;  // as the last one left them: another one now belongs to the same step
-    Document& document = g_open.document;
-    Document moved = document;
+    Document moved = g_open.document;
     if (!geo_shift_selection(moved, g_open.view, g_open.selection, {right, down})) {
         MessageBeep(MB_OK);
         return false;
     }
-    if (document.elements() != nudged || undo_step_count() == 0)
-        undo_push_before_change();
-    document = std::move(moved);
-    nudged = document.elements();
-    g_open.modified = true;
-    show_change();
+    canvas_change_by_key(std::move(moved));
     return true;
 }

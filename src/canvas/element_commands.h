@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include "doc/document.h"
+
 // What keys, clicks and menu commands do with the selected elements. Each is one step of undo.
 
 enum class UndoStep { taken, none };                            // none: it belongs to a change that has taken its own
@@ -11,6 +13,7 @@ void canvas_make_same_size(int reference_element);  // g_canvas.same_size says i
 bool canvas_split_editbox_texts();                  // makes texts of their captions; false: no edit box is selected
 bool canvas_paste_at_point(POINT point);            // puts the element clipboard down; canvas pixels
 
-// One unit in a direction of the screen; one after the other they are one step. False: the selection would leave the
-// label or its work area; it beeps.
+// Presses of keys in a row that change elements are one step of undo.
+void canvas_change_by_key(Document changed);
+// One unit in a direction of the screen. False: the selection would leave the label or its work area; it beeps.
 bool geo_nudge_selection(int right, int down);

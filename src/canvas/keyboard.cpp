@@ -26,13 +26,12 @@ static void turn_arc_text(int degrees)
 {
     if (g_canvas.mode != ToolMode::select || g_open.selection.size() != 1)
         return;
-    ElementRecord& text = g_open.document.elements()[g_open.selection.front()];
+    Document turned = g_open.document;
+    ElementRecord& text = turned.elements()[g_open.selection.front()];
     if (text.kind != ElementKind::text || text.arc_amount == 0)
         return;
     text.angle = static_cast<int16_t>((text.angle + degrees + 360) % 360);
-    g_open.modified = true;
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    canvas_change_by_key(std::move(turned));
 }
 
 static void delete_at_caret_or_selection()

@@ -9,6 +9,7 @@
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "picture/shapes.h"
 #include "render/centring.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
@@ -288,11 +289,11 @@ static void go_to_next_edit_box(int step)
     }
 }
 
-// A selected text is replaced. On a picture or shape a text begins where it was clicked.
+// A selected text is replaced. On a picture or filled shape a text begins where it was clicked.
 static void type_over_selection(char letter)
 {
     const ElementRecord& selected = g_open.document.elements()[g_open.selection.front()];
-    if (selected.has_picture() || selected.is_drawn()) {
+    if (selected.has_picture() || (selected.is_drawn() && ShapeCode::of(selected).fill != fill_none)) {
         if (!geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) || !canvas_begin_text(g_canvas.clicked))
             return;
         insert_letter(*edited_text(), letter);

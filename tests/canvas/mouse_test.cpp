@@ -209,6 +209,20 @@ TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
     EXPECT_EQ(g_canvas.mode, ToolMode::select);
 }
 
+TEST_F(WorkSurfaceTest, HomeAndEndTurnAnArcText)
+{
+    ElementRecord arc = element_at(ElementKind::text, 50, 100);
+    arc.arc_amount = 3.78f, arc.arc_radius = 60, arc.angle = 359;
+    surface.add(arc);
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0});
+    for (const int key : {VK_HOME, VK_HOME, VK_HOME, VK_END})
+        SendMessageA(g_canvas.canvas, WM_KEYDOWN, key, 0);
+    EXPECT_EQ(surface.elements()[0].angle, 1);
+    undo_step_back();
+    EXPECT_EQ(surface.elements()[0].angle, 359);
+}
+
 TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
 {
     surface.add(element_at(ElementKind::picture, 50, 60, 200, 100));
