@@ -225,6 +225,12 @@ bool text_bend_selected_at_once()
 
 // ---- Texts along lines
 
+static int letter_height(ElementRecord text)  // label units
+{
+    text.arc_amount = 0;
+    return rounded(geo_get_element_height(g_open.scene(), text) * g_open.view.zoom);
+}
+
 static bool is_ellipse(const ElementRecord& element)
 {
     return element.kind == ElementKind::shape && element.shape_code() % 150 % 2 == 1;
@@ -240,12 +246,14 @@ static ElementRecord as_freehand_line(ElementRecord line)
     return line;
 }
 
+// The letters stand outside, so that the text begins left of the ellipse when the label has room there.
 static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord& ellipse)
 {
+    const int letters = letter_height(text);
     const LabelPoint first = ellipse.first_end(), second = ellipse.second_end();
     const int radius = std::min(std::abs(second.x - first.x), std::abs(second.y - first.y)) / 2;
-    text.left = static_cast<int16_t>(std::min(first.x, second.x));
-    text.top = static_cast<int16_t>(std::min(first.y, second.y) + radius);
+    text.left = static_cast<int16_t>(std::max((first.x + second.x) / 2 - radius - letters, 0));
+    text.top = static_cast<int16_t>((first.y + second.y) / 2);  // an arc text keeps its centre there
     text.angle = 0;
     text.sub_kind = 0;
     text.set_style(style_arc_other_side, false);
@@ -274,9 +282,9 @@ bool text_join_selected_with_line()
     if (is_ellipse(drawn)) {
         elements[text] = text_round_ellipse(elements[text], drawn);
     } else {
-        const int height = rounded(geo_get_element_height(g_open.scene(), elements[text]) * g_open.view.zoom);
         elements[text] = text_make_shape_from_freehand_line(
-            elements[text], drawn.kind == ElementKind::shape ? as_freehand_line(drawn) : drawn, height);
+            elements[text], drawn.kind == ElementKind::shape ? as_freehand_line(drawn) : drawn,
+            letter_height(elements[text]));
     }
     elements.erase(elements.begin() + line);
     canvas_select({line < text ? text - 1 : text});

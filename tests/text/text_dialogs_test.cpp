@@ -2,6 +2,7 @@
 #include "picture/open_label.h"
 #include "render/element_box.h"
 #include "text/append_sheet.h"
+#include "text/arc_dialog.h"
 #include "text/char_color_dialog.h"
 #include "text/char_color_presets.h"
 #include "text/circle_dialog.h"
@@ -234,4 +235,19 @@ TEST_F(TextDialogs, CharactersGetTheirColoursFromAStoredTable)
     EXPECT_EQ(*elements()[0].char_colors, colors);
     EXPECT_FALSE(elements()[1].char_colors);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
+{
+    ElementRecord circle;
+    circle.kind = ElementKind::shape;
+    circle.strike_out = 1;  // its shape
+    circle.set_ends({80, 60}, {140, 120});
+    select(text("Honig vom Hof")), select(circle);
+    ASSERT_TRUE(text_join_selected_with_line());
+    ASSERT_EQ(elements().size(), 1u);
+    const RECT box = geo_get_element_box(g_open.scene(), elements()[0]);
+    EXPECT_NEAR((box.left + box.right) / 2, 110, 1);
+    EXPECT_NEAR((box.top + box.bottom) / 2, 90, 1);
+    EXPECT_GT(box.right - box.left, 60);  // outside
 }
