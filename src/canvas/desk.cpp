@@ -44,6 +44,9 @@ LRESULT CALLBACK TextMainWinProc(HWND desk, UINT message, WPARAM wparam, LPARAM 
     case WM_MOUSEWHEEL:
         canvas_scroll_desk(SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_PAGEDOWN : SB_PAGEUP);
         return 0;
+    case WM_LBUTTONDOWN:
+        canvas_press_beside();
+        return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::desk);
         return 0;

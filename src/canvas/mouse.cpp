@@ -153,6 +153,16 @@ void canvas_mouse_press(POINT pointer)
         press_with_tool(pointer);
 }
 
+void canvas_press_beside()
+{
+    const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
+    if (has_tool || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
+        return;
+    canvas_remove_caret();
+    canvas_drop_empty_text();
+    canvas_select({});
+}
+
 // The window of the work surface under a point of the canvas, which may lie beside it; none = the canvas
 static std::optional<ReleasedOver> window_at(POINT point)
 {

@@ -100,19 +100,11 @@ static void move_element(Document& document, ElementRecord& element, POINT way)
     canvas_propagate_position(document, element);
 }
 
-// Inside the box of the selection there may be room, and other elements.
-static bool is_selected_at(POINT point)
-{
-    return std::ranges::any_of(g_open.selection, [&](int index) {
-        return geo_is_element_at(g_open.scene(), g_open.document.elements()[index], point);
-    });
-}
-
 bool MovingSelection::finish()
 {
     const bool is_jerk = GetTickCount() - pressed_at_ < shortest_ms_;  // of a click
     if (is_jerk || (way_.x == 0 && way_.y == 0)) {
-        if (!is_selected_at(press_))
+        if (!canvas_is_selected_at(press_))  // other elements, or none, lie within the box of the selection too
             canvas_click(press_);
         return true;
     }

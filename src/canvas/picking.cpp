@@ -1,5 +1,7 @@
 #include "canvas/picking.h"
 
+#include <algorithm>
+
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
@@ -19,13 +21,24 @@ static std::optional<int> topmost_at(POINT pointer, bool (*is_meant)(const Eleme
     return std::nullopt;
 }
 
+static std::optional<int> topmost_movable_at(POINT pointer)
+{
+    return topmost_at(pointer, [](const ElementRecord& element) {
+        return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
+    });
+}
+
+bool canvas_is_selected_at(POINT pointer)
+{
+    const auto hit = topmost_movable_at(pointer);
+    return hit && std::ranges::find(g_open.selection, *hit) != g_open.selection.end();
+}
+
 std::optional<int> canvas_find_selectable(POINT pointer)
 {
     if (g_canvas.filling_in)
         return std::nullopt;
-    const auto hit = topmost_at(pointer, [](const ElementRecord& element) {
-        return element.kind != ElementKind::memo && !element.has_state(state_locked | state_background);
-    });
+    const auto hit = topmost_movable_at(pointer);
     return hit && !canvas_takes_caret(g_open.document.elements()[*hit]) ? hit : std::nullopt;
 }
 

@@ -150,8 +150,12 @@ TEST_P(TurnedWorkSurface, ClickTakesAPictureInsideAFrame)
     const RECT line = surface.box(0);
     surface.click({line.left, (line.top + line.bottom) / 2});
     EXPECT_EQ(g_open.selection, Selection{0});
-    surface.click(surface.middle(1));  // inside the frame that is selected
+    surface.click({surface.box(1).left + 4, surface.middle(1).y});  // inside the frame that is selected
     EXPECT_EQ(g_open.selection, Selection{1});
+    surface.click(surface.middle(2));  // the text on the picture that is selected
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_EQ(g_open.current_element, 2);
+    EXPECT_TRUE(g_canvas.caret_shown);
 }
 
 struct WorkSurfaceTest : testing::Test {
