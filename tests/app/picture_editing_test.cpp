@@ -93,6 +93,7 @@ TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
     for (const bool by_its_box : {false, true}) {
         ui_run_command(edit);
         draw_line({5, 10}, {50, 10});
+        answers.questions = {Answer::no};  // the close box asks whether to keep the changes
         by_its_box ? SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0) : (command(give_up), 0);
         EXPECT_FALSE(is_open());
         EXPECT_EQ(original, element().bitmap);
