@@ -9,10 +9,8 @@
 
 void app_enter_into_catalogue(int)
 {
-    if (g_modeless_dialog) {
-        SetFocus(g_modeless_dialog);
+    if (ui_back_to_modeless_dialog())
         return;
-    }
     g_document_events.leave_tool_mode();
     if (!doc_has_room_for())
         return;

@@ -165,8 +165,7 @@ static void turn_by_angle(int)
         return;
     }
     const auto can_turn = [](const ElementRecord& element) {
-        return element.arc_amount == 0 && element.kind != ElementKind::shape && element.kind != ElementKind::edit_box &&
-               element.kind != ElementKind::db_edit_box;
+        return element.arc_amount == 0 && element.kind != ElementKind::shape && !element.is_edit_box();
     };
     if (!app_selection_suits(can_turn))
         return;

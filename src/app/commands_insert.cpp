@@ -47,10 +47,8 @@ static void import_elements(int)
 
 static void take_file_names(int)
 {
-    if (g_modeless_dialog) {
-        SetFocus(g_modeless_dialog);
+    if (ui_back_to_modeless_dialog())
         return;
-    }
     if (!doc_has_room_for())
         return;
     if (!g_open.selection.empty())

@@ -10,10 +10,12 @@
 #include "doc/undo.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/picture_file.h"
+#include "picture/picture_clipboard.h"
 #include "render/element_sets.h"
 #include "render/label_painter.h"
 #include "render/orientation.h"
 #include "strings_main.h"
+#include "support/clipboard.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -22,9 +24,9 @@
 
 bool app_can_be_copied(const ElementRecord& element)
 {
-    return element.kind != ElementKind::db_field && element.kind != ElementKind::edit_box &&
-           element.kind != ElementKind::db_edit_box && element.kind != ElementKind::running_number &&
-           element.kind != ElementKind::register_series && element.kind != ElementKind::month_series;
+    return element.kind != ElementKind::db_field && !element.is_edit_box() &&
+           element.kind != ElementKind::running_number && element.kind != ElementKind::register_series &&
+           element.kind != ElementKind::month_series;
 }
 
 void app_duplicate_selection()
@@ -61,17 +63,6 @@ static Dib painted(const Scene& scene, const RECT& area)
     return dib_from_bitmap(paper.bitmap.get());
 }
 
-static void put_on_clipboard(UINT format, const void* data, size_t size)
-{
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, size);
-    if (!memory)
-        return;
-    memcpy(GlobalLock(memory), data, size);
-    GlobalUnlock(memory);
-    if (!SetClipboardData(format, memory))
-        GlobalFree(memory);
-}
-
 static Dib selection_picture()
 {
     if (g_open.selection.size() == 1 && app_selected_elements().front()->bitmap)
@@ -105,16 +96,10 @@ static std::string selected_text()
 // Never both: pasting takes all there is, and the label would hold the text twice.
 void app_fill_system_clipboard(HWND owner)
 {
-    const std::string text = selected_text();
-    const Dib picture = text.empty() ? selection_picture() : Dib();
-    if (!OpenClipboard(owner))
-        return;
-    EmptyClipboard();
-    if (!text.empty())
-        put_on_clipboard(CF_TEXT, text.c_str(), text.size() + 1);
-    if (picture)
-        put_on_clipboard(CF_DIB, picture.packed().data(), picture.packed().size());
-    CloseClipboard();
+    if (const std::string text = selected_text(); !text.empty())
+        write_clipboard_text(owner, text);
+    else if (const Dib picture = selection_picture())
+        pic_copy_to_clipboard(owner, picture);
 }
 
 struct SavedKind {

@@ -23,10 +23,9 @@ static const DatabaseLink& open_table() { return g_open.document.database; }
 // A window beside the label shows the table. False: it beeps, nothing else may use the table now.
 static bool is_table_free()
 {
-    if (!g_modeless_dialog)
+    if (!ui_back_to_modeless_dialog())
         return true;
     MessageBeep(0);
-    SetFocus(g_modeless_dialog);
     return false;
 }
 
@@ -103,10 +102,8 @@ void app_print_records(int)
 
 void app_arrange_fields(int)
 {
-    if (g_modeless_dialog) {
-        SetFocus(g_modeless_dialog);
+    if (ui_back_to_modeless_dialog())
         return;
-    }
     g_document_events.leave_tool_mode();
     if (dbs_has_table())
         dbs_open_field_window(g_hwnd_main);
@@ -116,10 +113,8 @@ void app_arrange_fields(int)
 
 void app_take_text_from_database(int)
 {
-    if (g_modeless_dialog) {
-        SetFocus(g_modeless_dialog);
+    if (ui_back_to_modeless_dialog())
         return;
-    }
     g_document_events.leave_tool_mode();
     if (dbs_has_table() || dbs_open_database(g_hwnd_main))
         dbs_open_value_window(g_hwnd_main);

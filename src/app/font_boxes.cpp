@@ -22,7 +22,8 @@
 static HWND font_box, size_box;
 static constexpr int smallest_points = 6, largest_points = 400;
 
-bool tb_has_box_font(const ElementRecord& element)
+// Shown and changed by the boxes
+static bool tb_has_box_font(const ElementRecord& element)
 {
     return element.is_plain_text() || element.kind == ElementKind::running_number ||
            element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;

@@ -58,8 +58,7 @@ void app_insert_text(int)
         return;
     const CommandDialog dialog;
     ElementRecord text = text_new_element(" ");
-    const LabelPoint place = canvas_new_element_place();
-    text.left = static_cast<int16_t>(place.x), text.top = static_cast<int16_t>(place.y);
+    text.move_to(canvas_new_element_place());
     LiveChange change;  // one step with all that the sheet does
     if (!canvas_insert_element(std::move(text)))
         return;

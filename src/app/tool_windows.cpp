@@ -73,8 +73,7 @@ static LRESULT paint_colour(const NMTBCUSTOMDRAW& drawn)
         return drawn.nmcd.dwItemSpec == command_colour ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
     RECT swatch = drawn.nmcd.rc;
     InflateRect(&swatch, -edge_px, -edge_px);
-    const UniqueBrush brush(CreateSolidBrush(g_paint_tools.color));
-    FillRect(drawn.nmcd.hdc, &swatch, brush.get());
+    fill_area(drawn.nmcd.hdc, swatch, g_paint_tools.color);
     return CDRF_DODEFAULT;
 }
 

@@ -193,7 +193,7 @@ bool bc_place_new_element(const Scene& scene, ElementRecord& element, double mag
     if (canvas_typed_text())
         place = {static_cast<int>(g_canvas.clicked.x * scene.view.zoom),
                  static_cast<int>(g_canvas.clicked.y * scene.view.zoom)};
-    element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
+    element.move_to(place);
     geo_place_rotated(scene, element);
     return true;
 }

@@ -29,11 +29,11 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
 
 static void place(const Scene& scene, LabelPoint corner, ElementRecord& element)
 {
-    element.left = static_cast<int16_t>(corner.x), element.top = static_cast<int16_t>(corner.y);
+    element.move_to(corner);
     geo_place_rotated(scene, element);
 }
 
-bool ser_insert_text_element(std::string text)
+bool ser_insert_text_element(const std::string& text)
 {
     const Scene scene = g_open.scene();
     ElementRecord element = text_new_element(text);

@@ -82,8 +82,7 @@ static int complaint(const Scene& scene, const ElementRecord& first)
 
 static void place_new_text(const Scene& scene, ElementRecord& element)
 {
-    const LabelPoint place = canvas_new_element_place();
-    element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
+    element.move_to(canvas_new_element_place());
     geo_place_rotated(scene, element);
 }
 

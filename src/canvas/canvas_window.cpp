@@ -1,4 +1,3 @@
-#include <windowsx.h>
 
 #include "canvas/canvas_state.h"
 #include "canvas/keyboard.h"
@@ -7,20 +6,13 @@
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 
 static void paint(HWND canvas)
 {
     const PaintDc dc(canvas);
     if (!IsRectEmpty(&dc.area()) && !g_canvas.work_hidden)
         canvas_paint_label(dc, dc.area());
-}
-
-static POINT pointer_now(HWND canvas)
-{
-    POINT pointer;
-    GetCursorPos(&pointer);
-    ScreenToClient(canvas, &pointer);
-    return pointer;
 }
 
 static void track_pointer(HWND canvas)  // until WM_MOUSELEAVE
@@ -43,7 +35,7 @@ static bool is_busy()
 
 LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    const POINT pointer = {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)};  // of mouse messages
+    const POINT pointer = mouse_point(lparam);  // of mouse messages
     switch (message) {
     case WM_ERASEBKGND:
         return 1;
@@ -52,7 +44,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         return 0;
     case WM_SETCURSOR:
         if (LOWORD(lparam) == HTCLIENT)
-            return canvas_set_cursor(pointer_now(canvas));
+            return canvas_set_cursor(mouse_point_in(canvas));
         break;
     case WM_MOUSEMOVE:
         track_pointer(canvas);

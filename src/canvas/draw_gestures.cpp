@@ -168,8 +168,7 @@ public:
         draw_points(dc, corners_);
         const POINT first = corners_.front();
         const RECT mark = {first.x - 2, first.y - 2, first.x + 2, first.y + 2};
-        const UniqueBrush yellow(CreateSolidBrush(RGB(255, 255, 0)));
-        FillRect(dc, &mark, yellow.get());
+        fill_area(dc, mark, RGB(255, 255, 0));
     }
     bool finish() override
     {

@@ -87,11 +87,6 @@ void canvas_make_same_size(int reference_element)
 
 // ---- Edit boxes and their captions
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 // Both stay where they are seen.
 static ElementRecord take_caption_off(const Scene& scene, ElementRecord& box)
 {
@@ -112,9 +107,9 @@ bool canvas_split_editbox_texts()
 {
     Elements& elements = g_open.document.elements();
     const auto has_caption = [&](int index) {
-        return is_edit_box(elements[index]) && elements[index].has_style(style_framed);
+        return elements[index].is_edit_box() && elements[index].has_style(style_framed);
     };
-    if (std::ranges::none_of(g_open.selection, [&](int index) { return is_edit_box(elements[index]); }))
+    if (std::ranges::none_of(g_open.selection, [&](int index) { return elements[index].is_edit_box(); }))
         return false;
     const auto captions = std::ranges::count_if(g_open.selection, has_caption);
     if (captions == 0 || !doc_has_room_for(static_cast<int>(captions)))

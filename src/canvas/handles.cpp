@@ -40,8 +40,8 @@ static Sides edge_at(const RECT& box, POINT point)
 
 static bool has_whole_edges(const ElementRecord& element)
 {
-    return element.is_picture() || element.kind == ElementKind::cut_picture || element.kind == ElementKind::edit_box ||
-           element.kind == ElementKind::db_edit_box || element.kind == ElementKind::db_field;
+    return element.is_picture() || element.kind == ElementKind::cut_picture || element.is_edit_box() ||
+           element.kind == ElementKind::db_field;
 }
 
 static std::optional<Handle> find_work_area_corner(const Scene& scene, POINT point)

@@ -7,6 +7,7 @@
 #include "render/element_sets.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
@@ -135,8 +136,7 @@ static void click_map(HWND dialog, LabelMap& map)
 {
     const SheetFormat& format = g_open.document.format;
     const HWND control = GetDlgItem(dialog, id_map);
-    const DWORD place = GetMessagePos();
-    POINT point = {static_cast<short>(LOWORD(place)), static_cast<short>(HIWORD(place))};
+    POINT point = mouse_point(GetMessagePos());
     RECT area;
     ScreenToClient(control, &point);
     GetClientRect(control, &area);

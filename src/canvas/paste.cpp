@@ -14,24 +14,10 @@
 #include "render/new_element_fit.h"
 #include "render/orientation.h"
 #include "strings_main.h"
-#include "support/handles.h"
+#include "support/clipboard.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
-
-static std::optional<std::string> clipboard_text(HWND owner)
-{
-    if (!IsClipboardFormatAvailable(CF_TEXT) || !OpenClipboard(owner))
-        return std::nullopt;
-    std::string text;
-    if (HANDLE data = GetClipboardData(CF_TEXT)) {
-        const LockedGlobal block(data);
-        const auto bytes = block.bytes();
-        text.assign(bytes.begin(), std::find(bytes.begin(), bytes.end(), 0));
-    }
-    CloseClipboard();
-    return text;
-}
 
 static std::vector<std::string> lines_of(const std::string& text)
 {
@@ -92,11 +78,11 @@ void canvas_paste_clipboard(HWND owner, Paste what)
     const int wanted = static_cast<int>(what);
     const bool wants_text = wanted & static_cast<int>(Paste::text),
                wants_picture = wanted & static_cast<int>(Paste::picture);
-    const auto text = wants_text ? clipboard_text(owner) : std::nullopt;
-    if (text)
-        paste_lines(*text);
+    const std::string text = wants_text ? read_clipboard_text(owner) : "";
+    if (!text.empty())
+        paste_lines(text);
     const bool has_picture = wants_picture && pic_paste_clipboard_picture(owner);
-    if (!text && !has_picture)
+    if (text.empty() && !has_picture)
         ui_message(g_canvas.canvas,
                    wants_text ? txt::kein_text_in_der_zwischenablage : txt::kein_bild_in_der_zwischenablage,
                    txt::bild_text_einfuegen);

@@ -1,4 +1,3 @@
-#include <windowsx.h>
 
 #include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
@@ -7,6 +6,7 @@
 #include "canvas/work_windows.h"
 #include "formats/zoom_steps.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "support/settings.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -94,7 +94,7 @@ LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM
         paint(panel);
         return 0;
     case WM_LBUTTONDOWN:
-        click(panel, {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)});
+        click(panel, mouse_point(lparam));
         return 0;
     case WM_LBUTTONDBLCLK:
         if (g_canvas.sheet_only)

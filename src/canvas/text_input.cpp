@@ -20,14 +20,9 @@
 #include "support/measure.h"
 #include "text/new_text.h"
 
-static bool is_edit_box(const ElementRecord& element)
-{
-    return element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box;
-}
-
 static bool takes_letters(const ElementRecord& element)
 {
-    return g_canvas.filling_in ? is_edit_box(element) && geo_add_orientation(g_open.view, element.angle) == 0
+    return g_canvas.filling_in ? element.is_edit_box() && geo_add_orientation(g_open.view, element.angle) == 0
                                : element.kind == ElementKind::text && element.arc_amount == 0;
 }
 
@@ -47,7 +42,7 @@ struct CaretLine {
 
 static CaretLine caret_line(const Scene& scene, const ElementRecord& text, int caret_index)
 {
-    const bool in_box = is_edit_box(text);
+    const bool in_box = text.is_edit_box();
     const POINT start = in_box ? geo_get_edit_text_start(scene, text) : geo_get_text_outline(scene, text)[0];
     const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_height(scene, text);
     const SIZE size = {geo_sum_char_advances(scene, text, caret_index), height};

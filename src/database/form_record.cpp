@@ -40,7 +40,9 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
     }
 }
 
-bool dbs_show_record_by_index(int position)
+// Shows a record of the open label's dBase table in its database edit boxes; while a form is filled in, also in its
+// fields. The position counts from 1 in the order of the index that the document names. False when the table is gone.
+static bool dbs_show_record_by_index(int position)
 {
     Document& document = g_open.document;
     const auto table = read_dbase_table(document.database.path);

@@ -92,9 +92,8 @@ static INT_PTR CALLBACK TableSelectProc(HWND dialog, UINT message, WPARAM wparam
 
 static bool has_database_elements(const Document& document)
 {
-    return std::ranges::any_of(document.elements(), [](const ElementRecord& element) {
-        return element.kind == ElementKind::db_field || element.kind == ElementKind::db_edit_box;
-    });
+    return std::ranges::any_of(document.elements(),
+                               [](const ElementRecord& element) { return element.is_table_value(); });
 }
 
 static bool find_table(HWND owner, DatabaseLink& link)

@@ -217,7 +217,8 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
     InvalidateRect(list.window, nullptr, FALSE);
 }
 
-bool dbs_toggle_select_all(HWND list)
+// Selects none when any row is selected. True: all are now.
+static bool dbs_toggle_select_all(HWND list)
 {
     const bool all = ListView_GetSelectedCount(list) == 0;
     select_row(list, -1, all);

@@ -50,7 +50,6 @@ std::vector<int> dbs_selected_rows(const RecordList& list);
 bool dbs_something_selected(const RecordList& list);             // false: the user is asked to select a record
 void dbs_set_copies(RecordList& list, int copies);               // of the selected rows
 void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
-bool dbs_toggle_select_all(HWND list);  // selects none when any row is selected; true = all are now
 
 // Called with each notification of the page that has the list. True: the list has answered it, return TRUE.
 bool dbs_answer_list(RecordList& list, NMHDR& notice);

@@ -82,9 +82,7 @@ bool doc_any_elements(const Document& document)
 
 bool doc_has_edit_boxes(const Document& document)
 {
-    return any_element(document, [](const ElementRecord& e) {
-        return e.kind == ElementKind::edit_box || e.kind == ElementKind::db_edit_box;
-    });
+    return any_element(document, [](const ElementRecord& e) { return e.is_edit_box(); });
 }
 
 static void check_references(const Document& document, Elements& elements)

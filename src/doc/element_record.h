@@ -162,6 +162,7 @@ struct ElementRecord : StoredElement {
 
     bool is_picture() const { return kind >= ElementKind::old_picture && kind <= ElementKind::picture; }
     bool is_edit_box() const { return kind == ElementKind::edit_box || kind == ElementKind::db_edit_box; }
+    bool is_table_value() const { return kind == ElementKind::db_field || kind == ElementKind::db_edit_box; }
     bool has_picture() const  // also one of which only a part is shown
     {
         return is_picture() || kind == ElementKind::cut_picture || kind == ElementKind::polygon_picture;
@@ -176,6 +177,8 @@ struct ElementRecord : StoredElement {
                (kind == ElementKind::running_number && sub_kind == sub_kind_number_as_text);
     }
     bool has_second_text() const { return sub_kind & sub_kind_second_text; }
+
+    void move_to(LabelPoint corner) { left = static_cast<int16_t>(corner.x), top = static_cast<int16_t>(corner.y); }
 
     // Fields that mean something else for some kinds
     LabelPoint first_end() const { return {font_width, font_height}; }  // lines and shapes

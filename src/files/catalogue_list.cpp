@@ -55,7 +55,7 @@ std::vector<int> cat_find_entries(const Catalogue& catalogue, const CatalogueSea
     return found;
 }
 
-bool cat_comes_before(const Catalogue& catalogue, int a, int b, int column)
+static bool cat_comes_before(const Catalogue& catalogue, int a, int b, int column)
 {
     const auto field = columns().at(column).text;
     return field ? compare_ignoring_case(catalogue[a].*field, catalogue[b].*field) < 0 : a < b;

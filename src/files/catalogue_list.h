@@ -23,7 +23,6 @@ struct CatalogueSearch {
     std::string text = {};  // begins the field, or stands anywhere in the remarks; empty = all entries
 };
 std::vector<int> cat_find_entries(const Catalogue& catalogue, const CatalogueSearch& search);
-bool cat_comes_before(const Catalogue& catalogue, int a, int b, int column);
 
 void cat_init_list_columns(CatalogueList& list, HWND window, const Catalogue& catalogue);
 void cat_fill_list(CatalogueList& list, std::vector<int> places);

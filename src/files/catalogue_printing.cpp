@@ -90,15 +90,19 @@ static void draw_titles(HDC dc, const TablePainter& table)
     SetBkMode(dc, TRANSPARENT);
 }
 
-void cat_draw_page(HDC dc, const Catalogue& catalogue, const std::vector<int>& rows, int page, bool with_lines, int dpi)
+constexpr int rows_on_page = 27;
+
+// The rows are places in the catalogue, the device has that many pixels in an inch.
+static void cat_draw_page(HDC dc, const Catalogue& catalogue, const std::vector<int>& rows, int page, bool with_lines,
+                          int dpi)
 {
     const SavedDc saved(dc);
     const TablePainter table(dc, dpi);
     if (with_lines)
         draw_frame(table);
     draw_titles(dc, table);
-    const int first = page * catalogue_rows_on_page, count = static_cast<int>(rows.size());
-    for (int row = first; row < first + catalogue_rows_on_page; ++row) {
+    const int first = page * rows_on_page, count = static_cast<int>(rows.size());
+    for (int row = first; row < first + rows_on_page; ++row) {
         const int x = first_row + (row - first) * row_px;
         if (with_lines)
             table.line(x, top, x, bottom);
@@ -123,7 +127,7 @@ static void print_table(HWND owner, const Catalogue& catalogue, const std::vecto
     const auto job = PrintJob::start(owner, printer);
     if (!job)
         return;
-    const int pages = static_cast<int>(rows.size()) / catalogue_rows_on_page + 1;
+    const int pages = static_cast<int>(rows.size()) / rows_on_page + 1;
     for (int page = 0; page < pages; ++page)
         if (!job->add_page(
                 [&](HDC dc) { cat_draw_page(dc, catalogue, rows, page, with_lines, GetDeviceCaps(dc, LOGPIXELSX)); }))

@@ -106,9 +106,7 @@ private:
 
 bool file_uses_database(Document& document, CopyScope scope)
 {
-    const auto is_filled = [](const ElementRecord& e) {
-        return e.kind == ElementKind::db_field || e.kind == ElementKind::db_edit_box;
-    };
+    const auto is_filled = [](const ElementRecord& e) { return e.is_table_value(); };
     return !document.database.path.empty() &&
            std::ranges::any_of(file_copied_elements(document, scope),
                                [&](const Elements* elements) { return std::ranges::any_of(*elements, is_filled); });

@@ -17,6 +17,7 @@
 #include "print/job_print_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/mouse.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -254,7 +255,7 @@ static void mark_all(HWND grid)
 static LRESULT CALLBACK MyTabelleSuchProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     if (message == WM_LBUTTONDOWN && !(wparam & (MK_CONTROL | MK_SHIFT))) {
-        const auto cell = CKTBLHitTest(grid, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        const auto cell = CKTBLHitTest(grid, mouse_point(lparam));
         const std::vector<int> rows = CKTBLGetSelectedRows(grid);
         if (cell && rows.size() > 1 && std::find(rows.begin(), rows.end(), cell->row) != rows.end())
             return 0;

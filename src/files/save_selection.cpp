@@ -11,6 +11,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "support/mouse.h"
 #include "support/paths.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -60,8 +61,7 @@ static void show_preview(HWND dialog, int chosen)
 static void file_pick_selection_position(HWND dialog, LabelSelection& selection)
 {
     HWND preview = GetDlgItem(dialog, id_preview);
-    const DWORD place = GetMessagePos();
-    POINT point = {static_cast<short>(LOWORD(place)), static_cast<short>(HIWORD(place))};
+    POINT point = mouse_point(GetMessagePos());
     ScreenToClient(preview, &point);
     RECT area;
     GetClientRect(preview, &area);

@@ -11,7 +11,7 @@
 
 static constexpr int paper_a3 = 8, paper_a4 = 9;
 
-SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins)
+static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins)
 {
     constexpr int glued_mm = 4;  // of each page lies below the next
     const bool is_across = banner.direction == BannerDirection::across;

@@ -12,7 +12,6 @@ struct Banner {
 };
 constexpr int fewest_banner_pages = 2, most_banner_pages = 32;
 
-SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins);
 Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins);
 Banner fmt_banner_of(const Document& document);  // two upright A4 pages when it is none
 

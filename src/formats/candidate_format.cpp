@@ -48,7 +48,8 @@ Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surfa
     return document;
 }
 
-SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate)
+// The sheet of a template is that of the format it was chosen for; the label keeps its own size.
+static SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate)
 {
     SheetFormat format = candidate;
     format.number = template_format.number;

@@ -16,9 +16,6 @@ bool fmt_may_enlarge_surface(const SheetFormat& format);
 // An empty document. Its work surface can reach beyond the label, for prints without a white edge.
 Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surface);
 
-// The sheet of a template is that of the format it was chosen for; the label keeps its own size.
-SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format, const SheetFormat& candidate);
-
 // Show them in the main window; see doc_show.
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
 // A template as a new document, which does not take the template's name; on its own sheet without a candidate. False:

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "mail/mime_registry.h"
+#include "support/text.h"
 
 constexpr std::string_view line_end = "\r\n";
 
@@ -144,21 +144,11 @@ std::string mime_base64_decode(std::string_view text)
 
 static std::string unchanged(std::string_view bytes) { return std::string(bytes); }
 
-static MimeRegistry<CMimeCodec>& codecs()
-{
-    static MimeRegistry<CMimeCodec> registry = {
-        {"quoted-printable", {[](std::string_view bytes) { return mime_qp_encode(bytes); }, mime_qp_decode}},
-        {"base64", {[](std::string_view bytes) { return mime_base64_encode(bytes); }, mime_base64_decode}},
-    };
-    return registry;
-}
-
 CMimeCodec mime_create_transfer_codec(std::string_view encoding)
 {
-    return codecs().find(encoding).value_or(CMimeCodec{unchanged, unchanged});
-}
-
-void mime_register_transfer_codec(std::string_view encoding, std::optional<CMimeCodec> codec)
-{
-    codecs().replace(encoding, codec);
+    if (equal_ignoring_case(encoding, "quoted-printable"))
+        return {[](std::string_view bytes) { return mime_qp_encode(bytes); }, mime_qp_decode};
+    if (equal_ignoring_case(encoding, "base64"))
+        return {[](std::string_view bytes) { return mime_base64_encode(bytes); }, mime_base64_decode};
+    return {unchanged, unchanged};
 }

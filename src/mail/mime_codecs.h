@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,9 +14,8 @@ struct CMimeCodec {
     std::string (*encode)(std::string_view bytes);
     std::string (*decode)(std::string_view text);
 };
-// The one registered for a Content-Transfer-Encoding; any other name, as "7bit" or "8bit", leaves bytes as they are.
+// The one for a Content-Transfer-Encoding; any other name, as "7bit" or "8bit", leaves bytes as they are.
 CMimeCodec mime_create_transfer_codec(std::string_view encoding);
-void mime_register_transfer_codec(std::string_view encoding, std::optional<CMimeCodec> codec);  // none removes it
 
 // Characters of headers, whatever the language of the system.
 inline bool mime_is_space(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }

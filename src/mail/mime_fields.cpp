@@ -1,9 +1,11 @@
 #include "mail/mime_fields.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "mail/mime_codecs.h"
-#include "mail/mime_registry.h"
+#include "support/text.h"
 
 // ---- Encoded words: "=?charset?Q?text?="
 
@@ -127,10 +129,10 @@ DecodedText mime_word_decode(std::string_view value)
 
 // ---- Fields
 
-static MimeRegistry<CFieldCodec>& codecs()
+CFieldCodec mime_create_field_codec(std::string_view field_name)
 {
     constexpr CFieldCodec text = {.one_word = true}, addresses = {.delimiters = ",:"}, parameters = {.delimiters = ";"};
-    static MimeRegistry<CFieldCodec> registry = {
+    static constexpr std::pair<std::string_view, CFieldCodec> codecs[] = {
         {"Subject", text},
         {"Comments", text},
         {"Content-Description", text},
@@ -146,17 +148,10 @@ static MimeRegistry<CFieldCodec>& codecs()
         {"Content-Type", parameters},
         {"Content-Disposition", parameters},
     };
-    return registry;
-}
-
-CFieldCodec mime_create_field_codec(std::string_view field_name)
-{
-    return codecs().find(field_name).value_or(CFieldCodec{});
-}
-
-void mime_register_field_codec(std::string_view field_name, std::optional<CFieldCodec> codec)
-{
-    codecs().replace(field_name, codec);
+    for (const auto& [name, codec] : codecs)
+        if (equal_ignoring_case(name, field_name))
+            return codec;
+    return {};
 }
 
 constexpr char never_closed = '\xFF';  // the closing character of a value that is one word

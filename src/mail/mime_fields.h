@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,7 +18,6 @@ struct CFieldCodec {
     bool one_word = false;             // text for people: blanks and brackets have no meaning
 };
 CFieldCodec mime_create_field_codec(std::string_view field_name);
-void mime_register_field_codec(std::string_view field_name, std::optional<CFieldCodec> codec);  // none removes it
 
 std::string mime_field_encode(const CFieldCodec& codec, std::string_view value, std::string_view charset);
 DecodedText mime_field_decode(std::string_view value);

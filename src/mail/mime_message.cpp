@@ -64,7 +64,8 @@ std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std
     return std::nullopt;
 }
 
-std::string mime_header_get_parameter(const CMimeHeader& header, std::string_view field, std::string_view parameter)
+static std::string mime_header_get_parameter(const CMimeHeader& header, std::string_view field,
+                                             std::string_view parameter)
 {
     const CMimeField* found = mime_header_find_field(header, field);
     return found ? mime_field_get_parameter(*found, parameter).value_or("") : "";
@@ -72,7 +73,7 @@ std::string mime_header_get_parameter(const CMimeHeader& header, std::string_vie
 
 std::string mime_body_get_name(const CMimeBody& body) { return mime_header_get_parameter(body, content_type, "name"); }
 
-std::string mime_body_get_boundary(const CMimeBody& body)
+static std::string mime_body_get_boundary(const CMimeBody& body)
 {
     return mime_header_get_parameter(body, content_type, "boundary");
 }
@@ -93,7 +94,7 @@ MimeMediaType mime_body_get_media_type(const CMimeBody& body)
     return static_cast<MimeMediaType>(found - std::begin(names));
 }
 
-std::string mime_body_get_transfer_encoding(const CMimeBody& body)
+static std::string mime_body_get_transfer_encoding(const CMimeBody& body)
 {
     const CMimeField* encoding = mime_header_find_field(body, "Content-Transfer-Encoding");
     return encoding ? trimmed(encoding->value) : "";

@@ -26,12 +26,9 @@ enum class MimeMediaType { text, image, audio, video, application, multipart, me
 
 const CMimeField* mime_header_find_field(const CMimeHeader& header, std::string_view name);  // nullptr when missing
 std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std::string_view parameter);
-std::string mime_header_get_parameter(const CMimeHeader& header, std::string_view field, std::string_view parameter);
 std::string mime_body_get_name(const CMimeBody& body);
-std::string mime_body_get_boundary(const CMimeBody& body);
 std::string mime_body_get_main_type(const CMimeBody& body);
 MimeMediaType mime_body_get_media_type(const CMimeBody& body);
-std::string mime_body_get_transfer_encoding(const CMimeBody& body);
 
 std::vector<const CMimeBody*> mime_body_collect_leaves(const CMimeBody& body);  // all that have no parts, in order
 bool mime_body_save_to_file(const CMimeBody& body, const std::string& path);    // no file for an empty one

@@ -348,6 +348,28 @@ static bool log_in(CPop3Session& session, const std::string& user, const std::st
            ask(session, "pass " + password, Reply::one_line, "User or Password error!");
 }
 
+static std::string pop3_md5_hex(std::string_view text)
+{
+    HCRYPTPROV provider = 0;
+    HCRYPTHASH hash = 0;
+    BYTE digest[16] = {};
+    DWORD size = sizeof digest;
+    if (CryptAcquireContextA(&provider, nullptr, nullptr, PROV_RSA_FULL, CRYPT_VERIFYCONTEXT) &&
+        CryptCreateHash(provider, CALG_MD5, 0, 0, &hash) &&
+        CryptHashData(hash, reinterpret_cast<const BYTE*>(text.data()), static_cast<DWORD>(text.size()), 0))
+        CryptGetHashParam(hash, HP_HASHVAL, digest, &size, 0);
+    if (hash)
+        CryptDestroyHash(hash);
+    if (provider)
+        CryptReleaseContext(provider, 0);
+
+    std::string hex;
+    for (BYTE byte : digest)
+        for (int digit : {byte >> 4, byte & 15})
+            hex += "0123456789abcdef"[digit];
+    return hex;
+}
+
 // Sends the password only as a digest.
 static bool log_in_by_apop(CPop3Session& session, const std::string& user, const std::string& password)
 {
@@ -387,25 +409,3 @@ void pop3_disconnect(CPop3Session& session)
 }
 
 // ---- APOP
-
-std::string pop3_md5_hex(std::string_view text)
-{
-    HCRYPTPROV provider = 0;
-    HCRYPTHASH hash = 0;
-    BYTE digest[16] = {};
-    DWORD size = sizeof digest;
-    if (CryptAcquireContextA(&provider, nullptr, nullptr, PROV_RSA_FULL, CRYPT_VERIFYCONTEXT) &&
-        CryptCreateHash(provider, CALG_MD5, 0, 0, &hash) &&
-        CryptHashData(hash, reinterpret_cast<const BYTE*>(text.data()), static_cast<DWORD>(text.size()), 0))
-        CryptGetHashParam(hash, HP_HASHVAL, digest, &size, 0);
-    if (hash)
-        CryptDestroyHash(hash);
-    if (provider)
-        CryptReleaseContext(provider, 0);
-
-    std::string hex;
-    for (BYTE byte : digest)
-        for (int digit : {byte >> 4, byte & 15})
-            hex += "0123456789abcdef"[digit];
-    return hex;
-}

@@ -42,4 +42,3 @@ bool pop3_delete_message(CPop3Session& session, int message);
 void pop3_disconnect(CPop3Session& session);  // in any state, also from a window's message while a command waits
 
 std::string pop3_last_text(CPop3Session& session);
-std::string pop3_md5_hex(std::string_view text);

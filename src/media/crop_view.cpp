@@ -1,9 +1,8 @@
 #include "media/crop_view.h"
 
-#include <windowsx.h>
-
 #include "kits/imaging/dib_drawing.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 
 constexpr const char* window_class = "Capture:Child";
 
@@ -41,10 +40,7 @@ static void drag_to(HWND window, CropView& view, POINT mouse)
 
 static bool set_cursor(HWND window, const CropView& view)
 {
-    POINT mouse;
-    GetCursorPos(&mouse);
-    ScreenToClient(window, &mouse);
-    const auto grip = view.drag ? view.drag->grip : crop_grip_at(view.frame, mouse);
+    const auto grip = view.drag ? view.drag->grip : crop_grip_at(view.frame, mouse_point_in(window));
     if (grip)
         SetCursor(LoadCursorA(nullptr, cursor_for(*grip)));
     return grip.has_value();
@@ -55,7 +51,7 @@ static LRESULT CALLBACK CaptureChildProc(HWND window, UINT message, WPARAM wpara
     auto* view = reinterpret_cast<CropView*>(GetWindowLongPtrA(window, GWLP_USERDATA));
     if (!view)
         return DefWindowProcA(window, message, wparam, lparam);
-    const POINT mouse = {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)};  // of mouse messages
+    const POINT mouse = mouse_point(lparam);  // of mouse messages
     switch (message) {
     case WM_PAINT:
         return paint(window, *view), 0;

@@ -1,12 +1,11 @@
 #include "media/film_view.h"
 
-#include <windowsx.h>
-
 #include <cmath>
 
 #include "kits/imaging/dib_drawing.h"
 #include "support/clock.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "support/scrolling.h"
 
 constexpr int scroll_steps = 10000, line_px = 10;
@@ -290,7 +289,7 @@ static LRESULT CALLBACK CaptureAviChildProc(HWND window, UINT message, WPARAM wp
         return on_key(*view, static_cast<int>(wparam)), 0;
     case WM_LBUTTONDOWN:
         SetFocus(window);
-        mark_at(*view, {GET_X_LPARAM(lparam), GET_Y_LPARAM(lparam)}, wparam & MK_SHIFT, wparam & MK_CONTROL);
+        mark_at(*view, mouse_point(lparam), wparam & MK_SHIFT, wparam & MK_CONTROL);
         return 0;
     case WM_RBUTTONDOWN:
         return drop_marks(*view), 0;

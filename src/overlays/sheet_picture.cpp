@@ -34,12 +34,6 @@ SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orienta
     return {corner, scale, orientation};
 }
 
-static void fill(HDC dc, const RECT& box, COLORREF color)
-{
-    const UniqueBrush brush(CreateSolidBrush(color));
-    FillRect(dc, &box, brush.get());
-}
-
 void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
 {
     const UniqueBrush brush(CreateSolidBrush(paper_color(format.code)));
@@ -134,10 +128,10 @@ static void draw_product_marks(HDC dc, const SheetFormat& format, const SheetVie
 static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetView& view, double x_mm, double y_mm)
 {
     const double width = format.sheet_width, height = format.sheet_height;
-    fill(dc, view.place(format, 0, 0, width, y_mm), blue);
-    fill(dc, view.place(format, 0, height - y_mm, width, y_mm), blue);
-    fill(dc, view.place(format, 0, 0, x_mm, height), blue);
-    fill(dc, view.place(format, width - x_mm, 0, x_mm, height), blue);
+    fill_area(dc, view.place(format, 0, 0, width, y_mm), blue);
+    fill_area(dc, view.place(format, 0, height - y_mm, width, y_mm), blue);
+    fill_area(dc, view.place(format, 0, 0, x_mm, height), blue);
+    fill_area(dc, view.place(format, width - x_mm, 0, x_mm, height), blue);
 }
 
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
@@ -175,7 +169,7 @@ int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
 
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement)
 {
-    fill(dc, area, RGB(192, 192, 192));
+    fill_area(dc, area, RGB(192, 192, 192));
     const SIZE paper = shown_size(format, turned ? 90 : 0);
     const double scale = std::min({1.0, width_of(area) / std::max(1.0, static_cast<double>(paper.cx)),
                                    height_of(area) / std::max(1.0, static_cast<double>(paper.cy))});

@@ -3,6 +3,7 @@
 #include "canvas/tool_mode.h"
 #include "kits/imaging/dib_transform.h"
 #include "paint/picture_editor.h"
+#include "support/mouse.h"
 
 static bool is_on_picture(const PictureWindow& window, POINT pixel)
 {
@@ -106,10 +107,7 @@ void pic_mouse_up(PictureWindow& window, POINT point)
 
 bool pic_set_cursor(const PictureWindow& window)
 {
-    POINT pointer;
-    GetCursorPos(&pointer);
-    ScreenToClient(window.handle, &pointer);
-    const POINT pixel = window.view.pixel_at(pointer);
+    const POINT pixel = window.view.pixel_at(mouse_point_in(window.handle));
     if (!is_on_picture(window, pixel))
         return false;
     const auto cursor_name = [&]() -> const char* {

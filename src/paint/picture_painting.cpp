@@ -1,6 +1,7 @@
 #include "paint/picture_painting.h"
 
 #include "kits/imaging/dib_drawing.h"
+#include "support/mouse.h"
 
 // What is drawn then uses pixels of the picture. Pens are centred on their line, which is the middle of a pixel.
 static void map_to_picture(HDC dc, const PictureView& view)
@@ -75,18 +76,10 @@ static RECT lens_at(POINT pointer)
     return {left, top, left + width_px, top + height_px};
 }
 
-static POINT pointer_in(HWND window)
-{
-    POINT pointer;
-    GetCursorPos(&pointer);
-    ScreenToClient(window, &pointer);
-    return pointer;
-}
-
 static void draw_lens(HDC dc, const PictureWindow& window)
 {
     constexpr int factor = 4;
-    const POINT pointer = pointer_in(window.handle);
+    const POINT pointer = mouse_point_in(window.handle);
     const RECT lens = lens_at(pointer), place = window.view.place();
     const auto away = [](LONG from, LONG side) { return from + (side - from) * factor; };
     const RECT magnified = {away(pointer.x, place.left), away(pointer.y, place.top), away(pointer.x, place.right),

@@ -8,6 +8,7 @@
 #include "paint/picture_mouse.h"
 #include "paint/picture_painting.h"
 #include "picture/picture_errors.h"
+#include "support/mouse.h"
 #include "support/scrolling.h"
 #include "support/text.h"
 
@@ -173,7 +174,7 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
     PictureWindow* window = record_of(handle);
     if (!window)
         return DefMDIChildProcA(handle, message, wparam, lparam);
-    const POINT point = {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))};
+    const POINT point = mouse_point(lparam);
     switch (message) {
     case WM_SIZE:
         if (wparam != SIZE_MINIMIZED)

@@ -6,7 +6,7 @@
 
 static void fill(HDC dc, const RECT& area, COLORREF color)
 {
-    FillRect(dc, &area, UniqueBrush(CreateSolidBrush(color)).get());
+    fill_area(dc, area, color);
     FrameRect(dc, &area, GetSysColorBrush(COLOR_BTNSHADOW));
 }
 

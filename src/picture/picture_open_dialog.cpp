@@ -97,6 +97,25 @@ static void choose_color(HWND page)
     }
 }
 
+static void pic_show_file_info(HWND owner, const std::string& path)
+{
+    const LoadedPicture picture = load_picture_file(path);
+    if (!picture) {
+        ui_message(owner,
+                   fill_in("Error %d obtaining information on the file %s",
+                           {std::to_string(static_cast<int>(picture.error)), path}),
+                   "ERROR");
+        return;
+    }
+    ui_message(owner,
+               fill_in("Dateiname:   %s\n\nBreite:   %d\n\nHöhe:   %d\n\nBitsPerPixel:   %d\n\nViewPerspective:   "
+                       "%d\n\nGröße auf der Festplatte:   %ld\n\nGröße im Speicher:   %ld\n\nCompression:   %s",
+                       {path, std::to_string(picture.dib.width()), std::to_string(picture.dib.height()),
+                        std::to_string(picture.bits_per_pixel), "1", std::to_string(picture.file_size),
+                        std::to_string(picture.dib.packed().size()), picture.compression}),
+               "Informationen");
+}
+
 static void on_click(HWND page, int control)
 {
     switch (control) {
@@ -163,23 +182,4 @@ std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* pur
     ini_write("Path", purpose, app_get_folder(*path));
     ini_write("Bild", "Index", choice.filter_index);
     return PictureChoice{*path, settings.is_transparent ? std::optional(settings.transparent) : std::nullopt};
-}
-
-void pic_show_file_info(HWND owner, const std::string& path)
-{
-    const LoadedPicture picture = load_picture_file(path);
-    if (!picture) {
-        ui_message(owner,
-                   fill_in("Error %d obtaining information on the file %s",
-                           {std::to_string(static_cast<int>(picture.error)), path}),
-                   "ERROR");
-        return;
-    }
-    ui_message(owner,
-               fill_in("Dateiname:   %s\n\nBreite:   %d\n\nHöhe:   %d\n\nBitsPerPixel:   %d\n\nViewPerspective:   "
-                       "%d\n\nGröße auf der Festplatte:   %ld\n\nGröße im Speicher:   %ld\n\nCompression:   %s",
-                       {path, std::to_string(picture.dib.width()), std::to_string(picture.dib.height()),
-                        std::to_string(picture.bits_per_pixel), "1", std::to_string(picture.file_size),
-                        std::to_string(picture.dib.packed().size()), picture.compression}),
-               "Informationen");
 }

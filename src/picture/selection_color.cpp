@@ -14,14 +14,9 @@ enum class ColorUse { none, text, outline };  // outline: lines, and what they s
 
 static ColorUse color_use(const ElementRecord& element)
 {
-    switch (element.kind) {
-    case ElementKind::shape:
-    case ElementKind::polygon:
-    case ElementKind::text_shape:
+    if (element.is_drawn() || element.kind == ElementKind::text_shape)
         return ColorUse::outline;
-    default:
-        return text_is_text_like(element) ? ColorUse::text : ColorUse::none;
-    }
+    return text_is_text_like(element) ? ColorUse::text : ColorUse::none;
 }
 
 void color_apply_to_selection(COLORREF color)

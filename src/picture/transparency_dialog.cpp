@@ -8,6 +8,7 @@
 #include "picture/color_sheet.h"
 #include "picture/picture_preview.h"
 #include "strings_main.h"
+#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -46,10 +47,7 @@ static std::optional<COLORREF> color_at_pointer(HWND dialog)
 {
     HWND preview = GetDlgItem(dialog, id_preview);
     const Dib& picture = dialog_record<TransparentDialog>(dialog).picture;
-    POINT point;
-    GetCursorPos(&point);
-    ScreenToClient(preview, &point);
-    const auto pixel = pic_preview_pixel(preview, picture, point);
+    const auto pixel = pic_preview_pixel(preview, picture, mouse_point_in(preview));
     return pixel ? std::optional(picture.color(pixel->x, pixel->y)) : std::nullopt;
 }
 

@@ -11,7 +11,8 @@
 #include "support/paths.h"
 #include "support/text.h"
 
-std::string prt_element_summary(const ElementRecord& element)
+// What a user recognises an element by; empty for those that say nothing
+static std::string prt_element_summary(const ElementRecord& element)
 {
     if (ser_is_spread(element))
         return ser_shown_text(element);

@@ -12,9 +12,6 @@ namespace job_column {
 constexpr int design = 1, folder = 2, file = 3, back_folder = 4, back_file = 5, position = 6, copies = 7, texts = 8;
 }
 
-// What a user recognises an element by; empty for those that say nothing
-std::string prt_element_summary(const ElementRecord& element);
-
 struct JobRow {
     std::string position;            // "+" and "*" mark labels on which a series goes on
     std::vector<std::string> texts;  // of the label's elements

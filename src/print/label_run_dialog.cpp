@@ -9,6 +9,7 @@
 #include "print/print_dialog.h"
 #include "print/printer_panel.h"
 #include "strings_main.h"
+#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -157,7 +158,7 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
         draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
         return TRUE;
     case WM_LBUTTONDOWN:
-        click_sheet(dialog, state, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        click_sheet(dialog, state, mouse_point(lparam));
         return FALSE;
     case WM_COMMAND:
         if (HIWORD(wparam) != BN_CLICKED)

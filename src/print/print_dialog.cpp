@@ -8,6 +8,7 @@
 #include "print/sheet_picker.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -175,7 +176,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
         draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
         return TRUE;
     case WM_LBUTTONDOWN:
-        click_sheet(dialog, state, {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))});
+        click_sheet(dialog, state, mouse_point(lparam));
         return FALSE;
     case WM_COMMAND:
         if (HIWORD(wparam) != BN_CLICKED)

@@ -84,8 +84,7 @@ static SheetView place_paper(const Preview& preview, SIZE desk)
 static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
 {
     const RECT area = {0, 0, desk.cx, desk.cy};
-    const UniqueBrush grey(CreateSolidBrush(RGB(192, 192, 192)));
-    FillRect(dc, &area, grey.get());
+    fill_area(dc, area, RGB(192, 192, 192));
     SheetView view = place_paper(preview, desk);
     if (view.px_per_mm <= 0)
         return;

@@ -68,21 +68,6 @@ std::string prt_program_printer_name()
     return open_handle(name) ? name : default_printer_name();
 }
 
-std::optional<Printer> prt_current_printer(HWND owner)
-{
-    std::optional<Printer> printer = prt_open_printer(prt_program_printer_name());
-    if (!printer)
-        prt_show_printer_missing_dialog(owner);
-    return printer;
-}
-
-void prt_remember_program_printer(const Printer& printer)
-{
-    ini_write("windows", "device", printer.name + ",winspool," + printer.port);
-}
-
-void prt_forget_program_printer() { ini_write("windows", "device", ""); }
-
 static INT_PTR CALLBACK printer_missing_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     static constexpr DialogControl controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
@@ -95,7 +80,20 @@ static INT_PTR CALLBACK printer_missing_proc(HWND dialog, UINT message, WPARAM w
     return message == WM_INITDIALOG;
 }
 
-void prt_show_printer_missing_dialog(HWND owner) { run_dialog(owner, "NOPRINTER", printer_missing_proc); }
+std::optional<Printer> prt_current_printer(HWND owner)
+{
+    std::optional<Printer> printer = prt_open_printer(prt_program_printer_name());
+    if (!printer)
+        run_dialog(owner, "NOPRINTER", printer_missing_proc);
+    return printer;
+}
+
+void prt_remember_program_printer(const Printer& printer)
+{
+    ini_write("windows", "device", printer.name + ",winspool," + printer.port);
+}
+
+void prt_forget_program_printer() { ini_write("windows", "device", ""); }
 
 // ---- Settings of a job
 

@@ -25,7 +25,6 @@ std::optional<Printer> prt_current_printer(HWND owner);
 std::string prt_program_printer_name();  // the same without a message; empty when there is none
 void prt_remember_program_printer(const Printer& printer);
 void prt_forget_program_printer();  // at the end of the program
-void prt_show_printer_missing_dialog(HWND owner);
 
 // Settings for one job. An envelope may go in with its narrow side first: turned.
 void prt_set_copies(Printer& printer, int copies);

@@ -113,7 +113,6 @@ ElementRecord geo_get_widest_appearance(const Document& document, const ElementR
     shown.text = ser_widest_text(element);
     if (element.kind == ElementKind::running_number)
         return shown;
-    const LabelPoint place = geo_get_series_place(document, element, shown);
-    shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+    shown.move_to(geo_get_series_place(document, element, shown));
     return shown;
 }

@@ -10,6 +10,7 @@
 #include "picture/gradient.h"
 #include "render/clip.h"
 #include "render/orientation.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 constexpr COLORREF white = RGB(255, 255, 255), grey = RGB(192, 192, 192), magenta = RGB(255, 0, 255);
@@ -45,12 +46,6 @@ COLORREF paper_color(const FormatCode& code)
 static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
 
 static RECT whole_label(const View& view) { return {0, 0, view.shown_width_px(), view.shown_height_px()}; }
-
-static void fill(HDC dc, const RECT& box, COLORREF color)
-{
-    const UniqueBrush brush(CreateSolidBrush(color));
-    FillRect(dc, &box, brush.get());
-}
 
 static RECT box_round(POINT centre, int radius)
 {
@@ -111,19 +106,19 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
     const RECT label = whole_label(view);
     const char first = format.code.empty() ? 0 : format.code[0];
     if (first == 'S' || first == 'P') {
-        fill(dc, label, grey);
+        fill_area(dc, label, grey);
         return first == 'S' ? draw_die_cut(dc, view, star, color) : draw_die_cut(dc, view, arrow, color);
     }
     if (const UniqueRegion shape = label_shape(scene)) {
         const UniqueBrush brush(CreateSolidBrush(color));
-        fill(dc, label, grey);
+        fill_area(dc, label, grey);
         FillRgn(dc, shape.get(), brush.get());
         return;
     }
     const bool is_grey = filling_in || format.code == "m1" || format.code == "m2";
     if (!has_round_corners(format))
-        return fill(dc, label, is_grey ? grey : white);
-    fill(dc, label, grey);
+        return fill_area(dc, label, is_grey ? grey : white);
+    fill_area(dc, label, grey);
     const int corner = mm_to_px(corner_mm, view);
     const UniqueBrush brush(CreateSolidBrush(is_grey ? grey : white));
     const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
@@ -165,7 +160,7 @@ void draw_label_background(HDC dc, const Scene& scene)
     const RECT label = whole_label(scene.view);
     const int angle = geo_add_orientation(scene.view, 0);
     if (background.kind == LabelBackground::colour)
-        fill(dc, label, background.color);
+        fill_area(dc, label, background.color);
     else if (background.kind == LabelBackground::picture)
         draw_picture(dc, background.bitmap, label, {.angle = angle});
     else if (background.kind == LabelBackground::gradient)
@@ -182,7 +177,7 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
     draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
     draw_work_area(dc, scene);
     if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
-        fill(dc, label, paper);
+        fill_area(dc, label, paper);
     draw_guide_marks(dc, scene, true);
     if (has_round_corners(scene.document.format)) {  // their outline stays visible
         const int corner = mm_to_px(corner_mm, scene.view);

@@ -100,7 +100,7 @@ bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRec
     ElementRecord changed = element;
     if (element.kind == ElementKind::shape)
         give_shape_size(units, changed, size);
-    else if (element.kind == ElementKind::edit_box || element.kind == ElementKind::db_edit_box)
+    else if (element.is_edit_box())
         give_size(unit_scene, changed, {width_of(model), height_of(own)});  // its font makes its height
     else if (element.is_picture())
         give_size(unit_scene, changed, size);

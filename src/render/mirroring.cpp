@@ -10,8 +10,7 @@
 
 bool geo_can_be_mirrored(const ElementRecord& element)
 {
-    return element.kind != ElementKind::db_field && element.kind != ElementKind::edit_box &&
-           element.kind != ElementKind::db_edit_box && element.kind != ElementKind::text_box;
+    return element.kind != ElementKind::db_field && !element.is_edit_box() && element.kind != ElementKind::text_box;
 }
 
 // One from left to right then runs the other way.

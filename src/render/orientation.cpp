@@ -109,11 +109,6 @@ static LabelPoint label_corner(const View& view, LabelPoint corner, SIZE size)
     }
 }
 
-static void move_to(ElementRecord& element, LabelPoint place)
-{
-    element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
-}
-
 // Arc texts and text shapes are made of a text that already lies on the label: they begin where it began. `left` and
 // `top` of an arc text are the left end and the middle of its circle, and its angle counts clockwise.
 static void place_arc_text(const Scene& scene, ElementRecord& element)
@@ -123,7 +118,7 @@ static void place_arc_text(const Scene& scene, ElementRecord& element)
     if (scene.view.orientation == 180)
         element.left -= 2 * radius;
     else
-        move_to(element, {element.left - radius, element.top + (scene.view.orientation == 90 ? -radius : radius)});
+        element.move_to({element.left - radius, element.top + (scene.view.orientation == 90 ? -radius : radius)});
 }
 
 static void place_text_shape(const View& view, ElementRecord& element)
@@ -132,7 +127,7 @@ static void place_text_shape(const View& view, ElementRecord& element)
     if (view.orientation == 90)
         element.top -= element.box_width;
     else if (view.orientation == 180)
-        move_to(element, {element.left - element.box_width, element.top - element.box_height});
+        element.move_to({element.left - element.box_width, element.top - element.box_height});
     else
         element.left -= element.box_height;
 }
@@ -140,14 +135,14 @@ static void place_text_shape(const View& view, ElementRecord& element)
 // Ends of lines are pixels, not edges between them
 static void place_shape(const View& view, ElementRecord& element)
 {
-    move_to(element, label_corner(view, {element.left, element.top}, {1, 1}));
+    element.move_to(label_corner(view, {element.left, element.top}, {1, 1}));
     element.set_ends(label_corner(view, element.first_end(), {1, 1}), label_corner(view, element.second_end(), {1, 1}));
 }
 
 static void place_picture(const View& view, ElementRecord& element)
 {
     const SIZE size = {cut(element.box_width / dots_per_unit), cut(element.box_height / dots_per_unit)};
-    move_to(element, label_corner(view, {element.left, element.top}, size));
+    element.move_to(label_corner(view, {element.left, element.top}, size));
     if (!view.is_upright())
         std::swap(element.box_width, element.box_height);
 }
@@ -185,11 +180,11 @@ void geo_place_rotated(const Scene& scene, ElementRecord& element)
         [[fallthrough]];
     case ElementKind::barcode:
     case ElementKind::polygon:
-        return move_to(element, label_corner(view, place, box));
+        return element.move_to(label_corner(view, place, box));
     case ElementKind::running_number:
-        return move_to(element, label_corner(view, place, element.is_plain_text() ? SIZE{0, 0} : box));
+        return element.move_to(label_corner(view, place, element.is_plain_text() ? SIZE{0, 0} : box));
     default:
-        return move_to(element, label_corner(view, place, {0, 0}));
+        return element.move_to(label_corner(view, place, {0, 0}));
     }
 }
 

@@ -20,10 +20,7 @@ static View turned_view(const View& view, QuarterTurn turn)
 
 static int16_t angle_after(int angle, int by) { return static_cast<int16_t>((angle + by + 360) % 360); }
 
-static void move_to(ElementRecord& element, POINT place)
-{
-    element.left = static_cast<int16_t>(place.x), element.top = static_cast<int16_t>(place.y);
-}
+static void move_to(ElementRecord& element, POINT place) { element.move_to({place.x, place.y}); }
 
 static POINT corner_after(const View& turned, LabelPoint corner, SIZE size)
 {

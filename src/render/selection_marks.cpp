@@ -258,8 +258,7 @@ static void draw_handle(HDC dc, const Handle& handle)
                           handle.role == Handle::group_corner || handle.role == Handle::scaled_selection_corner;
     const int reach = is_large ? 3 : 2;
     const RECT box = {handle.at.x - reach, handle.at.y - reach, handle.at.x + reach, handle.at.y + reach};
-    const UniqueBrush brush(CreateSolidBrush(handle_color(handle)));
-    FillRect(dc, &box, brush.get());
+    fill_area(dc, box, handle_color(handle));
     if (handle.role != Handle::arc_end)
         return;
     const UniquePen pen(CreatePen(PS_SOLID, 1, blue));

@@ -55,8 +55,7 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
 void draw_db_text_element(HDC dc, const Scene& scene, const Elements& elements, const ElementRecord& element)
 {
     ElementRecord placed = element;
-    const LabelPoint place = geo_get_field_place(scene.document, elements, element);
-    placed.left = static_cast<int16_t>(place.x), placed.top = static_cast<int16_t>(place.y);
+    placed.move_to(geo_get_field_place(scene.document, elements, element));
     draw_text_element(dc, scene, placed);
 }
 
@@ -103,7 +102,6 @@ void draw_series_element(HDC dc, const Scene& scene, const ElementRecord& elemen
     shown.text = ser_shown_text(element);
     if (shown.text.empty())
         return;
-    const LabelPoint place = geo_get_series_place(scene.document, element, shown);
-    shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+    shown.move_to(geo_get_series_place(scene.document, element, shown));
     draw_text_element(dc, scene, shown);
 }

@@ -134,8 +134,7 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
     ElementRecord turned = element;
     const bool is_arc = turned.is_plain_text() && turned.arc_amount != 0;
     const bool turns_about_start = turned.is_plain_text() || turned.kind == ElementKind::db_field ||
-                                   turned.kind == ElementKind::text_box || turned.kind == ElementKind::edit_box ||
-                                   turned.kind == ElementKind::db_edit_box;
+                                   turned.kind == ElementKind::text_box || turned.is_edit_box();
     if (turned.is_picture()) {
         turn_picture(unit_scene, turned, stored_angle, corners);
     } else if (turns_about_start) {

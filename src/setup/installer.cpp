@@ -62,7 +62,9 @@ static bool has_old_ole(const std::string& system_folder)
     return !found.empty() && found[0].size < size_of_first_usable;
 }
 
-bool inst_renews_ole(const InstallRun& run, const std::string& system_folder)
+// The database converter does not work with old system files, which a set-up of their own replaces. True when the user
+// wants that: it was started, and this program is to be started again after it.
+static bool inst_renews_ole(const InstallRun& run, const std::string& system_folder)
 {
     const bool has_converter =
         run.carries(ui_string(setup_txt::kvt_exe)) || run.carries(ui_string(setup_txt::kvt2_exe));

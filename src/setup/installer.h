@@ -11,7 +11,3 @@ int inst_win_main();
 
 // Looks what the medium carries. Without a result it is not complete, and the user was told.
 std::optional<InstallRun> inst_find_product(const std::string& setup_folder, const std::string& windows_folder);
-
-// The database converter does not work with old system files, which a set-up of their own replaces. True when the user
-// wants that: it was started, and this program is to be started again after it.
-bool inst_renews_ole(const InstallRun& run, const std::string& system_folder);

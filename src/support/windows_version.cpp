@@ -18,7 +18,7 @@ static constexpr VersionRow versions[] = {
     {5, 0, 0, "Microsoft Windows 2000", "Microsoft Windows 2000"},
 };
 
-WindowsName windows_name(unsigned major, unsigned minor, unsigned build, bool is_server, unsigned suites)
+static WindowsName windows_name(unsigned major, unsigned minor, unsigned build, bool is_server, unsigned suites)
 {
     for (const VersionRow& version : versions)
         if (version.major == major && version.minor == minor && build >= version.first_build) {

@@ -7,4 +7,3 @@ struct WindowsName {
     std::string edition;  // "Home Edition"; often empty
 };
 WindowsName app_get_windows_name();
-WindowsName windows_name(unsigned major, unsigned minor, unsigned build, bool is_server, unsigned suites);

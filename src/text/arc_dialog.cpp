@@ -164,7 +164,8 @@ static void set_radius(ElementRecord& text, double radius)
     text.arc_radius = text.arc_extra = static_cast<int16_t>(std::clamp(radius, 1.0, 32000.0));
 }
 
-std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecord& text)
+// Asks how a text shall run along a circle. Nothing when the user cancelled.
+static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecord& text)
 {
     const bool is_arc = text.arc_amount != 0;
     ArcChoice choice = {

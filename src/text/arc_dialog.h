@@ -5,9 +5,6 @@
 
 #include "doc/element_record.h"
 
-// Asks how a text shall run along a circle. Nothing when the user cancelled.
-std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const ElementRecord& text);
-
 // The selected text of the open label; false when it cannot be bent.
 bool text_bend_selected(HWND owner);  // with the dialog
 bool text_bend_selected_at_once();    // round half a circle

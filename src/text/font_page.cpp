@@ -127,8 +127,7 @@ static bool allows_gradient(const ElementRecord& text)
 
 static bool allows_outline(const ElementRecord& text)
 {
-    const bool is_box = text.kind == ElementKind::edit_box || text.kind == ElementKind::db_edit_box ||
-                        text.kind == ElementKind::text_box;
+    const bool is_box = text.is_edit_box() || text.kind == ElementKind::text_box;
     return !is_box && text.arc_amount == 0;
 }
 

@@ -7,5 +7,13 @@ inline HWND g_hwnd_main = nullptr;
 // The one window that may be open beside it without being modal. It gets its keys before the menus do.
 inline HWND g_modeless_dialog = nullptr;
 
+// For commands that would open another: true when there is one, which then has the focus.
+inline bool ui_back_to_modeless_dialog()
+{
+    if (g_modeless_dialog)
+        SetFocus(g_modeless_dialog);
+    return g_modeless_dialog != nullptr;
+}
+
 // Runs a command of the menus by its number, as if the user had chosen it. Returns when it is done.
 inline void ui_run_command(int number) { SendMessageA(g_hwnd_main, WM_COMMAND, static_cast<WPARAM>(number), 0); }

@@ -117,8 +117,7 @@ UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORRE
     UniqueBitmap cut(CreateCompatibleBitmap(screen, cell_width, picture.height));
     const MemoryDc memory(screen, cut.get());
     const RECT whole = {0, 0, cell_width, picture.height};
-    const UniqueBrush brush(CreateSolidBrush(ground));
-    FillRect(memory, &whole, brush.get());
+    fill_area(memory, whole, ground);
     blend(memory, whole, picture, {cell * cell_width, 0, (cell + 1) * cell_width, picture.height},
           greyed ? greyed_opacity : 255);
     return cut;

@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "ui/dialog_parts.h"
 
 static RECT place_of_grip(HWND window)
@@ -22,7 +23,7 @@ static LRESULT CALLBACK grip_proc(HWND window, UINT message, WPARAM wparam, LPAR
         DrawFrameControl(dc, &grip, DFC_SCROLL, DFCS_SCROLLSIZEGRIP);
         ReleaseDC(window, dc);
     } else if (message == WM_NCHITTEST && result == HTCLIENT) {
-        POINT mouse = {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))};
+        POINT mouse = mouse_point(lparam);
         ScreenToClient(window, &mouse);
         if (PtInRect(&grip, mouse))
             return HTBOTTOMRIGHT;

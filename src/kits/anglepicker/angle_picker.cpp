@@ -6,6 +6,7 @@
 
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -112,7 +113,7 @@ static void turn_dial(HWND dialog, LPARAM mouse)
 {
     RECT dial;
     GetWindowRect(GetDlgItem(dialog, id_dial), &dial);
-    POINT point{static_cast<short>(LOWORD(mouse)), static_cast<short>(HIWORD(mouse))};
+    POINT point = mouse_point(mouse);
     ClientToScreen(dialog, &point);
     AngleChoice& choice = dialog_record<AngleChoice>(dialog);
     if (!choice.dragging && !PtInRect(&dial, point))

@@ -266,7 +266,7 @@ bool draw_picture(HDC dc, const Dib& dib, const RECT& place, const PictureLook& 
         clip_to(dc, layer.boxes, on_device);
         if (!layer.ink)
             return copy(dc, picture, place);
-        FillRect(dc, &place, UniqueBrush(CreateSolidBrush(*layer.ink)).get());
+        fill_area(dc, place, *layer.ink);
     }
     return true;
 }

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "kits/table/table_state.h"
+#include "support/clipboard.h"
+#include "support/mouse.h"
 
 static const char* const class_name = "CKTBL32";
 
@@ -113,21 +115,8 @@ static void paint_border(HWND window)
 void copy_selection(const Table& table)
 {
     const std::string text = selected_text(table);
-    if (text.empty() || !OpenClipboard(table.window))
-        return;
-    EmptyClipboard();
-    if (HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, text.size() + 1)) {
-        std::memcpy(GlobalLock(block), text.c_str(), text.size() + 1);
-        GlobalUnlock(block);
-        if (!SetClipboardData(CF_TEXT, block))
-            GlobalFree(block);
-    }
-    CloseClipboard();
-}
-
-static POINT point_of(LPARAM lparam)
-{
-    return {static_cast<short>(LOWORD(lparam)), static_cast<short>(HIWORD(lparam))};
+    if (!text.empty())
+        write_clipboard_text(table.window, text);
 }
 
 LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)
@@ -174,28 +163,20 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
         return copy_selection(*table), 0;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
-        return press_mouse(*table, point_of(lparam), wparam, message == WM_LBUTTONDBLCLK), 0;
+        return press_mouse(*table, mouse_point(lparam), wparam, message == WM_LBUTTONDBLCLK), 0;
     case WM_MOUSEMOVE:
-        return drag_mouse(*table, point_of(lparam)), 0;
+        return drag_mouse(*table, mouse_point(lparam)), 0;
     case WM_TIMER:
-        if (wparam == drag_timer) {
-            POINT point;
-            GetCursorPos(&point);
-            ScreenToClient(window, &point);
-            return drag_mouse(*table, point), 0;
-        }
+        if (wparam == drag_timer)
+            return drag_mouse(*table, mouse_point_in(window)), 0;
         break;
     case WM_LBUTTONUP:
     case WM_CAPTURECHANGED:
         return end_drag(*table), 0;
-    case WM_SETCURSOR: {
-        POINT point;
-        GetCursorPos(&point);
-        ScreenToClient(window, &point);
-        if (LOWORD(lparam) != HTCLIENT || border_at(*table, point) < 0)
+    case WM_SETCURSOR:
+        if (LOWORD(lparam) != HTCLIENT || border_at(*table, mouse_point_in(window)) < 0)
             break;
         return SetCursor(LoadCursorA(nullptr, IDC_SIZEWE)), TRUE;
-    }
     case WM_MOUSEWHEEL:
         return turn_wheel(*table, GET_WHEEL_DELTA_WPARAM(wparam)), 0;
     case WM_VSCROLL:

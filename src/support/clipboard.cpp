@@ -1,0 +1,42 @@
+#include "support/clipboard.h"
+
+#include <algorithm>
+
+#include "support/handles.h"
+
+Bytes read_clipboard(HWND owner, UINT format)
+{
+    if (!IsClipboardFormatAvailable(format) || !OpenClipboard(owner))
+        return {};
+    Bytes bytes;
+    if (const HANDLE data = GetClipboardData(format)) {
+        const LockedGlobal block(data);
+        bytes.assign(block.bytes().begin(), block.bytes().end());
+    }
+    CloseClipboard();
+    return bytes;
+}
+
+std::string read_clipboard_text(HWND owner)
+{
+    const Bytes bytes = read_clipboard(owner, CF_TEXT);
+    return {bytes.begin(), std::find(bytes.begin(), bytes.end(), 0)};
+}
+
+bool write_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
+{
+    UniqueGlobal copy = global_copy(bytes);
+    if (!copy || !OpenClipboard(owner))
+        return false;
+    EmptyClipboard();
+    const bool is_done = SetClipboardData(format, copy.get());
+    if (is_done)
+        (void)copy.release();  // it is the clipboard's now
+    CloseClipboard();
+    return is_done;
+}
+
+bool write_clipboard_text(HWND owner, const std::string& text)
+{
+    return write_clipboard(owner, CF_TEXT, {reinterpret_cast<const uint8_t*>(text.c_str()), text.size() + 1});
+}
