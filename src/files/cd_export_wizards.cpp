@@ -103,7 +103,7 @@ static bool write_cd(HWND page)
     if (!cd.kind.may_use_folder(page, cd))
         return false;
     if (!create_folders(cd.programs())) {
-        ui_error(page, "Kann Ordner nicht erzeugen !\n" + cd.programs());
+        ui_error(page, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + cd.programs());
         return false;
     }
     const WaitCursor wait;
@@ -226,7 +226,7 @@ static bool may_replace_export(HWND page, const CdExport& cd)
         return false;
     const bool deleted = delete_folder(cd.programs());
     if (!deleted)
-        ui_error(page, "Kann Ordner nicht erzeugen !\n" + cd.programs());
+        ui_error(page, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + cd.programs());
     return deleted;
 }
 

@@ -64,7 +64,7 @@ static bool replace_folder(HWND owner, Document& document, bool as_sheet, const 
     const std::string fresh = folder + "~neu", fresh_pictures = join_path(fresh, "INHALT");
     delete_folder(fresh);
     if (!create_folders(fresh_pictures)) {
-        ui_error(owner, "Kann Ordner nicht erzeugen !\n" + fresh_pictures);
+        ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + fresh_pictures);
         return false;
     }
     if (!copy_pictures(owner, document, as_sheet, fresh_pictures)) {
@@ -73,7 +73,7 @@ static bool replace_folder(HWND owner, Document& document, bool as_sheet, const 
     }
     if (!take_place_of(fresh, folder)) {
         delete_folder(fresh);
-        ui_error(owner, "Kann Ordner nicht erzeugen !\n" + folder);
+        ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + folder);
         return false;
     }
     for (std::string* picture : file_shown_files(document, CopyScope::sheet))
