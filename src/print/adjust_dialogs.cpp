@@ -9,7 +9,7 @@
 #include "ui/dialog_parts.h"
 
 constexpr int id_x = 101, id_y = 102, id_x_label = 201, id_y_label = 202, id_hint = 222, id_test_sheet = 111,
-              id_control_sheet = 112, id_picture = 113;
+              id_control_sheet = 112, id_adjust = 1104;
 
 static void set_up_offset(HWND dialog, PointMm offset)
 {
@@ -33,104 +33,95 @@ static std::optional<PointMm> read_offset(HWND dialog)
     return PointMm{ui_get_decimal(dialog, id_x), ui_get_decimal(dialog, id_y)};
 }
 
-static bool save(HWND dialog, const std::string& printer, PointMm offset)
+// ---- Offsets of one side
+
+struct OffsetDialog {
+    const Printer& printer;
+    const Document* sheet;  // to try the offset on; none = back sides
+};
+
+static constexpr DialogControl controls[] = {
+    {IDCANCEL, txt::schliessen},
+    {id_x_label, txt::seitenabstand_15600},
+    {id_y_label, txt::hoehenabstand},
+    {id_hint, txt::nur_nach_ausdruck_des},
+    {id_test_sheet, txt::justierungsblatt_drucken},
+    {id_control_sheet, txt::kontrollblatt_drucken},
+    {id_adjust, txt::drucker_justieren},
+};
+static constexpr DialogLook look_of_front = {.position_key = "DruckerjustierungDialog",
+                                             .title = txt::druckerjustierung,
+                                             .help_page = "Druckerjustierung.htm",
+                                             .movie = "IM011207.SCM",
+                                             .controls = controls};
+static constexpr DialogLook look_of_back = [] {
+    DialogLook look = look_of_front;
+    look.position_key = "DruckJustierungRuckDialog";
+    look.banner = txt::justierung_30500;
+    look.help_page = "Druckerjustierung_Rückseite.htm";
+    return look;
+}();
+
+static bool save(HWND dialog, const OffsetDialog& side, PointMm offset)
 {
-    if (prt_save_printer_adjustment(printer, offset))
+    if (!side.sheet)
+        return prt_save_back_side_offset(side.printer.name, offset), true;
+    if (prt_save_printer_adjustment(side.printer.name, offset))
         return true;
     ui_error(dialog, txt::kann_datei_nicht_speichern);
     return false;
 }
 
-// ---- Front side
-
-struct AdjustDialog {
-    const Document& document;
-    const Printer& printer;
-};
-
-static INT_PTR CALLBACK adjust_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, const OffsetDialog& side, int control)
 {
-    static constexpr DialogControl controls[] = {
-        {IDCANCEL, txt::schliessen},
-        {id_x_label, txt::seitenabstand_15600},
-        {id_y_label, txt::hoehenabstand},
-        {id_hint, txt::nur_nach_ausdruck_des},
-        {id_test_sheet, txt::justierungsblatt_drucken},
-        {id_control_sheet, txt::kontrollblatt_drucken},
-    };
-    static constexpr DialogLook look = {.position_key = "DruckerjustierungDialog",
-                                        .title = txt::druckerjustierung,
-                                        .help_page = "Druckerjustierung.htm",
-                                        .movie = "IM011207.SCM",
-                                        .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    switch (control) {
+    case IDOK:
+        if (const auto offset = read_offset(dialog); offset && save(dialog, side, *offset))
+            EndDialog(dialog, IDOK);
+        break;
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
+        break;
+    case id_test_sheet:
+        prt_print_adjust_test_page(dialog, side.printer);
+        break;
+    case id_control_sheet:
+        if (const auto offset = read_offset(dialog))
+            prt_print_adjust_control_sheet(dialog, *side.sheet, side.printer, *offset);
+        break;
+    }
+}
 
-    const auto& [document, printer] = dialog_record<AdjustDialog>(dialog);
-    if (message == WM_INITDIALOG)
-        return set_up_offset(dialog, prt_printer_offset(printer.name)), TRUE;
-    if (message == WM_DRAWITEM) {
+static INT_PTR CALLBACK offset_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const auto& side = dialog_record<const OffsetDialog>(dialog);
+    if (auto done = dialog_look(dialog, side.sheet ? look_of_front : look_of_back, message, wparam, lparam))
+        return *done;
+    switch (message) {
+    case WM_INITDIALOG:
+        set_up_offset(dialog,
+                      side.sheet ? prt_printer_offset(side.printer.name) : prt_back_side_offset(side.printer.name));
+        return TRUE;
+    case WM_DRAWITEM: {
         const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
         return prt_draw_adjust_test_picture(item.hDC, item.rcItem), TRUE;
     }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case IDOK:
-        if (const auto offset = read_offset(dialog); offset && save(dialog, printer.name, *offset))
-            EndDialog(dialog, IDOK);
-        return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    case id_test_sheet:
-        return prt_print_adjust_test_page(dialog, printer), TRUE;
-    case id_control_sheet:
-        if (const auto offset = read_offset(dialog))
-            prt_print_adjust_control_sheet(dialog, document, printer, *offset);
-        return TRUE;
+    case WM_COMMAND:
+        return on_command(dialog, side, LOWORD(wparam)), TRUE;
     }
     return FALSE;
 }
 
 void prt_show_adjust_dialog(HWND owner, const Document& document, const Printer& printer)
 {
-    AdjustDialog state = {document, printer};
-    run_dialog(owner, "DrkBereich", adjust_proc, &state);
-}
-
-// ---- Back side
-
-static INT_PTR CALLBACK back_adjust_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    static constexpr DialogControl controls[] = {
-        {IDCANCEL, txt::schliessen}, {id_x_label, txt::seitenabstand_15600}, {id_y_label, txt::hoehenabstand}};
-    static constexpr DialogLook look = {.position_key = "DruckJustierungRuckDialog",
-                                        .title = txt::druckerjustierung,
-                                        .banner = txt::justierung_30500,
-                                        .help_page = "Druckerjustierung_Rückseite.htm",
-                                        .movie = "IM011207.SCM",
-                                        .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-
-    const std::string& printer = dialog_record<const Printer>(dialog).name;
-    if (message == WM_INITDIALOG)
-        return set_up_offset(dialog, prt_back_side_offset(printer)), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDCANCEL)
-        return EndDialog(dialog, IDCANCEL);
-    if (LOWORD(wparam) == IDOK)
-        if (const auto offset = read_offset(dialog)) {
-            prt_save_back_side_offset(printer, *offset);
-            EndDialog(dialog, IDOK);
-        }
-    return TRUE;
+    OffsetDialog front = {printer, &document};
+    run_dialog(owner, "DrkBereich", offset_proc, &front);
 }
 
 void prt_show_back_adjust_dialog(HWND owner, const Printer& printer)
 {
-    run_dialog(owner, "DrkBereich_Ruck", back_adjust_proc, const_cast<Printer*>(&printer));
+    OffsetDialog back = {printer, nullptr};
+    run_dialog(owner, "DrkBereich_Ruck", offset_proc, &back);
 }
 
 // ---- Choice of the printer
@@ -142,12 +133,11 @@ struct PrinterSetup {
 
 static UINT_PTR CALLBACK printer_setup_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}, {1104, txt::drucker_justieren}};
-    static constexpr DialogLook look = {.position_key = "DruckerwahlDialog",
-                                        .title = txt::druckerjustierung,
-                                        .help_page = "Druckerjustierung.htm",
-                                        .movie = "IM011207.SCM",
-                                        .controls = controls};
+    static constexpr DialogLook look = [] {
+        DialogLook look = look_of_front;
+        look.position_key = "DruckerwahlDialog";
+        return look;
+    }();
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     PrinterSetup& setup = dialog_record<PrinterSetup>(dialog);

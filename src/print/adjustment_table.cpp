@@ -86,11 +86,11 @@ bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
     return write_table(*table);
 }
 
-PointMm prt_printer_offset(const std::string& printer)
+PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
 {
     if (const auto adjustment = prt_lookup_printer_adjustment(printer))
         return adjustment->offset;
-    const UniqueDc info(CreateICA("WINSPOOL", printer.c_str(), nullptr, nullptr));
+    const UniqueDc info(CreateICA("WINSPOOL", printer.c_str(), nullptr, settings));
     if (!info)
         return {0, 0};
     constexpr double inch = 25.4;
@@ -98,9 +98,10 @@ PointMm prt_printer_offset(const std::string& printer)
             GetDeviceCaps(info.get(), PHYSICALOFFSETY) * inch / GetDeviceCaps(info.get(), LOGPIXELSY)};
 }
 
-PointMm prt_back_side_offset(const std::string& printer)
+PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings)
 {
-    return {ini_read_decimal(printer, "XOffset Back"), ini_read_decimal(printer, "YOffset Back")};
+    const PointMm front = prt_printer_offset(printer, settings);
+    return {ini_read_decimal(printer, "XOffset Back", front.x), ini_read_decimal(printer, "YOffset Back", front.y)};
 }
 
 void prt_save_back_side_offset(const std::string& printer, PointMm offset)

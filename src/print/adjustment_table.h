@@ -15,9 +15,10 @@ struct PrinterAdjustment {
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer);
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset);  // false: the old file is still there
 
-// The measured offset, or what the driver tells of a printer that was not adjusted
-PointMm prt_printer_offset(const std::string& printer);
+// The measured offset, or what the driver tells of a printer that was not adjusted: for the paper of a job's settings,
+// else for the usual one.
+PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings = nullptr);
 
-// Back sides have an offset of their own, kept in the settings of this computer.
-PointMm prt_back_side_offset(const std::string& printer);
+// Back sides can have an offset of their own, kept in the settings of this computer; else it is that of the front.
+PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings = nullptr);
 void prt_save_back_side_offset(const std::string& printer, PointMm offset);

@@ -92,7 +92,7 @@ static bool print_banners(HWND owner, std::span<const Document> banners, Printer
     prt_set_copies(printer, copies);
     if (!prt_set_paper_or_tell(owner, printer, paper_of(banners.front())))
         return false;
-    const PointMm offset = prt_printer_offset(printer.name);
+    const PointMm offset = prt_printer_offset(printer.name, &printer.mode());
     const auto job = PrintJob::start(owner, printer);
     if (!job)
         return false;

@@ -174,10 +174,11 @@ bool prt_print_check_sheet(HWND owner, const Document& document, Printer printer
     const SheetFormat format = prt_fit_to_feed(
         document.format, sheet.tried ? sheet.tried : prt_find_feed_adjustment(printer.name, document.format));
     const auto front = [&](HDC dc) {
-        draw_outlines(dc, format, prt_place_sheet(dc, format, prt_printer_offset(printer.name)), "oben links");
+        draw_outlines(dc, format, prt_place_sheet(dc, format, prt_printer_offset(printer.name, &printer.mode())),
+                      "oben links");
     };
     const auto back = [&](HDC dc) {
-        SheetView view = prt_place_sheet(dc, format, prt_back_side_offset(printer.name));
+        SheetView view = prt_place_sheet(dc, format, prt_back_side_offset(printer.name, &printer.mode()));
         view.back_side = true;
         draw_outlines(dc, format, view, txt::oben_links_rueckseite);
     };

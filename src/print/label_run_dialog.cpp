@@ -6,15 +6,13 @@
 #include "print/check_sheets.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
-#include "print/print_dialog.h"
 #include "print/printer_panel.h"
 #include "strings_main.h"
-#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_part = 200, id_part_label = 213, id_sheet = 125, id_sheet_label = 310, id_printer = 1139,
-              id_check_sheet = 1026, id_adjust_back = 1105, id_back_offset = 8888;
+constexpr int id_part = 200, id_part_label = 213, id_sheet_label = 310, id_printer = 1139, id_check_sheet = 1026,
+              id_adjust_back = 1105, id_back_offset = 8888;
 
 struct RunDialog {
     LabelRun& run;
@@ -48,28 +46,23 @@ static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDia
 
 // ---- Where the first sheet begins
 
-static void draw_sheet(RunDialog& state, const DRAWITEMSTRUCT& item)
+static void draw_sheet(RunDialog& state, HDC dc, const RECT& area)
 {
     SheetPicture picture;
     picture.cut_marks = state.options.sheet.cut_marks;
     picture.labels.resize(state.run.first_position + 1);
     picture.labels.back() = LabelMark::chosen;
-    state.view = ovl_fit_sheet(state.run.format, item.rcItem);
-    state.view.origin = {item.rcItem.left, item.rcItem.top};
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    ovl_draw_format_thumbnail(item.hDC, state.run.format, state.view, picture);
+    state.view = ovl_fit_sheet(state.run.format, area);
+    state.view.origin = {area.left, area.top};
+    ovl_draw_format_thumbnail(dc, state.run.format, state.view, picture);
 }
 
-static void click_sheet(HWND dialog, RunDialog& state, POINT point)
+static bool choose_first_label(RunDialog& state, POINT place)
 {
-    HWND sheet = GetDlgItem(dialog, id_sheet);
-    if (!sheet)
-        return;
-    MapWindowPoints(dialog, sheet, &point, 1);
-    if (const int label = ovl_label_at(state.view, state.run.format, point); label >= 0) {
+    const int label = ovl_label_at(state.view, state.run.format, place);
+    if (label >= 0)
         state.run.first_position = label;
-        InvalidateRect(sheet, nullptr, FALSE);
-    }
+    return label >= 0;
 }
 
 // ---- Back sides
@@ -81,10 +74,8 @@ static void show_back_offset(HWND dialog)
                 "Justierung X:" + decimal_text(offset.x, 1) + "/Y:" + decimal_text(offset.y, 1));
 }
 
-static bool back_side_message(HWND dialog, const Document& sheet, int control, int notice)
+static bool back_side_message(HWND dialog, const Document& sheet, int control)
 {
-    if (control == id_printer && notice == CBN_SELCHANGE)
-        return show_back_offset(dialog), false;
     if (control != id_adjust_back && control != id_check_sheet)
         return false;
     const auto printer = prt_open_printer(printer_panel_choice(dialog));
@@ -94,7 +85,6 @@ static bool back_side_message(HWND dialog, const Document& sheet, int control, i
         prt_show_back_adjust_dialog(dialog, *printer);
     else
         prt_print_check_sheet(dialog, sheet, *printer, {.with_back_side = true});
-    show_back_offset(dialog);
     return true;
 }
 
@@ -142,33 +132,25 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     const int control = LOWORD(wparam);
-    if (state.run.back && message == WM_COMMAND && back_side_message(dialog, state.sheet, control, HIWORD(wparam)))
-        return TRUE;
-    if (printer_panel_message(dialog, state.sheet, message, wparam) ||
-        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam))
+    const SheetArea sheet = {[&](HDC dc, const RECT& area) { draw_sheet(state, dc, area); },
+                             [&](POINT place) { return choose_first_label(state, place); }};
+    const bool is_done = (state.run.back && message == WM_COMMAND && back_side_message(dialog, state.sheet, control)) ||
+                         printer_panel_message(dialog, state.sheet, message, wparam) ||
+                         paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam) ||
+                         sheet_area_message(dialog, sheet, message, lparam);
+    const bool is_other_printer = control == id_printer && HIWORD(wparam) == CBN_SELCHANGE;
+    if (state.run.back && message == WM_COMMAND && (is_done || is_other_printer))
+        show_back_offset(dialog);
+    if (is_done)
         return TRUE;
 
-    switch (message) {
-    case WM_INITDIALOG:
+    if (message == WM_INITDIALOG)
         set_up(dialog, state);
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
-    case WM_DRAWITEM:
-        if (wparam != id_sheet)
-            return FALSE;
-        draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
-        return TRUE;
-    case WM_LBUTTONDOWN:
-        click_sheet(dialog, state, mouse_point(lparam));
-        return FALSE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) != BN_CLICKED)
-            return FALSE;
-        if (control == IDOK)
-            return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
-        if (control == id_part)
-            return choose_part(dialog, state), TRUE;
-    }
-    return FALSE;
+    if (control == id_part)
+        choose_part(dialog, state);
+    return control == id_part || (control == IDOK && !accept(dialog, state));  // TRUE keeps the system from ending it
 }
 
 static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
@@ -198,5 +180,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     }
     paper_panel_keep(state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
+    if (accepted && what == RunOf::stored_labels)
+        prt_remember_program_printer(*printer);
     return accepted && prt_print_pages(owner, prt_run_pages(std::move(run)), *printer, state.options);
 }

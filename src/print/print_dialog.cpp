@@ -8,7 +8,6 @@
 #include "print/sheet_picker.h"
 #include "strings_main.h"
 #include "support/gdi.h"
-#include "support/mouse.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -117,9 +116,8 @@ static bool accept(HWND dialog, PrintDialog& state)
     return true;
 }
 
-static void repaint_sheet(HWND dialog, const PrintDialog& state)
+static void show_whether_all(HWND dialog, const PrintDialog& state)
 {
-    InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
     ui_set_text(dialog, id_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
 }
 
@@ -134,7 +132,8 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         return true;
     case id_all:
         state.picker.pick_all(!state.picker.is_all_picked());
-        repaint_sheet(dialog, state);
+        show_whether_all(dialog, state);
+        InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
         return true;
     }
     return false;
@@ -142,18 +141,17 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
 
 // ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
 
-static void draw_sheet(PrintDialog& state, const DRAWITEMSTRUCT& item)
+static SheetArea sheet_area(HWND dialog, PrintDialog& state)
 {
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    state.picker.fit_into(item.rcItem);
-    state.picker.draw(item.hDC, state.options.sheet.cut_marks);
-}
-
-static void click_sheet(HWND dialog, PrintDialog& state, POINT point)
-{
-    MapWindowPoints(dialog, GetDlgItem(dialog, id_sheet), &point, 1);
-    if (state.picker.click(point))
-        repaint_sheet(dialog, state);
+    return {[&](HDC dc, const RECT& area) {
+                state.picker.fit_into(area);
+                state.picker.draw(dc, state.options.sheet.cut_marks);
+            },
+            [&state, dialog](POINT place) {
+                const bool changed = state.picker.click(place);
+                show_whether_all(dialog, state);
+                return changed;
+            }};
 }
 
 static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
@@ -162,32 +160,22 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
         return *done;
     if (printer_panel_message(dialog, state.document, message, wparam) ||
-        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam))
+        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam) ||
+        sheet_area_message(dialog, sheet_area(dialog, state), message, lparam))
         return TRUE;
 
-    const int control = LOWORD(wparam);
-    switch (message) {
-    case WM_INITDIALOG:
+    if (message == WM_INITDIALOG)
         set_up(dialog, state);
+    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
-    case WM_DRAWITEM:
-        if (wparam != id_sheet)
-            return FALSE;
-        draw_sheet(state, *reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
-        return TRUE;
-    case WM_LBUTTONDOWN:
-        click_sheet(dialog, state, mouse_point(lparam));
-        return FALSE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) != BN_CLICKED)
-            return FALSE;
-        if (control == IDOK)
-            return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
-        if (control == id_info)
-            return SendMessageA(dialog, WM_COMMAND, id_help, 0), TRUE;
+    switch (const int control = LOWORD(wparam)) {
+    case IDOK:
+        return !accept(dialog, state);  // the system ends the dialog unless it is told that all is done
+    case id_info:
+        return SendMessageA(dialog, WM_COMMAND, id_help, 0), TRUE;
+    default:
         return change_option(dialog, state, control);
     }
-    return FALSE;
 }
 
 void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name)

@@ -8,5 +8,3 @@
 // The print dialog of a document without database fields, then the printing. The user picks printer, copies, labels and
 // what else goes on paper; help lines, spine lines and register division remember in the document whether they do.
 void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name);
-
-inline bool is_envelope(const SheetFormat& format) { return format.group == format_group_envelope; }

@@ -26,7 +26,8 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
     const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));
-    const PointMm front_offset = prt_printer_offset(printer.name), back_offset = prt_back_side_offset(printer.name);
+    const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
+                  back_offset = prt_back_side_offset(printer.name, &printer.mode());
 
     const auto job = PrintJob::start(owner, printer);
     if (!job)

@@ -139,7 +139,7 @@ static std::vector<Paper> papers_of(const Printer& printer)
 static std::optional<int> choose_paper(const Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
 {
     const bool cut_a4 = format.paper_code == DMPAPER_A4 && format.sheet_height < 200;
-    const bool lies_across = format.group == format_group_envelope && !turned;  // papers have their narrow side first
+    const bool lies_across = is_envelope(format) && !turned;  // papers have their narrow side first
     const bool has_name = format.paper_code > 0 && format.paper_code != user_defined && !cut_a4 && !lies_across;
     const std::vector<Paper> papers = papers_of(printer);
     if (has_name)
@@ -201,11 +201,23 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
            is_large_enough(printer, sheet);
 }
 
+// Most office printers take envelopes only with their narrow side first.
+static bool takes_it_turned(Printer printer, const SheetFormat& format)
+{
+    return is_envelope(format) && prt_set_paper(printer, format, true);
+}
+
 bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned)
 {
     if (prt_set_paper(printer, format, turned))
         return true;
-    const bool is_there = open_handle(printer.name) != nullptr;
-    ui_error(owner, is_there ? txt::das_gewaehlte_format_laesst_sich_an : txt::drucker_ist_nicht_bereit_bitte);
+    if (!open_handle(printer.name))
+        ui_error(owner, txt::drucker_ist_nicht_bereit_bitte);
+    else if (!turned && takes_it_turned(printer, format))
+        ui_error(owner,
+                 "Ihr Drucker zieht dieses Kuvert nur mit der schmalen Seite voran ein.\n"
+                 "Bitte drehen Sie es im Druckdialog.");
+    else
+        ui_error(owner, txt::das_gewaehlte_format_laesst_sich_an);
     return false;
 }

@@ -201,6 +201,16 @@ TEST_F(PrintRun, AdjustmentsMoveTheSheetAndSpreadItsLabels)
     expect_text(pages[0], word + "65", ovl_get_label_position(format, 64), {1 - 0.8 - 1.5, 0.5 + 2.4 + 2});
 }
 
+TEST_F(PrintRun, BackSidesFollowTheFrontUntilTheyAreAdjusted)
+{
+    ASSERT_TRUE(prt_save_printer_adjustment("Etikett", {4.5, 5}));
+    EXPECT_EQ(prt_back_side_offset("Etikett").x, 4.5);
+    EXPECT_EQ(prt_back_side_offset("Etikett").y, 5);
+    prt_save_back_side_offset("Etikett", {0, 6});
+    EXPECT_EQ(prt_back_side_offset("Etikett").x, 0);
+    EXPECT_EQ(prt_back_side_offset("Etikett").y, 6);
+}
+
 // ---- What goes wrong
 
 TEST_F(PrintRun, PrinterThatRefusesIsToldAndPrintsNothing)

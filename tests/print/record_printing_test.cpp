@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "kits/tables/tables.h"
+#include "print/paper_panel.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
@@ -85,4 +86,36 @@ TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 1u);
     EXPECT_EQ(words_of(pages[0], word), "R2 1 ");
+}
+
+// The address is printed where the user said that the envelopes lie, and the next ones go in the same way.
+TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
+{
+    constexpr int id_turn = 123, id_middle = 129, id_paper_from_printer = 336;
+    label.format = single_sheet(162, 114, DMPAPER_ENV_C6);
+    label.format.group = format_group_envelope;
+    label.labels.resize(1);
+    const std::vector<ChosenRecord> records = {{.record = 1}, {.record = 2}};
+    const auto print = [&](std::initializer_list<int> buttons) {
+        UiScript script({[&](HWND dialog) {
+            ui_set_checked(dialog, id_paper_from_printer, true);  // sheets on which an envelope leaves room beside it
+            press(dialog, id_paper_from_printer);
+            for (const int button : buttons)
+                press(dialog, button);
+            press(dialog, IDOK);
+            return true;
+        }});
+        prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
+        EXPECT_TRUE(script.finished());
+        return printed_pages(word);
+    };
+    for (const auto& pages : {print({id_turn, id_middle}), print({})}) {
+        ASSERT_EQ(pages.size(), 2u);
+        const PrintedWord* name = pages[1].find(word + "R2");
+        ASSERT_TRUE(name);
+        constexpr double right_edge = (210 + 114) / 2.0, letter_height = 3.5;
+        EXPECT_NEAR(name->left, right_edge - 2 - letter_height, 0.5);
+        EXPECT_NEAR(name->top, 2, 0.5);
+    }
+    paper_panel_keep({});
 }
