@@ -201,6 +201,25 @@ TEST_F(PrintRun, AdjustmentsMoveTheSheetAndSpreadItsLabels)
     expect_text(pages[0], word + "65", ovl_get_label_position(format, 64), {1 - 0.8 - 1.5, 0.5 + 2.4 + 2});
 }
 
+TEST_F(PrintRun, PrinterThatDoesNotReachTheEdgesPrintsBothSidesAtTheirPlaces)
+{
+    printer = *prt_open_printer("Laserdrucker");
+    EXPECT_GT(prt_printer_offset(printer.name).x, 4);
+    const SheetFormat format = sheet_of_65();
+    const SheetPages sides = {
+        format, 2, [&](int page) { return PaperSide{.sheets = {numbered_sheet(format, word)}, .is_back = page == 1}; }};
+    ASSERT_TRUE(prt_print_pages(nullptr, sides, printer, {})) << user.last();
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 2u);
+    for (const int label : {0, 64}) {
+        const std::string text = word + std::to_string(label + 1);
+        const PointMm front = ovl_get_label_position(format, label);
+        const PointMm back = {format.sheet_width - front.x - format.label_width, front.y};
+        expect_text(pages[0], text, front);
+        expect_text(pages[1], text, back);
+    }
+}
+
 TEST_F(PrintRun, BackSidesFollowTheFrontUntilTheyAreAdjusted)
 {
     ASSERT_TRUE(prt_save_printer_adjustment("Etikett", {4.5, 5}));
