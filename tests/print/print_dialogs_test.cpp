@@ -15,7 +15,7 @@
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_printer = 1139, id_copies = 1154, id_all = 1102, id_sheet = 125;
+constexpr int id_copies = 1154, id_all = 1102, id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
     PrintDialogs()
@@ -32,13 +32,6 @@ struct PrintDialogs : testing::Test {
     std::string word = unique_word();
     Document document = numbered_sheet(sheet_of_65(), word);
 };
-
-static void choose_printer(HWND dialog, const char* name)
-{
-    HWND list = GetDlgItem(dialog, id_printer);
-    SendMessageA(list, CB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
-    SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_printer, CBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
-}
 
 static void click_sheet(HWND dialog, POINT place)  // pixels from the corner of the sheet's picture
 {

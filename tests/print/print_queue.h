@@ -86,3 +86,12 @@ inline PrintedInk printed_ink(const std::string& word)
     constexpr double mm = 25.4 / 600;
     return {left * mm, top * mm, width * mm, height * mm};
 }
+
+// In an open print dialog
+inline void choose_printer(HWND dialog, const char* name)
+{
+    constexpr int id_printer = 1139;
+    HWND list = GetDlgItem(dialog, id_printer);
+    SendMessageA(list, CB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
+    SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_printer, CBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+}

@@ -8,6 +8,7 @@
 #include "print/back_side_dialog.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
+#include "print/printer.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
@@ -127,10 +128,12 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
         MapWindowPoints(GetDlgItem(dialog, id_sheet), dialog, &second_label, 1);
         UpdateWindow(dialog);
         SendMessageA(dialog, WM_LBUTTONDOWN, 0, MAKELPARAM(second_label.x, second_label.y));
+        choose_printer(dialog, "Zweitdrucker");
         press(dialog, IDOK);
         return true;
     }});
     EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid));
+    EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");  // the next stored labels go there too
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 2u);
     const PrintedWord *front = pages[0].find(word + "V"), *back = pages[1].find(word + "H");
