@@ -8,7 +8,7 @@
 #include "app/picture_editing.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
-#include "formats/format_change_dialog.h"
+#include "canvas/format_change_dialog.h"
 #include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
 #include "picture/transparency_dialog.h"

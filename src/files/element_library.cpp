@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
+#include "canvas/format_change.h"
 #include "doc/element_file.h"
 #include "doc/taken_pictures.h"
-#include "formats/format_change.h"
 #include "render/element_sets.h"
 #include "render/groups.h"
 #include "render/orientation.h"

@@ -52,8 +52,6 @@ struct SheetFormat {
     // Work surface and pitch in scaled millimetres
     double scaled_label_width() const { return (label_width + surface_margin_x) * surface_scale; }
     double scaled_label_height() const { return (label_height + surface_margin_y) * surface_scale; }
-    double scaled_pitch_x() const { return pitch_x * surface_scale; }
-    double scaled_pitch_y() const { return pitch_y * surface_scale; }
 
     int label_count() const { return columns * rows > 0 ? columns * rows : 1; }
     bool is_banner() const { return code == banner_code; }

@@ -15,8 +15,3 @@ int ui_message(HWND owner, const UiText& text, const UiText& caption, UINT style
 
 int ui_message(HWND owner, const UiText& text) { return ui_message(owner, text, txt::hinweis); }
 int ui_error(HWND owner, const UiText& text) { return ui_message(owner, text, txt::fehler); }
-
-void not_built_yet(const char* what)
-{
-    ui_message(GetActiveWindow(), std::string("Diese Funktion steht noch nicht zur Verfügung:\n") + what);
-}

@@ -12,6 +12,3 @@ int ui_error(HWND owner, const UiText& text);    // captioned "Fehler"
 
 // Every message box of the program is shown by this function; tests put their own here.
 extern int (*show_message_box)(HWND owner, const std::string& text, const std::string& caption, UINT style);
-
-// Tells the user that something comes later. Each function that waits for its body calls this.
-void not_built_yet(const char* what);

@@ -1,4 +1,4 @@
-#include "formats/format_change.h"
+#include "canvas/format_change.h"
 
 #include <algorithm>
 #include <utility>

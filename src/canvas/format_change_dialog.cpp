@@ -1,11 +1,11 @@
-#include "formats/format_change_dialog.h"
+#include "canvas/format_change_dialog.h"
 
 #include <optional>
 
+#include "canvas/format_change.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
-#include "formats/format_change.h"
 #include "formats/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "strings_main.h"

@@ -1,5 +1,5 @@
 // Documents carried over to another sheet.
-#include "formats/format_change.h"
+#include "canvas/format_change.h"
 
 #include <gtest/gtest.h>
 
