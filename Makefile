@@ -1,7 +1,7 @@
 # make run      opens the program with a sample label
 # make test     builds everything and runs the tests
 # make dist     lays out the program for Windows users in build/dist, to be copied or installed, for 64 and 32 bits
-# make test-32  runs the tests of the 32-bit build in a small virtual machine (slow)
+# make test-32  runs the tests of the 32-bit build in a small virtual machine (slow; without those that need servers)
 # make bench    measures what must stay fast
 CONFIGURE = cmake -G Ninja -S . -B build
 PROGRAM = Quorvantel_Server program_data
@@ -29,7 +29,7 @@ run: build/x64/build.ninja
 test: build
 	@cd build/x64 && ctest -j$$(nproc) --output-on-failure
 test-32: build-32
-	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe)
+	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe | grep -v servers)
 
 dist: build/release/build.ninja build/x86/build.ninja
 	@cmake --build build/release --target $(PROGRAM) Setup Dismantler

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "slowness.h"
+
 // Runs commands of the machine that runs Wine, for what others' programs say of our output. Wine does not wait for
 // them: a file tells when they have ended.
 inline void run_on_host(const std::string& commands)
@@ -18,6 +20,6 @@ inline void run_on_host(const std::string& commands)
         return;
     CloseHandle(process.hThread);
     CloseHandle(process.hProcess);
-    for (int wait = 0; wait < 6000 && !DeleteFileA(("Z:" + done).c_str()); ++wait)
+    for (int wait = 0; wait < 6000 * slowness() && !DeleteFileA(("Z:" + done).c_str()); ++wait)
         Sleep(10);
 }

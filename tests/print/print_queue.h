@@ -41,7 +41,7 @@ inline std::string unique_word()
 inline std::vector<std::string> read_job(const std::string& word, const std::string& commands, int seconds)
 {
     const std::string result = "/tmp/" + unique_word() + ".txt";
-    run_on_host("out=" + result + "; for i in $(seq " + std::to_string(seconds * 2) +
+    run_on_host("out=" + result + "; for i in $(seq " + std::to_string(seconds * 2 * slowness()) +
                 "); do for f in $(find ~/PDF -name '*.pdf' -mmin -5 2>/dev/null); do "
                 "if pdftotext $f - 2>/dev/null | grep -q " +
                 word + " && mv $f $out.pdf 2>/dev/null; then f=$out.pdf; " + commands +
