@@ -26,8 +26,9 @@ run: build/x64/build.ninja
 	@cmake --build build/x64 --target $(PROGRAM) print_label
 	@tools/run.sh build/x64/program build/run
 
+# Wine itself crashes in one of some thousand tests, in its printer driver or at the end of threads: hence a second try.
 test: build
-	@cd build/x64 && ctest -j$$(nproc) --output-on-failure
+	@cd build/x64 && ctest -j$$(nproc) --repeat until-pass:2 --output-on-failure
 test-32: build-32
 	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe | grep -v servers)
 
