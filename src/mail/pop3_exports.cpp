@@ -9,7 +9,8 @@
 #include "support/paths.h"
 #include "support/text.h"
 
-static CPop3Session g_pop3_session;
+// Never destroyed: that would wait for its thread while the system unloads the library.
+static CPop3Session& g_pop3_session = *new CPop3Session;
 static std::string g_pop3_last_message;  // the whole reply, as it was sent
 
 // ---- Connection

@@ -394,9 +394,8 @@ static void pop3_send_quit(CPop3Session& session)
         pop3_set_error(session, "Socket error!");
 }
 
-void pop3_disconnect(CPop3Session& session)
+static void close_connection(CPop3Session& session)
 {
-    pop3_send_quit(session);
     if (session.reader_thread) {
         SetEvent(session.exit_event.get());
         WaitForSingleObject(session.reader_thread.get(), INFINITE);
@@ -404,6 +403,15 @@ void pop3_disconnect(CPop3Session& session)
     }
     session.socket.reset();
     session.network.reset();
+}
+
+// The reader thread writes into the session as long as it runs.
+CPop3Session::~CPop3Session() { close_connection(*this); }
+
+void pop3_disconnect(CPop3Session& session)
+{
+    pop3_send_quit(session);
+    close_connection(session);
     session.reply.clear();
     session.apop_timestamp.clear();
 }

@@ -11,6 +11,9 @@
 // a reader thread collects what the server sends. A function without a result has left the reason in the last text.
 struct CPop3Session {
     CPop3Session();
+    ~CPop3Session();
+    CPop3Session(const CPop3Session&) = delete;
+    CPop3Session& operator=(const CPop3Session&) = delete;
 
     DWORD reply_timeout_ms = 10000;  // for a server that sends nothing at all
     std::string apop_timestamp;      // of the greeting, brackets included; empty when the server does not know APOP
