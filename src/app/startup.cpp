@@ -138,9 +138,10 @@ static bool open_first_document(const StartRequest& request)
     return g_switches.start_with_format || g_switches.start_with_sample;
 }
 
-static bool has_truetype_fonts()
+static bool has_fonts()
 {
-    return text_font_exists("Arial") || ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
+    return !text_installed_fonts(false).empty() ||
+           ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
 }
 
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
@@ -223,7 +224,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     app_register_windows(instance);
     app_create_main_frame(instance);
     ui_watch_help_keys();
-    if (!has_truetype_fonts())
+    if (!has_fonts())
         return 0;
     const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once
     app_show_main_frame(show);

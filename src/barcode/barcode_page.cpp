@@ -150,14 +150,13 @@ static void append_chosen_character(HWND page, const BarcodePageKind& kind)
         ui_set_text(page, id_text, text + kind.characters[row]);
 }
 
-// In the list of characters the space bar does what a double click does, and leaves the focus there for the next one.
-static INT_PTR on_list_key(HWND page, const BarcodePageKind& kind, UINT message, int key)
+INT_PTR bc_on_list_key(UINT message, WPARAM wparam, const std::function<void()>& append_chosen)
 {
     constexpr int done = -2, usual = -1;
-    if (key != VK_SPACE)
+    if (LOWORD(wparam) != VK_SPACE)
         return usual;
     if (message == WM_VKEYTOITEM)  // the character of the key follows
-        append_chosen_character(page, kind);
+        append_chosen();
     return done;
 }
 
@@ -212,7 +211,7 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         return FALSE;
     }
     if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
-        return on_list_key(page, *record.kind, message, LOWORD(wparam));
+        return bc_on_list_key(message, wparam, [&] { append_chosen_character(page, *record.kind); });
     if (message != WM_COMMAND)
         return FALSE;
 

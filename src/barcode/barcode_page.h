@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -21,6 +22,10 @@ struct BarcodePage {
     const BarcodePageKind* kind;
     std::string accepted_text = {};  // what the field held before the last key
 };
+
+// In a list of characters the space bar does what a double click does, and leaves the focus there for the next one. The
+// answer to WM_VKEYTOITEM and WM_CHARTOITEM.
+INT_PTR bc_on_list_key(UINT message, WPARAM wparam, const std::function<void()>& append_chosen);
 
 INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);  // with a BarcodePage
 INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam);

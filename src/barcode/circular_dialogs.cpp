@@ -1,6 +1,7 @@
 #include "barcode/circular_dialogs.h"
 
 #include "barcode/barcode_maker.h"
+#include "barcode/barcode_page.h"
 #include "barcode/check_characters.h"
 #include "barcode/series_fields.h"
 #include "barcode/series_maker.h"
@@ -241,6 +242,8 @@ static INT_PTR CALLBACK Code25ArcDialogProc(HWND dialog, UINT message, WPARAM wp
         set_up_arc(dialog, arc);
         return TRUE;
     }
+    if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
+        return bc_on_list_key(message, wparam, [=] { append_chosen_digit(dialog); });
     if (message != WM_COMMAND)
         return FALSE;
     if (is_left_series_field(dialog, wparam))

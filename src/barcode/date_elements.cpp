@@ -89,9 +89,9 @@ static INT_PTR CALLBACK JahrgangDialogProc(HWND dialog, UINT message, WPARAM wpa
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        const int year = g_open.selection.empty() ? local_time().wYear
-                                                  : atoi(g_open.document.elements()[g_open.selection[0]].text.c_str());
-        ui_attach_number(dialog, id_year, 0, 9999, year);
+        ui_attach_number(dialog, id_year, 0, 9999, local_time().wYear);
+        if (!g_open.selection.empty())  // as it was written: "08"
+            ui_set_text(dialog, id_year, g_open.document.elements()[g_open.selection[0]].text);
         return TRUE;
     }
     if (message != WM_COMMAND)

@@ -1,6 +1,7 @@
 #include "barcode/series_sheet.h"
 
 #include "barcode/check_characters.h"
+#include "barcode/series_number.h"
 #include "barcode/series_pages.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
@@ -29,6 +30,10 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
     const bool is_number = element.kind == ElementKind::running_number, is_text = element.kind == ElementKind::text;
     if (selected && (!for_numbers || (!is_number && !is_text))) {
         ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);
+        return false;
+    }
+    if (is_text && bc_is_digits(element.text) && element.text.size() > longest_series_number) {
+        ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
     const bool is_new_text = !selected && is_text && element.text.empty();

@@ -43,6 +43,7 @@ void text_add_character_grid(HWND dialog, int place, DWORD button_style)
     const int width = width_of(area) / columns,
               height = height_of(area) / ((last_grid_code - first_grid_code) / columns + 1);
     const LRESULT font = SendMessageA(dialog, WM_GETFONT, 0, 0);
+    HWND before = frame;
     for (int code = first_grid_code; code <= last_grid_code; ++code) {
         const int cell = code - first_grid_code;
         const DWORD first_style = cell == 0 ? WS_GROUP | WS_TABSTOP : 0;
@@ -53,6 +54,8 @@ void text_add_character_grid(HWND dialog, int place, DWORD button_style)
             reinterpret_cast<HMENU>(static_cast<INT_PTR>(id_first_button + cell)), nullptr, nullptr);
         SendMessageA(button, WM_SETFONT, font, FALSE);
         SetWindowSubclass(button, grid_button, 0, 0);
+        SetWindowPos(button, before, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+        before = button;
     }
 }
 

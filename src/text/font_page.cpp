@@ -157,12 +157,32 @@ static void show_colors(HWND page)
         ui_show(page, control, is_opaque.value_or(false) && !has_gradient);
 }
 
+static std::string common_face()
+{
+    return text_common([](const ElementRecord& text) { return text.face_name; }).value_or("");
+}
+
+static std::string common_points()
+{
+    const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
+    return height ? std::to_string(points_of(*height)) : "";
+}
+
 static void show_font(HWND page)
 {
-    const auto face = text_common([](const ElementRecord& text) { return text.face_name; });
-    const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
-    show_choice(page, id_face, face.value_or(""));
-    show_choice(page, id_size, height ? std::to_string(points_of(*height)) : "");
+    show_choice(page, id_face, common_face());
+    show_choice(page, id_size, common_points());
+}
+
+// Half a name, or a size that is none, was not taken: the user is led back to it.
+static bool has_taken_all(HWND page)
+{
+    const bool face = equal_ignoring_case(ui_get_text(page, id_face), common_face());
+    if (face && ui_get_text(page, id_size) == common_points())
+        return true;
+    MessageBeep(0);
+    ui_focus(page, face ? id_size : id_face);
+    return false;
 }
 
 static void text_load_font_page(HWND page)
@@ -317,7 +337,7 @@ static bool on_command(HWND page, int control, int notice)
     if (control == id_face || control == id_size) {
         if (!loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
-        if (notice == CBN_KILLFOCUS)  // half a name, or a size that is none, does not stay
+        if (notice == CBN_KILLFOCUS && GetFocus() != GetDlgItem(page, IDOK))  // what was not taken does not stay
             show_font(page);
         return true;
     }
@@ -365,7 +385,8 @@ static bool on_command(HWND page, int control, int notice)
     case IDCANCEL:
         if (GetWindowLongA(page, GWL_STYLE) & WS_CHILD)
             return false;
-        EndDialog(page, control);
+        if (control == IDCANCEL || has_taken_all(page))
+            EndDialog(page, control);
         return true;
     }
     return false;

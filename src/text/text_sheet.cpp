@@ -54,7 +54,8 @@ struct SpacingRange {
     int smallest, largest;
 };
 
-// Letters may come half over each other, and as far apart as three of them are wide.
+// Letters may come half over each other. The arrows lead as far apart as three of them are wide; a typed number may go
+// further, as long as the label has room.
 static SpacingRange spacing_range()
 {
     const ElementRecord& text = *text_targets()[0];
@@ -81,10 +82,9 @@ static void take_spacing(HWND page)
 {
     BOOL is_number;
     const int spacing = static_cast<int>(GetDlgItemInt(page, id_spacing, &is_number, TRUE));
-    const SpacingRange range = spacing_range();
     if (!is_number)  // not typed to its end yet
         return;
-    if (spacing < range.smallest || spacing > range.largest) {
+    if (spacing < spacing_range().smallest) {
         MessageBeep(0);
         return;
     }
@@ -111,9 +111,9 @@ static INT_PTR CALLBACK LetterSpacingPageProc(HWND page, UINT message, WPARAM wp
         return *done;
     if (message == WM_INITDIALOG) {
         loading = true;
-        CreateUpDownControl(WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT,
-                            0, 0, 0, 0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0,
-                            0);
+        CreateUpDownControl(
+            WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP, 0, 0,
+            0, 0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0, 0);
         SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
         text_load_letter_spacing(page);
         return TRUE;

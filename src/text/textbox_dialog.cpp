@@ -7,6 +7,7 @@
 #include "render/orientation.h"
 #include "render/text_box_layout.h"
 #include "strings_main.h"
+#include "support/code_pages.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/measure.h"
@@ -14,6 +15,7 @@
 #include "support/settings.h"
 #include "text/charset_dialog.h"
 #include "text/new_text.h"
+#include "text/text_metrics.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -97,7 +99,9 @@ static void text_load_text_file(HWND dialog)
     FileChoice choice;
     choice.title = "Öffnen";
     choice.filter = "*.txt|*.txt|";
-    choice.folder = ini_read("Path", "TXTLoad", folders.data);
+    choice.folder = ini_read("Path", "TXTLoad");
+    if (!folder_exists(choice.folder))
+        choice.folder = folders.data;
     const auto path = ui_choose_open_file(dialog, choice);
     if (!path)
         return;
@@ -107,7 +111,21 @@ static void text_load_text_file(HWND dialog)
     if (!file)
         ui_error(dialog, txt::kann_datei_nicht_laden);
     else if (!file->empty())
-        ui_set_text(dialog, id_text, std::string(file->begin(), file->end()).substr(0, most_letters));
+        ui_set_text(
+            dialog, id_text,
+            from_text_file({reinterpret_cast<const char*>(file->data()), file->size()}).substr(0, most_letters));
+}
+
+// The whole text takes the font that the character was chosen from, as texts on the label do.
+static void insert_character(HWND dialog, ElementRecord& box)
+{
+    const auto character = text_choose_character(dialog, box.face_name);
+    if (!character)
+        return;
+    box.face_name = character->face;
+    box.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
+    SendDlgItemMessageA(dialog, id_text, EM_REPLACESEL, TRUE,
+                        reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
 }
 
 static bool on_click(HWND dialog, ElementRecord& box, int control)
@@ -144,10 +162,8 @@ static bool on_click(HWND dialog, ElementRecord& box, int control)
         text_load_text_file(dialog);
         return true;
     case id_special_characters:
-        if (const auto character = text_choose_character(dialog, box.face_name))
-            SendDlgItemMessageA(dialog, id_text, EM_REPLACESEL, TRUE,
-                                reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
-        ui_focus(dialog, id_text);
+        insert_character(dialog, box);
+        SetFocus(GetDlgItem(dialog, id_text));  // behind the character, nothing marked
         return true;
     case IDOK:
         box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
