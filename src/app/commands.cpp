@@ -53,6 +53,7 @@ void app_run_command(int number)
     const Command* command = app_find_command(number);
     if (!command || g_canvas.commands_refused || show_help_instead(*command))
         return;
+    help_request = {};  // or a command that has no such help would leave it to the next one
     canvas_drop_gesture();
     if (command->acts_as)
         command = app_find_command(command->acts_as);

@@ -268,8 +268,21 @@ static void turn_work_surface_to(int orientation)
 
 static void turn_work_surface(int command) { turn_work_surface_to(new_orientation(command, g_open.view.orientation)); }
 
+static bool can_turn_with_work_surface(const ElementRecord& element)
+{
+    if (element.has_style(style_mirrored))
+        ui_error(g_canvas.canvas, txt::diese_funktion_wird_fuer_gespiegelte);
+    else if (element.is_edit_box())
+        app_tell_unsuitable();
+    else
+        return true;
+    return false;
+}
+
 static void choose_orientation(int)
 {
+    if (!std::ranges::all_of(g_open.document.elements(), can_turn_with_work_surface))
+        return;
     const CommandDialog dialog;
     if (const auto chosen = geo_show_orientation_dialog(g_hwnd_main, g_open.view.orientation))
         turn_work_surface_to(*chosen);

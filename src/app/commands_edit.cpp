@@ -14,6 +14,7 @@
 #include "canvas/label_choice_dialog.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
+#include "database/fill_label.h"
 #include "doc/undo.h"
 #include "formats/format_selection_dialog.h"
 #include "strings_main.h"
@@ -100,24 +101,23 @@ static bool selected_or_all()
     return true;
 }
 
-static bool lives_on_any_format(const ElementRecord& element)
-{
-    return element.kind != ElementKind::db_field && !element.is_series();
-}
-
-// The copies are put down by the next click, as much larger or smaller as the label has become.
+// The copies are put down by the next click, as much larger or smaller as the label has become. It is shown turned as
+// the old one was, or level texts would stand upright.
 static void copy_to_other_format(int)
 {
-    if (!app_confirm_discard() || !selected_or_all() || !app_selection_suits(lives_on_any_format))
+    if (!app_confirm_discard() || !selected_or_all() || !app_selection_suits(app_suits_any_format))
         return;
     app_take_selection();
     ElementClipboard carried = g_element_clipboard;
     carried.label = {g_open.view.label_width(), g_open.view.label_height()};
+    const int orientation = g_open.view.orientation;
     {
         const CommandDialog dialog;
         if (!fmt_show_selection_dialog(g_hwnd_main))
             return;
     }
+    g_open.document.orientation = g_open.view.orientation = orientation;
+    g_document_events.layout();
     g_element_clipboard = std::move(carried);
     app_store_format_choice();
     canvas_set_tool(ToolMode::put_clipboard_down);
@@ -143,7 +143,11 @@ static bool works_on_sheet()
 
 static void copy_to_other_labels(int)
 {
-    if (!works_on_sheet() || !selected_or_all() || !app_selection_suits(app_can_be_copied))
+    if (!works_on_sheet())
+        return;
+    if (dbs_has_fields(g_open.document))  // the records fill the sheet
+        return app_tell_unsuitable();
+    if (!selected_or_all() || !app_selection_suits(app_can_be_copied))
         return;
     app_take_selection();
     const CommandDialog dialog;

@@ -54,7 +54,7 @@ static void switch_help_texts(int command)
 }
 
 static constexpr Command commands[] = {
-    {1370, "willkommen.htm", "IM1201.SCM", show_contents, by_pointer | by_movie},
+    {1370, "willkommen.htm", "IM1201.SCM", show_contents},
     {398, "Die_Direkthilfe.htm", "IM1202.SCM", point_at_command},
     {1380, "info.htm", "IM1203.SCM", show_about},
     {454, "homepage.htm", "IM1205.SCM", open_home_page},

@@ -155,6 +155,8 @@ static void insert_euro(int)
 
 static void insert_picture_file(int)
 {
+    if (!doc_has_room_for())
+        return;
     const CommandDialog dialog;
     pic_open_picture_file(g_hwnd_main);
 }

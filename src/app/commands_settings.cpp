@@ -10,7 +10,7 @@
 #include "support/measure.h"
 #include "support/settings.h"
 #include "support/text.h"
-#include "ui/data_folder_dialog.h"
+#include "ui/folder_dialogs.h"
 #include "ui/help.h"
 #include "ui/questions.h"
 
@@ -42,7 +42,7 @@ static void start_with_this_file(int command)
 static void start_with_this_format(int command)
 {
     if (g_switches.start_with_format) {
-        app_set_switch(*app_find_switch(command), false);
+        choose_start(nothing);
         return ui_show_notice(txt::das_programm_startet_beim_naechsten_32840);
     }
     choose_start(command);

@@ -29,8 +29,8 @@ static void set_zoom(int command)
     ini_write("Einheit", "ZOOM", command);
 }
 
-static void zoom_in(int) { app_step_zoom(1); }
-static void zoom_out(int) { app_step_zoom(-1); }
+static void zoom_in(int) { app_zoom_in(); }
+static void zoom_out(int) { app_zoom_out(); }
 
 static void show_whole_label(int)
 {

@@ -7,6 +7,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/picture_file.h"
@@ -22,12 +23,12 @@
 #include "ui/choosers.h"
 #include "ui/questions.h"
 
-bool app_can_be_copied(const ElementRecord& element)
+bool app_suits_any_format(const ElementRecord& element)
 {
-    return element.kind != ElementKind::db_field && !element.is_edit_box() &&
-           element.kind != ElementKind::running_number && element.kind != ElementKind::register_series &&
-           element.kind != ElementKind::month_series;
+    return element.kind != ElementKind::db_field && !ser_is_spread(element);
 }
+
+bool app_can_be_copied(const ElementRecord& element) { return app_suits_any_format(element) && !element.is_edit_box(); }
 
 void app_duplicate_selection()
 {

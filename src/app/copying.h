@@ -5,9 +5,10 @@
 
 // Copies of what is selected on the open label.
 
-void app_duplicate_selection();                        // over their originals; they are selected then
-bool app_can_be_copied(const ElementRecord& element);  // what hangs on a database or a whole sheet cannot
-void app_take_selection();                             // into the element clipboard
+void app_duplicate_selection();                           // over their originals; they are selected then
+bool app_can_be_copied(const ElementRecord& element);     // what hangs on a database or a whole sheet cannot
+bool app_suits_any_format(const ElementRecord& element);  // the same for another sheet, which may be a form as well
+void app_take_selection();                                // into the element clipboard
 
 void app_fill_system_clipboard(HWND owner);  // texts as text, all else as a picture
 void app_save_label_picture(HWND owner);     // asks for the file

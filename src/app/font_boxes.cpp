@@ -80,7 +80,7 @@ void tb_switch_bold()
 {
     if (g_open.selection.empty())
         MessageBeep(0);
-    else if (app_selection_suits(tb_has_box_font))
+    else if (app_select_suitable(tb_has_box_font))
         change_selected_texts(
             [](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
 }

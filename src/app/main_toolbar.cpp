@@ -23,8 +23,11 @@ static ButtonPictures pictures;
 
 HWND tb_create_main_toolbar(HWND frame)
 {
+    constexpr int narrow_screen_px = 800;  // would cut off the set for professionals
     if (toolbar)
         DestroyWindow(toolbar);
+    if (g_switches.professional_toolbar && GetSystemMetrics(SM_CXSCREEN) <= narrow_screen_px)
+        app_set_switch(*app_find_switch(285), false);
     const bool professional = g_switches.professional_toolbar;
     const char* strip = MAKEINTRESOURCEA(professional ? 401 : 411);
     pictures = {ui_load_picture_list(strip), ui_load_picture_list(strip, 16, true)};

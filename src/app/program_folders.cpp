@@ -9,7 +9,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
-#include "ui/data_folder_dialog.h"
+#include "ui/folder_dialogs.h"
 
 static std::string current_folder()
 {

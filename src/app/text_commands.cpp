@@ -73,8 +73,8 @@ void app_insert_text(int)
 
 void app_show_position(int)
 {
-    if (!app_something_selected())
-        return;
+    if (g_open.selection.empty())
+        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     const CommandDialog dialog;
     if (std::ranges::all_of(app_selected_elements(), [](const ElementRecord* element) { return is_plain(*element); }))
         text_show_text_property_sheet(g_hwnd_main, TextPage::position);

@@ -10,31 +10,35 @@
 #include "render/orientation.h"
 #include "text/text_metrics.h"
 
-static void leave_fitted_views()
+static void zoom_to(const ZoomStep& step)
 {
-    g_document_events.leave_tool_mode();
     g_canvas.fit_page = g_canvas.sheet_only = false;
-}
-
-void app_set_zoom(const ZoomStep& step)
-{
-    leave_fitted_views();
     g_open.view.zoom = step.divisor;
     g_open.document.zoom_percent = step.percent;
     g_document_events.layout();
 }
 
-void app_step_zoom(int direction)
+void app_set_zoom(const ZoomStep& step)
+{
+    g_document_events.leave_tool_mode();
+    zoom_to(step);
+}
+
+void app_zoom_in()
 {
     const auto is_larger = [](const ZoomStep& step) { return step.divisor < g_open.view.zoom; };
-    if (direction > 0) {
-        if (const auto step = std::find_if(zoom_steps.begin(), zoom_steps.end(), is_larger); step != zoom_steps.end())
-            app_set_zoom(*step);
-    } else {
-        const auto smaller = [](const ZoomStep& step) { return step.divisor > g_open.view.zoom; };
-        if (const auto step = std::find_if(zoom_steps.rbegin(), zoom_steps.rend(), smaller); step != zoom_steps.rend())
-            app_set_zoom(*step);
-    }
+    if (const auto step = std::ranges::find_if(zoom_steps, is_larger); step != zoom_steps.end())
+        zoom_to(*step);
+}
+
+void app_zoom_out()
+{
+    constexpr ZoomStep full_size = zoom_step_of_percent(100), double_size = zoom_step_of_percent(200);
+    if (g_open.view.zoom == double_size.divisor)  // 150 % is only on the way in
+        return zoom_to(full_size);
+    const auto is_smaller = [](const ZoomStep& step) { return step.divisor > g_open.view.zoom; };
+    if (const auto step = std::find_if(zoom_steps.rbegin(), zoom_steps.rend(), is_smaller); step != zoom_steps.rend())
+        zoom_to(*step);
 }
 
 double app_filling_zoom(SIZE area, SIZE label)
@@ -77,7 +81,8 @@ void app_show_whole_label()
 
 void app_show_sheet()
 {
-    leave_fitted_views();
+    g_document_events.leave_tool_mode();
+    g_canvas.fit_page = false;
     g_canvas.sheet_only = true;
     g_document_events.layout();
 }

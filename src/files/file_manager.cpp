@@ -17,9 +17,9 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
-#include "ui/data_folder_dialog.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/folder_dialogs.h"
 #include "ui/property_sheet.h"
 #include "ui/tree_items.h"
 

@@ -1,5 +1,6 @@
 // Commands that change the selected elements, on a label of 85 x 54 mm.
 #include "app/commands.h"
+#include "canvas/element_commands.h"
 #include "canvas/text_input.h"
 #include "main_window.h"
 #include "picture/shapes.h"
@@ -58,6 +59,44 @@ TEST_F(ChangeCommands, StretchToTheEdgeThatIsSeen)
         const RECT after = seen(0);
         EXPECT_TRUE(EqualRect(&before, &after)) << "one step for each command";
     }
+}
+
+TEST_F(ChangeCommands, TurnTheWorkSurfaceOnlyWithWhatTurnsWithIt)
+{
+    constexpr int turn_by_dialog = 621;
+    add_text("Wein").style_flags = style_mirrored;
+    app_run_command(turn_by_dialog);
+    EXPECT_EQ("Diese Funktion wird für gespiegelte Element nicht unterstützt !", answers.last());
+    elements()[0].style_flags = 0;
+    const UiScript user({[](HWND dialog) {
+        press(dialog, 90);
+        return press(dialog, IDOK), true;
+    }});
+    app_run_command(turn_by_dialog);
+    EXPECT_EQ(90, g_open.view.orientation);
+}
+
+// Years may go to another sheet. Level texts stay level there.
+TEST_F(ChangeCommands, CopyToAnotherFormat)
+{
+    constexpr int copy_to_other_format = 600, find_format = 999, term = 600, take = 1000;
+    turn(90);
+    add_text("2025").kind = ElementKind::year;
+    g_open.selection = {0};
+    answers.questions = {Answer::no};
+    const UiScript user({[](HWND dialog) { return press(dialog, find_format), true; },
+                         [](HWND dialog) {
+                             if (!GetDlgItem(dialog, term))
+                                 return false;
+                             SetDlgItemTextA(dialog, term, "l7651");
+                             return press(dialog, take), true;
+                         }});
+    app_run_command(copy_to_other_format);
+    EXPECT_EQ("L7651", g_open.document.format.article_number);
+    EXPECT_EQ(90, g_open.view.orientation);
+    canvas_paste_at_point({5, 5});
+    ASSERT_EQ(1u, elements().size());
+    EXPECT_EQ("2025", elements()[0].text);
 }
 
 TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)

@@ -1,0 +1,115 @@
+#include "ui/folder_dialogs.h"
+
+#include <utility>
+
+#include "strings_main.h"
+#include "support/folders.h"
+#include "support/instance_folder.h"
+#include "support/paths.h"
+#include "support/settings.h"
+#include "ui/choosers.h"
+#include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
+
+constexpr int id_folder = 1093, id_browse = 111;
+
+struct FolderDialog {
+    DialogLook look;
+    std::string folder;                                    // shown first
+    bool (*take)(HWND dialog, const std::string& folder);  // false: it stays open
+};
+
+static bool take_shown_folder(HWND dialog)
+{
+    const std::string folder = ui_get_text(dialog, id_folder);
+    if (!folder.empty())
+        return dialog_record<FolderDialog>(dialog).take(dialog, folder);
+    ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
+    return false;
+}
+
+static INT_PTR CALLBACK folder_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    const auto& record = dialog_record<FolderDialog>(dialog);
+    if (auto done = dialog_look(dialog, record.look, message, wparam, lparam))
+        return *done;
+    if (message == WM_INITDIALOG) {
+        ui_set_text(dialog, id_folder, record.folder);
+        ui_set_text(dialog, IDCANCEL, "Einstellung später vornehmen");
+        return TRUE;
+    }
+    if (message != WM_COMMAND)
+        return FALSE;
+    if (LOWORD(wparam) == id_browse)
+        ui_browse_folder_to_control(dialog, id_folder);
+    else if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take_shown_folder(dialog)))
+        EndDialog(dialog, LOWORD(wparam));
+    return TRUE;
+}
+
+// ---- Where the label files lie
+
+static bool use_data_folder(HWND, const std::string& folder)
+{
+    folders.data = folder;
+    ini_write("Daten", "Path", folder);
+    return true;
+}
+
+bool app_choose_data_folder()
+{
+    const std::string kept = ini_read("Daten", "Path");
+    FolderDialog record = {.look = {.help_page = "Daten_Verzeichnis.htm", .movie = "IM1203.SCM"},
+                           .folder = kept.empty() ? folders.data : kept,
+                           .take = use_data_folder};
+    return run_dialog(GetFocus(), "DIALOG_DATEN_VERZEICHNIS", folder_dialog_proc, &record) == IDOK;
+}
+
+// ---- A copy of the help files on this computer
+
+constexpr struct {
+    int control;
+    const char *key, *address;  // the address unless the user's own settings file names another
+} links[] = {{1096, "Link3", "https://support.microsoft.com"},
+             {1094, "Link1", "https://support.microsoft.com/en-us/kb/896358"},
+             {1095, "Link2", "https://support.microsoft.com/de-de/kb/896358"}};
+
+static INT_PTR CALLBACK RemoteHelpDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_INITDIALOG)
+        for (const auto& link : links)
+            ui_set_text(dialog, link.control, ini_read("CHM", link.key, link.address, "User.ini"));
+    return folder_dialog_proc(dialog, message, wparam, lparam);
+}
+
+static bool copy_help_file(const std::string& file, const std::string& folder)
+{
+    return CopyFileA(file.c_str(), join_path(folder, app_get_file_name(file)).c_str(), FALSE);
+}
+
+static bool help_copy_help_files(HWND dialog, const std::string& folder)
+{
+    copy_help_file(folders.first_steps_help_file, folder);  // help is useful without it too
+    if (!copy_help_file(folders.help_file, folder)) {
+        ui_message(dialog, txt::dateien_konnten_nicht_kopiert_werden, txt::hinweis, MB_OK | MB_ICONWARNING);
+        return false;
+    }
+    ini_write("CHM", "Path", folder);
+    ini_write("CHM", folders.program, folder);
+    if (const std::string computer = computer_name(); !computer.empty())
+        ini_write("CHM", computer, folder);
+    return true;
+}
+
+bool help_show_remote_help_dialog()
+{
+    static bool is_open = false;
+    if (std::exchange(is_open, true))  // F1 in it needs the very folder that it asks for
+        return false;
+    FolderDialog record = {.look = {.help_page = "CHMHilfe_remote.htm"},
+                           .folder = ini_read("CHM", folders.program),
+                           .take = help_copy_help_files};
+    const bool copied = run_dialog(GetFocus(), "DIALOG_REMOTE_HILFE", RemoteHelpDialogProc, &record) == IDOK;
+    is_open = false;
+    return copied;
+}

@@ -1,0 +1,53 @@
+// The commands of "Einstellungen" and "Ansicht", which the program remembers.
+#include "app/settings.h"
+
+#include "app/commands.h"
+#include "main_window.h"
+#include "support/settings.h"
+
+// One thing to begin with at most: the sample, the open file or its sheet
+TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
+{
+    constexpr int sample = 40062, this_file = 155, this_format = 388;
+    struct {
+        int command;
+        const char* path;
+        bool with_sample, with_file, with_format;
+        const char* told;
+    } const steps[] = {
+        {this_file, "", false, false, false, "Das Programm startet ohne Datei !"},
+        {sample, "", true, false, false, "Das Programm startet mit Demo-Datei !"},
+        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten mal mit: C:\\Wein.ds1 !"},
+        {this_format, "C:\\Wein.ds1", false, false, false,
+         "Das Programm startet beim nächsten mal mit der Formatauswahl !"},
+        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten mal mit: C:\\Wein.ds1 !"},
+        {sample, "C:\\Wein.ds1", true, false, false, "Das Programm startet mit Demo-Datei !"},
+        {sample, "C:\\Wein.ds1", false, false, false, "Das Programm startet ohne Datei !"},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.told);
+        g_open.path = step.path;
+        app_run_command(step.command);
+        EXPECT_EQ(step.told, answers.last());
+        EXPECT_EQ(step.with_sample, ini_read_int("DemoDatei starten", "default"));
+        EXPECT_EQ(step.with_file, ini_read_int("Start", "OK"));
+        EXPECT_EQ(step.with_format, ini_read_int("Start", "Format"));
+    }
+    EXPECT_EQ("C:\\Wein.ds1", ini_read("Start", "Datei"));
+}
+
+TEST_F(MainWindow, KeysZoomWithoutEndingWhatIsBeingTyped)
+{
+    constexpr int zoom_in = 1478, zoom_out = 1479, percent_50 = 1500;
+    app_run_command(percent_50);
+    g_canvas.mode = ToolMode::type_text;
+    for (const int percent : {75, 100, 150, 200, 300, 400, 400}) {
+        app_run_command(zoom_in);
+        EXPECT_EQ(percent, g_open.document.zoom_percent);
+    }
+    for (const int percent : {300, 200, 100, 75, 50, 45, 33, 33}) {
+        app_run_command(zoom_out);
+        EXPECT_EQ(percent, g_open.document.zoom_percent);
+    }
+    EXPECT_EQ(ToolMode::type_text, g_canvas.mode);
+}
