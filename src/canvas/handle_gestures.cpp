@@ -54,10 +54,8 @@ public:
     void move(POINT pointer) override
     {
         const ElementRecord& element = element_of(handle_);
-        const SIZE units = geo_smallest_size(element);
-        const SIZE smallest = {cut(std::ceil(units.cx / g_open.view.zoom)),
-                               cut(std::ceil(units.cy / g_open.view.zoom))};
-        to_ = geo_drag_box(from_, side_, way_from_press(pointer), smallest, geo_keeps_ratio(element));
+        to_ = geo_drag_box(from_, side_, way_from_press(pointer), geo_smallest_size(g_open.scene(), element),
+                           geo_keeps_ratio(element));
     }
     void draw(HDC dc) const override { draw_box(dc, to_); }
     std::optional<RECT> outline() const override { return to_; }

@@ -26,7 +26,7 @@ public:
     {
         pointer_ = pointer;
         const double direction = std::atan2(fixed_.x - pointer.x, fixed_.y - pointer.y) * 180 / std::numbers::pi;
-        angle_ = geo_possible_angle(record(), cut(direction + 360) % 360);
+        angle_ = geo_possible_angle(g_open.document, record(), cut(direction + 360) % 360);
     }
     void draw(HDC dc) const override
     {

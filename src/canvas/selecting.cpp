@@ -30,6 +30,11 @@ void canvas_select(Selection selection)
     g_document_events.update_menus();
 }
 
+static bool is_seen(const ElementRecord& element)
+{
+    return element.kind != ElementKind::memo && !element.has_state(state_background);
+}
+
 Selection canvas_all_elements()
 {
     const Elements& elements = g_open.document.elements();
@@ -39,8 +44,7 @@ Selection canvas_all_elements()
         const ElementRecord& element = elements[i];
         const bool lies_inside = element.left > area.x && element.left < area.x + area.width && element.top > area.y &&
                                  element.top < area.y + area.height;
-        const bool is_seen = element.kind != ElementKind::memo && !element.has_state(state_background);
-        if (is_seen && (!area.defined || lies_inside))
+        if (is_seen(element) && (!area.defined || lies_inside))
             all.push_back(i);
     }
     return all;
@@ -94,8 +98,8 @@ static Selection elements_inside(const RECT& frame)
     Selection inside;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         const RECT box = geo_get_element_view_box(scene, elements[i]);
-        if (!elements[i].has_state(state_locked | state_background) && box.left >= frame.left && box.top >= frame.top &&
-            box.right <= frame.right && box.bottom <= frame.bottom)
+        if (is_seen(elements[i]) && !elements[i].has_state(state_locked) && box.left >= frame.left &&
+            box.top >= frame.top && box.right <= frame.right && box.bottom <= frame.bottom)
             inside.push_back(i);
     }
     geo_extend_selection_to_groups(elements, inside);

@@ -72,9 +72,10 @@ void canvas_rotate_selection_by_angle(HWND owner)
     if (g_open.selection.empty())
         return;
     constexpr int askew = 45;
-    const Elements& elements = g_open.document.elements();
+    const Document& document = g_open.document;
+    const Elements& elements = document.elements();
     const bool quarter_turns = std::ranges::any_of(
-        g_open.selection, [&](int index) { return geo_possible_angle(elements[index], askew) != askew; });
+        g_open.selection, [&](int index) { return geo_possible_angle(document, elements[index], askew) != askew; });
     std::optional<int> angle = (elements[g_open.selection.front()].angle % 360 + 360) % 360;
     do {
         angle = PavrikBrowseDialog(owner, *angle, quarter_turns);

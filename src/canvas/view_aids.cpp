@@ -112,7 +112,7 @@ static std::optional<SeenLine> help_line_of(const Scene& scene, const ElementRec
     const std::vector<HelpLine>& lines = scene.document.help_lines;
     if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
-    const HelpLineEnds ends = help_line_ends(lines[element.help_line], scene.document.format, scene.view);
+    const HelpLineEnds ends = help_line_ends(lines[element.help_line], scene.view);
     const SeenLine line = sorted(ends.first, ends.second);
     return line.is_level() ? std::optional(line) : std::nullopt;
 }
@@ -120,8 +120,7 @@ static std::optional<SeenLine> help_line_of(const Scene& scene, const ElementRec
 static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRecord& element)
 {
     const Document& document = scene.document;
-    const auto lines = ovl_spine_lines(document.format.code, document.guide_variant, scene.view.label_width_mm,
-                                       scene.view.label_height_mm);
+    const auto lines = ovl_spine_lines(document, scene.view);
     if (document.guide_variant <= 0 || element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
     const SpineLine& line = lines[element.help_line];

@@ -1,34 +1,32 @@
 #include "doc/help_lines.h"
 
 #include "support/gdi.h"
+#include "support/measure.h"
 
-HelpLineEnds help_line_ends(const HelpLine& line, const SheetFormat& format, const View& view, POINT origin)
+// Ends of lines are pixels, not edges between them: the last column of the label is its width less 1
+static POINT seen(const View& view, POINT pixel)
 {
-    const auto px = [&](double mm) { return rounded(mm * units_per_mm / view.zoom); };
-    const double right = line.start + (line.vertical ? 0 : line.length);
-    const double low = line.position + (line.vertical ? line.length : 0);
-
-    // On a turned work area the distance from the top becomes one from the side.
-    const double height = format.surface_margin_y + format.label_height - 0.5;
-    const int w = view.label_width_px, h = view.label_height_px;
-    HelpLineEnds ends = {};
+    const int last_x = view.label_width_px - 1, last_y = view.label_height_px - 1;
     switch (view.orientation) {
-    case 0:
-        ends = {{px(line.start), px(line.position)}, {px(right), px(low)}};
-        break;
     case 90:
-        ends = {{px(height - low), px(line.start)}, {px(height - line.position), px(right)}};
-        break;
+        return {last_y - pixel.y, pixel.x};
     case 180:
-        ends = {{w - px(line.start), h - px(line.position)}, {w - px(right), h - px(low)}};
-        break;
+        return {last_x - pixel.x, last_y - pixel.y};
     case 270:
-        ends = {{h - px(height - low), w - px(line.start)}, {h - px(height - line.position), w - px(right)}};
-        break;
+        return {pixel.y, last_x - pixel.x};
     }
-    for (POINT* end : {&ends.first, &ends.second})
-        end->x += origin.x, end->y += origin.y;
-    return ends;
+    return pixel;
+}
+
+HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin)
+{
+    const auto shown = [&](double right_mm, double down_mm) {
+        const POINT end =
+            seen(view, {rounded(mm_to_units(right_mm) / view.zoom), rounded(mm_to_units(down_mm) / view.zoom)});
+        return POINT{end.x + origin.x, end.y + origin.y};
+    };
+    return {shown(line.start, line.position),
+            shown(line.start + (line.vertical ? 0 : line.length), line.position + (line.vertical ? line.length : 0))};
 }
 
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin)
@@ -38,7 +36,7 @@ void view_draw_help_lines(HDC dc, const Document& document, const View& view, PO
             continue;
         const UniquePen pen(CreatePen(PS_SOLID, 1, line.color));
         const Selected selected(dc, pen.get());
-        const HelpLineEnds ends = help_line_ends(line, document.format, view, origin);
+        const HelpLineEnds ends = help_line_ends(line, view, origin);
         MoveToEx(dc, ends.first.x, ends.first.y, nullptr);
         LineTo(dc, ends.second.x, ends.second.y);
     }

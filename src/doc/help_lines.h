@@ -11,7 +11,7 @@
 struct HelpLineEnds {
     POINT first, second;
 };
-HelpLineEnds help_line_ends(const HelpLine& line, const SheetFormat& format, const View& view, POINT origin = {0, 0});
+HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin = {0, 0});
 
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin);
 

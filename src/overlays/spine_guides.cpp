@@ -67,6 +67,12 @@ std::vector<SpineLine> ovl_spine_lines(const FormatCode& code, int variant, doub
     return lines;
 }
 
+std::vector<SpineLine> ovl_spine_lines(const Document& document, const View& view)
+{
+    return ovl_spine_lines(document.format.code, document.guide_variant, units_to_mm(view.label_width()),
+                           units_to_mm(view.label_height()));
+}
+
 void ovl_draw_spine_guides(HDC dc, const Scene& scene)
 {
     const View& view = scene.view;
@@ -75,9 +81,7 @@ void ovl_draw_spine_guides(HDC dc, const Scene& scene)
     auto shown = [&view](double x_mm, double y_mm) {
         return geo_orient_point(view, {cut(mm_to_units(x_mm) / view.zoom), cut(mm_to_units(y_mm) / view.zoom)});
     };
-    const double width_mm = units_to_mm(view.label_width()), height_mm = units_to_mm(view.label_height());
-    for (const SpineLine& line :
-         ovl_spine_lines(scene.document.format.code, scene.document.guide_variant, width_mm, height_mm)) {
+    for (const SpineLine& line : ovl_spine_lines(scene.document, view)) {
         const POINT from = shown(line.x1, line.y1), to = shown(line.x2, line.y2);
         MoveToEx(dc, from.x, from.y, nullptr);
         LineTo(dc, to.x, to.y);

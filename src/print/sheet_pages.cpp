@@ -54,14 +54,11 @@ static void count_on(Elements& elements, const std::map<SeriesKey, SeriesSpan>& 
 Document prt_compose_page(const Document& first, int page)
 {
     Document sheet = first;
-    sheet.current_part = -1;  // a part that is being edited has another middle than the labels
     const auto series = find_series(first);
-    for (LabelPosition& label : sheet.labels) {
-        if (page > 0)
+    if (page > 0)
+        for (LabelPosition& label : sheet.labels)
             count_on(label.elements, series, page);
-        geo_settle_elements(sheet, label.elements);
-    }
-    return sheet;
+    return geo_settled_sheet(std::move(sheet));
 }
 
 SheetPages prt_document_pages(const Document& document, const std::string& description)

@@ -54,6 +54,14 @@ void geo_settle_elements(const Document& document, Elements& elements)
     }
 }
 
+Document geo_settled_sheet(Document sheet)
+{
+    sheet.current_part = -1;  // a part that is being edited has another middle than the labels
+    for (LabelPosition& label : sheet.labels)
+        geo_settle_elements(sheet, label.elements);
+    return sheet;
+}
+
 static void move_with_followers(Document& document, ElementRecord& element, int right, int down)
 {
     geo_move_element(element, right, down);

@@ -34,7 +34,7 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         TextOutA(dc, start.x, start.y, element.source.c_str(), static_cast<int>(element.source.size()));
     }
 
-    const bool is_picture = element.kind == ElementKind::db_edit_box && element.source.starts_with("BILD");
+    const bool is_picture = geo_holds_record_picture(element);
     if (element.kind == ElementKind::db_edit_box && element.bitmap) {
         const RECT box = {std::min(frame[0].x, frame[3].x), std::min(frame[0].y, frame[3].y),
                           std::max(frame[0].x, frame[3].x), std::max(frame[0].y, frame[3].y)};

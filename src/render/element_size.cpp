@@ -1,6 +1,7 @@
 #include "render/element_size.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "kits/imaging/dib_transform.h"
@@ -91,6 +92,11 @@ SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
     return {caption.cx + cut(8 / scene.view.zoom), caption.cy};
 }
 
+bool geo_holds_record_picture(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_edit_box && element.source.starts_with("BILD");
+}
+
 static int dots_to_px(int dots, const View& view) { return cut(cut(dots / view.zoom) / dots_per_unit); }
 
 static int shape_extent_px(const ElementRecord& element, int extent, const View& view)
@@ -103,6 +109,14 @@ static int shape_extent_px(const ElementRecord& element, int extent, const View&
 static std::string field_name_start(const Scene& scene, const ElementRecord& element)
 {
     return scene.document.database.field_name(element.db_table).substr(0, 4);
+}
+
+bool geo_is_special_field(const Document& document, const ElementRecord& element)
+{
+    const std::string name = document.database.field_name(element.db_table);
+    const auto begins = [&](const char* special) { return name.starts_with(special); };
+    return element.kind == ElementKind::db_field &&
+           std::ranges::any_of(std::array{"BILD", "EAN", "COD", "PDF"}, begins);
 }
 
 static int field_width(const Scene& scene, const ElementRecord& element)
@@ -184,7 +198,14 @@ int geo_get_element_height(const Scene& scene, const ElementRecord& element)
     }
 }
 
-static SIZE turned(SIZE size, int angle) { return angle % 180 == 0 ? size : SIZE{size.cy, size.cx}; }
+static SIZE turned(SIZE size, int angle)
+{
+    if (angle % 90 == 0)
+        return angle % 180 == 0 ? size : SIZE{size.cy, size.cx};
+    const double turn = angle * std::numbers::pi / 180, cosine = std::abs(std::cos(turn)),
+                 sine = std::abs(std::sin(turn));
+    return {rounded(size.cx * cosine + size.cy * sine), rounded(size.cx * sine + size.cy * cosine)};
+}
 
 static SIZE points_extent(const std::vector<LabelPoint>& points)
 {

@@ -22,13 +22,19 @@ SIZE text_measure_source_text(const Scene& scene, const ElementRecord& element);
 // What an edit box with a caption has before its box: the width with the gap, and the height; else 0
 SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element);
 
+// A database edit box whose column names pictures; others are as high as their font.
+bool geo_holds_record_picture(const ElementRecord& element);
+
+// A database field that shows its values as pictures or barcodes
+bool geo_is_special_field(const Document& document, const ElementRecord& element);
+
 // Radius of the circle on which the letters of an arc text stand, and their height
 struct ArcSize {
     int radius, height;
 };
 ArcSize geo_get_arc_size(const Scene& scene, const ElementRecord& element);
 
-// Size of pictures, barcodes, polygons and text shapes as they lie on the label, turned by their own angle; label units
+// Size of the box round pictures, barcodes, polygons and text shapes, turned by their own angle; label units
 SIZE geo_get_label_size(const ElementRecord& element);
 
 SIZE geo_get_unturned_picture_size(const ElementRecord& picture);  // dots

@@ -38,16 +38,38 @@ static bool is_barcode(const ElementRecord& element)
 
 bool geo_keeps_ratio(const ElementRecord& element)
 {
-    return element.is_picture() || is_barcode(element) || element.kind == ElementKind::db_field;
+    return element.is_picture() || is_barcode(element) || element.kind == ElementKind::db_field ||
+           element.is_edit_box();
 }
 
-SIZE geo_smallest_size(const ElementRecord& element)
+static SIZE smallest_barcode(const ElementRecord& barcode)  // label units
 {
-    if (is_barcode(element))
-        return {20, element.shows_barcode_text() ? 25 : 20};
+    const bool has_addon = barcode.charset == 1;
+    return {20, !barcode.shows_barcode_text() ? 20 : has_addon ? 55 : 25};
+}
+
+// Beside the caption, or round the text that is to be replaced when the form is filled in
+static int smallest_edit_box_px(const Scene& scene, const ElementRecord& box)
+{
+    constexpr int beside_caption = 40, beside_text = 18, empty = 20;
+    if (box.has_style(style_framed))
+        return geo_get_caption_size(scene, box).cx + cut(beside_caption / scene.view.zoom);
+    return box.kind == ElementKind::edit_box ? text_measure_main_text(scene, box).cx + beside_text
+                                             : cut(empty / scene.view.zoom);
+}
+
+SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element)
+{
+    const auto px = [&](int units) { return cut(std::ceil(units / scene.view.zoom)); };
     if (element.is_edit_box())
-        return {20, 20};
-    return element.kind == ElementKind::polygon_picture ? SIZE{1, 1} : SIZE{10, 10};
+        return {smallest_edit_box_px(scene, element), px(20)};
+    if (is_barcode(element)) {
+        const SIZE size = smallest_barcode(element);
+        const bool lies = geo_add_orientation(scene.view, element.angle) % 180 == 0;
+        return lies ? SIZE{px(size.cx), px(size.cy)} : SIZE{px(size.cy), px(size.cx)};
+    }
+    const int least = element.kind == ElementKind::polygon_picture ? 1 : 10;
+    return {px(least), px(least)};
 }
 
 struct Scale {
@@ -134,9 +156,12 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
 
     const int angle = geo_add_orientation(scene.view, element.angle);
     const Scale seen = {1 + grown.cx / double(width_of(before)), 1 + grown.cy / double(height_of(before))};
-    if (element.is_edit_box())  // its caption stays as wide as it is
-        element.box_width = whole(element.box_width + (angle % 180 == 0 ? grown.cx : grown.cy));
-    else
+    if (element.is_edit_box()) {  // its caption stays as wide as it is, and its height comes from its font
+        const SIZE own = angle % 180 == 0 ? grown : SIZE{grown.cy, grown.cx};
+        element.box_width = whole(element.box_width + own.cx);
+        if (geo_holds_record_picture(element))
+            element.box_height = whole(element.box_height + own.cy);
+    } else
         scale_element_size(element, seen.crosswise(angle % 180 != 0), seen.crosswise(!scene.view.is_upright()));
 
     const RECT after = geo_get_element_view_box(unit_scene, element);

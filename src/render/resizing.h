@@ -12,8 +12,8 @@ struct BoxSide {
 };
 RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio);
 
-bool geo_keeps_ratio(const ElementRecord& element);    // when a corner is dragged
-SIZE geo_smallest_size(const ElementRecord& element);  // label units
+bool geo_keeps_ratio(const ElementRecord& element);                        // when a corner is dragged
+SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element);  // as it is seen, pixels
 
 // Gives an element the size of a box on the work area, as far as its kind can. The corner opposite the dragged side
 // stays. Both boxes are pixels of the view: as it lies and as it shall lie.
@@ -22,9 +22,9 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
 // Scales an element with its place, font and points about a point of the unturned label.
 void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot);
 
-// Moves an element to where it belongs on a label that has become that much wider and higher. Lines, rectangles and text
-// boxes are stretched with it; all else keeps its proportions and grows by the smaller factor, so that nothing leaves
-// the label or runs into its neighbour. The pivot is the label's corner.
+// Moves an element to where it belongs on a label that has become that much wider and higher. Lines, rectangles and
+// text boxes are stretched with it; all else keeps its proportions and grows by the smaller factor, so that nothing
+// leaves the label or runs into its neighbour. The pivot is the label's corner.
 struct LabelGrowth {
     double x = 1, y = 1;
 };

@@ -24,11 +24,10 @@ std::array<POINT, 4> geo_get_rotation_outline(const Scene& scene, const ElementR
 {
     std::array<POINT, 4> present = geo_get_text_outline(scene, element);
     SIZE size = {geo_get_element_width(scene, element) + 2, geo_get_element_height(scene, element) + 2};
-    if (element.is_picture() || element.kind == ElementKind::text_shape) {
+    if (element.is_picture() || element.kind == ElementKind::text_shape) {  // they lie in the middle of their box
         const RECT box = geo_get_element_view_box(scene, element);
         present = {{{box.left, box.top}, {box.right, box.top}, {box.left, box.bottom}, {box.right, box.bottom}}};
-        if (element.is_picture())
-            size = picture_size(scene.view, element);
+        size = element.is_picture() ? picture_size(scene.view, element) : SIZE{size.cx - 2, size.cy - 2};
     }
     std::array<POINT, 4> turned = geo_get_turned_corners({0, 0}, size, angle);
     const POINT from = pivot_point(turned, pivot), to = pivot_point(present, pivot);

@@ -141,6 +141,14 @@ static void add_curve_handles(HandleList list, const Scene& scene, const Element
     add_points(element.points2, Handle::lower_curve_point);
 }
 
+// A turned one is only scaled as a whole.
+static void add_barcode_handles(HandleList list, const ElementRecord& element, const RECT& box, bool is_turned)
+{
+    if (element.kind == ElementKind::barcode && !is_turned)
+        list.add_side(box, 0, -1);
+    list.add_side(box, 1, 1);
+}
+
 static void add_element_handles(HandleList list, const Scene& scene, const ElementRecord& element)
 {
     const bool is_turned = geo_add_orientation(scene.view, element.angle) % 360 != 0;
@@ -158,17 +166,17 @@ static void add_element_handles(HandleList list, const Scene& scene, const Eleme
         list.add(Handle::text_box_corner, corners[0], corners[3], 0);
         return list.add(Handle::text_box_corner, corners[3], corners[0], 1);
     }
+    if (element.kind == ElementKind::running_number || element.kind == ElementKind::barcode)
+        return add_barcode_handles(list, element, box, is_turned);
     if (is_turned)
         return;
     switch (element.kind) {
-    case ElementKind::running_number:
-        return list.add_side(box, 1, 1);
-    case ElementKind::barcode:
-        list.add_side(box, 0, -1);
-        return list.add_side(box, 1, 1);
     case ElementKind::edit_box:
     case ElementKind::db_edit_box:
-        return list.add_side(box, 1, 0);
+        list.add_side(box, 1, 0);
+        if (geo_holds_record_picture(element))
+            list.add_side(box, 0, 1), list.add_side(box, 1, 1);
+        return;
     case ElementKind::cut_picture:
         return list.add_all_sides(box);
     case ElementKind::polygon:

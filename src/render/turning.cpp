@@ -9,16 +9,18 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-static bool is_turned_freely(const ElementRecord& element)
+static bool is_turned_freely(const Document& document, const ElementRecord& element)
 {
-    return element.is_plain_text() || element.kind == ElementKind::db_field || element.is_picture();
+    if (element.kind == ElementKind::db_field)
+        return !geo_is_special_field(document, element);
+    return element.is_plain_text() || element.kind == ElementKind::text_shape || element.is_picture();
 }
 
-int geo_possible_angle(const ElementRecord& element, int angle)
+int geo_possible_angle(const Document& document, const ElementRecord& element, int angle)
 {
     if (element.kind == ElementKind::shape)
         return 0;
-    return is_turned_freely(element) ? angle % 360 : angle % 360 / 90 * 90;
+    return is_turned_freely(document, element) ? angle % 360 : angle % 360 / 90 * 90;
 }
 
 struct Middle {
@@ -59,7 +61,7 @@ static void move_corner_to(ElementRecord& element, POINT corner, const RECT& box
     geo_move_element(element, corner.x - box.left, corner.y - box.top);
 }
 
-// Barcodes, polygons, cut pictures and the like
+// Barcodes, polygons and cut pictures
 static void turn_box(const Scene& scene, ElementRecord& element, int stored_angle, Pivot pivot)
 {
     const RECT box = geo_get_element_box(scene, element);
@@ -87,10 +89,16 @@ void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots)
     picture.pic_height = static_cast<int16_t>(unturned_dots.cy);
     picture.size_kept = 1;
     const auto outline = geo_get_turned_corners({0, 0}, unturned_dots, picture.angle);
-    const auto [left, right] = std::ranges::minmax(outline, {}, &POINT::x);
-    const auto [top, bottom] = std::ranges::minmax(outline, {}, &POINT::y);
-    picture.box_width = static_cast<int16_t>(right.x - left.x);
-    picture.box_height = static_cast<int16_t>(bottom.y - top.y);
+    const RECT box = geo_get_bounds(outline);
+    picture.box_width = static_cast<int16_t>(width_of(box)), picture.box_height = static_cast<int16_t>(height_of(box));
+}
+
+static void turn_text_shape(const Scene& scene, ElementRecord& shape, int stored_angle,
+                            const std::array<POINT, 4>& corners)
+{
+    shape.angle = static_cast<int16_t>(stored_angle);
+    const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
+    move_corner_to(shape, {place.left, place.top}, geo_get_element_box(scene, shape));
 }
 
 static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_angle,
@@ -100,9 +108,7 @@ static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_
     picture.angle = static_cast<int16_t>(stored_angle);
     geo_set_picture_size(picture, size);
 
-    const auto [first, last] = std::ranges::minmax(corners, {}, &POINT::x);
-    const auto [upper, lower] = std::ranges::minmax(corners, {}, &POINT::y);
-    const RECT place = geo_label_rect(scene.view, {first.x, upper.y, last.x, lower.y});
+    const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
     const RECT box = geo_get_element_box(scene, picture);
     const int width = scene.view.label_width_px, height = scene.view.label_height_px;  // units: the view's zoom is 1
     move_corner_to(picture,
@@ -127,7 +133,7 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
     units.zoom = 1;
     geo_apply_label_size(scene.document, units);
     const Scene unit_scene = {scene.document, units};
-    angle = geo_possible_angle(element, angle);
+    angle = geo_possible_angle(scene.document, element, angle);
     const int stored_angle = (angle + scene.view.orientation) % 360;
     const auto corners = geo_get_rotation_outline(unit_scene, element, angle, pivot);
 
@@ -137,6 +143,8 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
                                    turned.kind == ElementKind::text_box || turned.is_edit_box();
     if (turned.is_picture()) {
         turn_picture(unit_scene, turned, stored_angle, corners);
+    } else if (turned.kind == ElementKind::text_shape) {
+        turn_text_shape(unit_scene, turned, stored_angle, corners);
     } else if (turns_about_start) {
         const POINT start = geo_label_point(units, corners[0]);
         turned.angle = static_cast<int16_t>(stored_angle);

@@ -6,7 +6,7 @@
 // Turning elements. Angles are those at which they are seen on the work area, counter-clockwise.
 
 // What an element can take of an angle: texts and pictures all, others quarter turns; lines and shapes do not turn.
-int geo_possible_angle(const ElementRecord& element, int angle);
+int geo_possible_angle(const Document& document, const ElementRecord& element, int angle);
 
 // Turns an element so that its pivot stays where it is. A picture is moved back onto the label when it would leave it.
 // False, and nothing has changed: another element would leave the label, or it does not turn.

@@ -1,6 +1,8 @@
 #include "text/text_shape.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "picture/gradient.h"
 #include "support/gdi.h"
@@ -44,23 +46,32 @@ static Outline straight_outline(const ElementRecord& element)
     return outline;
 }
 
-// From the element's own units to its box on the device
-struct ShapePlace {
-    RECT box;
-    int angle;
-    bool mirrored;
-    double width, height;  // of the element, label units
-
+// From the element's own units to its place on the device, turned counter-clockwise within the box round it
+class ShapePlace {
+public:
+    ShapePlace(const ElementRecord& element, const RECT& box, int angle)
+        : width_(element.box_width),
+          height_(element.box_height),
+          cosine_(std::cos(angle * std::numbers::pi / 180)),
+          sine_(std::sin(angle * std::numbers::pi / 180)),
+          scale_x_(width_of(box) / (width_ * std::abs(cosine_) + height_ * std::abs(sine_))),
+          scale_y_(height_of(box) / (width_ * std::abs(sine_) + height_ * std::abs(cosine_))),
+          middle_x_((box.left + box.right) / 2.0),
+          middle_y_((box.top + box.bottom) / 2.0),
+          is_mirrored_(element.has_style(style_mirrored))
+    {
+    }
     POINT operator()(CurvePoint point) const
     {
-        double x = point.x / width, y = point.y / height;
-        if (mirrored)
-            x = 1 - x;
-        const double turned_x[] = {x, y, 1 - x, 1 - y}, turned_y[] = {y, 1 - x, 1 - y, x};
-        const int quarter = angle / 90 % 4;
-        return {box.left + rounded(turned_x[quarter] * width_of(box)),
-                box.top + rounded(turned_y[quarter] * height_of(box))};
+        const double x = (is_mirrored_ ? width_ - point.x : point.x) - width_ / 2, y = point.y - height_ / 2;
+        return {nearest(middle_x_ + (x * cosine_ + y * sine_) * scale_x_),
+                nearest(middle_y_ + (y * cosine_ - x * sine_) * scale_y_)};
     }
+
+private:
+    double width_, height_;  // of the element, label units
+    double cosine_, sine_, scale_x_, scale_y_, middle_x_, middle_y_;
+    bool is_mirrored_;
 };
 
 static void replay(HDC dc, const std::vector<POINT>& points, const std::vector<BYTE>& types)
@@ -78,14 +89,15 @@ static void replay(HDC dc, const std::vector<POINT>& points, const std::vector<B
     }
 }
 
-static void fill_path(HDC dc, const ElementRecord& element, const ShapePlace& place)
+static void fill_path(HDC dc, const ElementRecord& element, const RECT& box, int angle)
 {
     if (element.has_style(style_outline)) {
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
-        Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
+        const Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
+        const int nearest_quarter = (angle + 45) / 90 % 4 * 90;
         SelectClipPath(dc, RGN_AND);
-        color_paint_gradient_box(dc, place.box, gradient.turned(place.angle));
+        color_paint_gradient_box(dc, box, gradient.turned(nearest_quarter));
     } else {
         FillPath(dc);
     }
@@ -102,8 +114,7 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
         return;
 
     const Curve upper(std::span(*element.points).first(count)), lower(std::span(*element.points2).first(count));
-    const ShapePlace place = {box, (angle % 360 + 360) % 360, element.has_style(style_mirrored),
-                              static_cast<double>(element.box_width), static_cast<double>(element.box_height)};
+    const ShapePlace place(element, box, angle);
     std::vector<POINT> points;
     points.reserve(outline.points.size());
     for (const POINT& point : outline.points)
@@ -121,7 +132,7 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     BeginPath(dc);
     replay(dc, points, outline.types);
     EndPath(dc);
-    fill_path(dc, element, place);
+    fill_path(dc, element, box, (angle % 360 + 360) % 360);
 }
 
 ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, const ElementRecord& line, int text_height)

@@ -124,7 +124,7 @@ TEST(FormatChange, UserSeesTheSameWhereLabelsStandUpright)
         const View units = geo_unit_view(document, document.orientation);
         std::vector<RECT> lines;
         for (const HelpLine& line : document.help_lines) {
-            const HelpLineEnds ends = help_line_ends(line, document.format, units);
+            const HelpLineEnds ends = help_line_ends(line, units);
             lines.push_back({std::min(ends.first.x, ends.second.x), std::min(ends.first.y, ends.second.y),
                              std::max(ends.first.x, ends.second.x), std::max(ends.first.y, ends.second.y)});
         }

@@ -251,6 +251,7 @@ TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
     EXPECT_EQ(g_open.selection, Selection{1});
 
     geo_group_elements(surface.elements(), Selection{0, 2});
+    surface.add(element_at(ElementKind::memo, 30, 30));  // not seen
     surface.send(WM_RBUTTONDOWN, {5, 90}, MK_RBUTTON);
     Sleep(250);
     surface.send(WM_MOUSEMOVE, {60, 60}, MK_RBUTTON);

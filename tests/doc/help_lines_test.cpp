@@ -8,12 +8,10 @@
 
 static std::array<LONG, 4> ends(const HelpLine& line, int orientation)
 {
-    SheetFormat format;
-    format.label_width = 80, format.label_height = 40;
     View view;
     view.orientation = orientation;
     view.label_width_px = 302, view.label_height_px = 151;
-    const HelpLineEnds ends = help_line_ends(line, format, view, {1000, 2000});
+    const HelpLineEnds ends = help_line_ends(line, view, {1000, 2000});
     return {ends.first.x - 1000, ends.first.y - 2000, ends.second.x - 1000, ends.second.y - 2000};
 }
 
@@ -23,10 +21,10 @@ TEST(HelpLines, TurnWithTheWorkArea)
     using Ends = std::array<LONG, 4>;
     EXPECT_EQ(ends(across, 0), (Ends{0, 38, 189, 38}));
     EXPECT_EQ(ends(down, 0), (Ends{76, 38, 76, 95}));
-    EXPECT_EQ(ends(across, 180), (Ends{302, 113, 113, 113}));
+    EXPECT_EQ(ends(across, 180), (Ends{301, 112, 112, 112}));
     EXPECT_EQ(ends(across, 90), (Ends{112, 0, 112, 189}));
-    EXPECT_EQ(ends(down, 90), (Ends{55, 76, 112, 76}));
-    EXPECT_EQ(ends(across, 270), (Ends{39, 302, 39, 113}));
+    EXPECT_EQ(ends(down, 90), (Ends{112, 76, 55, 76}));
+    EXPECT_EQ(ends(across, 270), (Ends{38, 301, 38, 112}));
 }
 
 TEST(HelpLinePresets, KeepLinesByTheirPlaceOnTheLabel)

@@ -164,6 +164,7 @@ TEST_F(PlacingTest, HandlesByKind)
         {ElementKind::picture, 45, 0, 8, Handle::box_side},
         {ElementKind::cut_picture, 90, 0, 0, {}},
         {ElementKind::barcode, 0, 0, 2, Handle::box_side},
+        {ElementKind::barcode, 90, 0, 1, Handle::box_side},
         {ElementKind::text_box, 90, 0, 2, Handle::text_box_corner},
         {ElementKind::edit_box, 0, 0, 1, Handle::box_side},
         {ElementKind::shape, 0, 0, 3, Handle::middle},

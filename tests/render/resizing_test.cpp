@@ -98,6 +98,29 @@ TEST(Resizing, DragKeepsRatioAndSmallestSize)
                     std::to_string(&row - cases));
 }
 
+TEST(Resizing, EditBoxesKeepRoomForWhatIsInThem)
+{
+    const FixedFont font;
+    for (const double zoom : {1.0, 0.5, 2.0}) {
+        const SampleLabel label(0, zoom);
+        ElementRecord named = element_at(ElementKind::edit_box, 20, 20, 100, 40),
+                      picture = element_at(ElementKind::db_edit_box, 20, 20, 100, 80);
+        named.set_style(style_framed, true);
+        named.source = "Name";
+        picture.source = "BILD1";
+        for (ElementRecord* box : {&named, &picture}) {
+            const RECT from = geo_get_element_view_box(label.scene(), *box);
+            const SIZE smallest = geo_smallest_size(label.scene(), *box);
+            const RECT to = geo_drag_box(from, {1, 1}, {-500, -500}, smallest, geo_keeps_ratio(*box));
+            geo_resize_element(label.scene(), *box, from, to, {1, 1});
+            EXPECT_GE(box->box_width, 18) << zoom;
+            EXPECT_LE(box->box_width, 50) << zoom;
+        }
+        EXPECT_EQ(named.box_height, 40);  // as its font needs it
+        EXPECT_LT(picture.box_height, 30);
+    }
+}
+
 TEST(Resizing, ScalingKeepsPlacesInProportion)
 {
     const FixedFont font;
@@ -157,6 +180,29 @@ TEST(Turning, PivotStays)
                 EXPECT_NEAR(after.x, before.x, 2) << int(kind) << " at " << orientation << " to " << angle;
                 EXPECT_NEAR(after.y, before.y, 2) << int(kind) << " at " << orientation << " to " << angle;
             }
+}
+
+TEST(Turning, BentTextsTurnFreelyAndSpecialFieldsByQuarters)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        const SampleLabel label(orientation);
+        ElementRecord shape = element_at(ElementKind::text_shape, 120, 80, 60, 40);
+        shape.angle = static_cast<int16_t>(orientation);
+        const POINT before = middle_of(geo_get_element_view_box(label.scene(), shape));
+        for (const int angle : {30, 140, 0}) {
+            ASSERT_TRUE(geo_turn_element(label.scene(), shape, angle, Pivot::middle));
+            const RECT box = geo_get_element_view_box(label.scene(), shape);
+            EXPECT_NEAR(middle_of(box).x, before.x, 2) << angle;
+            EXPECT_NEAR(middle_of(box).y, before.y, 2) << angle;
+            EXPECT_NEAR(width_of(box), angle == 30 ? 72 : angle == 140 ? 71 : 60, 2);
+        }
+    }
+    Document document;
+    document.database.fields = {{"NAME"}, {"BILD1"}, {"EAN13"}};
+    ElementRecord field = element_at(ElementKind::db_field, 50, 50);
+    const int possible[] = {130, 90, 90};
+    for (field.db_table = 0; field.db_table < 3; ++field.db_table)
+        EXPECT_EQ(geo_possible_angle(document, field, 130), possible[field.db_table]);
 }
 
 TEST(Turning, StaysOnTheLabel)
