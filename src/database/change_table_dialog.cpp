@@ -8,8 +8,8 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -56,24 +56,21 @@ static void add_field(HWND dialog)
     dbs_clear_new_field(dialog);
 }
 
-static INT_PTR CALLBACK DbAddFeldProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_new_field(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, add_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        SendMessageA(dialog, DM_SETDEFID, id_save, 0);
-        list_fields(dialog);
-        return dbs_begin_new_field(dialog), FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == id_field_type && HIWORD(wparam) == CBN_SELCHANGE)
+    SendMessageA(dialog, DM_SETDEFID, id_save, 0);
+    list_fields(dialog);
+    dbs_begin_new_field(dialog);
+}
+
+static void on_add_command(HWND dialog, int control, int notice)
+{
+    if (control == id_field_type && notice == CBN_SELCHANGE)
         dbs_choose_field_type(dialog);
-    else if (LOWORD(wparam) == id_save)
+    else if (control == id_save)
         add_field(dialog);
-    else if (LOWORD(wparam) == IDCANCEL)
+    else if (control == IDCANCEL)
         EndDialog(dialog, IDCANCEL);
-    return TRUE;
 }
 
 // ---- The table
@@ -124,34 +121,29 @@ static void delete_field(HWND dialog)
     show_table(dialog);
 }
 
-static INT_PTR CALLBACK DbBearbeitenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    ui_set_text(dialog, id_path, dialog_record<std::string>(dialog));
+    show_table(dialog);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
     std::string& path = dialog_record<std::string>(dialog);
-    if (message == WM_INITDIALOG) {
-        ui_set_text(dialog, id_path, path);
-        return show_table(dialog), TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_add:
         if (dbs_offer_backup_copy(dialog, path))
-            run_dialog(dialog, "DB_ADD_FELD", DbAddFeldProc, &path);
-        show_table(dialog);
-        break;
+            run_dialog(dialog, "DB_ADD_FELD", dialog_procedure<add_look, set_up_new_field, on_add_command>, &path);
+        return show_table(dialog);
     case id_delete:
-        delete_field(dialog);
-        break;
+        return delete_field(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
     }
-    return TRUE;
 }
 
 void dbs_show_edit_dialog(HWND owner, const std::string& table_path)
 {
     std::string path = table_path;
-    run_dialog(owner, "DB_BEARBEITEN", DbBearbeitenProc, &path);
+    run_dialog(owner, "DB_BEARBEITEN", dialog_procedure<look, set_up, on_command>, &path);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -56,16 +57,12 @@ int dbs_write_as_dbase(const TableRows& table, const std::string& path)
 // The new table has the same fields in the same order.
 static void use_table(const std::string& path)
 {
+    dbs_move_link(g_open.document, path);
     DatabaseLink& link = g_open.document.database;
-    const std::string before = link.path;
     link = {};
     link.path = path;
     link.source_kind = 1;
     dbs_read_fields(link);
-    for (LabelPosition& label : g_open.document.labels)
-        for (ElementRecord& element : label.elements)
-            if (equal_ignoring_case(element.source, before))
-                element.source = path;
     g_open.modified = true;
     g_document_events.update_menus();
 }

@@ -12,6 +12,7 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
 
@@ -38,8 +39,7 @@ struct NewTable {
 static void show_size(HWND grid)
 {
     constexpr int small_px[] = {20, 100, 45, 45}, large_px[] = {20, 110, 65, 65};
-    dbs_size_columns(grid, dbs_has_large_cells() ? large_px : small_px);
-    dbs_size_rows(grid);
+    dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 
 static void show_fields(HWND dialog)
@@ -87,22 +87,32 @@ static void set_up(HWND dialog)
     dbs_begin_new_field(dialog);
 }
 
-// The place is that of a field that is there, or the end.
-static void put_field(HWND dialog, size_t place)
+// The place is that of a field that is there, or the end. False: the user has to mend what he typed.
+static bool put_field(HWND dialog, size_t place)
 {
     auto& fields = dialog_record<NewTable>(dialog).fields;
     const auto field = place < most_fields ? dbs_read_new_field(dialog) : std::nullopt;
     if (!field)
-        return;
+        return false;
     for (size_t other = 0; other < fields.size(); ++other)
         if (other != place && equal_ignoring_case(fields[other].name, field->name)) {
             ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
-            return ui_focus(dialog, id_field_name);
+            ui_focus(dialog, id_field_name);
+            return false;
         }
     fields.resize(std::max(fields.size(), place + 1));
     fields[place] = *field;
     show_fields(dialog);
     dbs_clear_new_field(dialog);
+    return true;
+}
+
+// The last field is easily typed and not added.
+static bool is_field_left(HWND dialog)
+{
+    const std::string name = ui_get_text(dialog, id_field_name);
+    return !name.empty() && std::ranges::none_of(dialog_record<NewTable>(dialog).fields,
+                                                 [&](const NewField& field) { return field.name == name; });
 }
 
 static void save(HWND dialog)
@@ -110,6 +120,8 @@ static void save(HWND dialog)
     static constexpr DialogLook save_look = {
         .position_key = "SaveDBDialog", .help_page = "Datenbank_speichern.htm", .movie = "IM0802.SCM"};
     auto& table = dialog_record<NewTable>(dialog);
+    if (is_field_left(dialog) && !put_field(dialog, table.fields.size()))
+        return;
     if (table.fields.empty())
         return ui_focus(dialog, id_field_name);
     FileChoice choice;
@@ -141,7 +153,8 @@ static void on_command(HWND dialog, int control, int notice)
             dbs_choose_field_type(dialog);
         return;
     case id_add:
-        return put_field(dialog, fields.size());
+        put_field(dialog, fields.size());
+        return;
     case id_change:
         if (selected)
             put_field(dialog, *selected);
@@ -164,21 +177,9 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-static INT_PTR CALLBACK DbErstellenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), FALSE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
-    return TRUE;
-}
-
 std::optional<std::string> dbs_show_create_dialog(HWND owner)
 {
     NewTable table;
-    return run_dialog(owner, "DB_ERSTELLEN", DbErstellenProc, &table) == IDOK ? std::optional(table.path)
-                                                                              : std::nullopt;
+    const auto procedure = dialog_procedure<look, set_up, on_command>;
+    return run_dialog(owner, "DB_ERSTELLEN", procedure, &table) == IDOK ? std::optional(table.path) : std::nullopt;
 }

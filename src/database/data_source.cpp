@@ -39,6 +39,11 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
         ui_tell_load_error(owner, path);
 }
 
+void dbs_tell_empty(HWND owner, const std::string& path)
+{
+    ui_error(owner, "Diese Datenbank enthält noch keine Datensätze !\n" + path);
+}
+
 void dbs_read_fields(DatabaseLink& link)
 {
     link.fields.clear();

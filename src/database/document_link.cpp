@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <functional>
 #include <ranges>
+#include <utility>
 
 #include "database/data_source.h"
 #include "database/form_record.h"
+#include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -14,10 +16,10 @@
 #include "support/message.h"
 #include "support/paths.h"
 
-static void for_each_field(const std::function<void(ElementRecord&)>& visit)
+static void for_each_field(Document& document, const std::function<void(ElementRecord&)>& visit)
 {
-    for (LabelPosition& label : g_open.document.labels)
-        for (ElementRecord& element : label.elements)
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements)
             if (element.kind == ElementKind::db_field)
                 visit(element);
 }
@@ -32,7 +34,7 @@ static bool names_a_field(const ElementRecord& element)
 static bool link_is_used()
 {
     bool has_texts = false, has_fields = false;
-    for_each_field([&](const ElementRecord& element) {
+    for_each_field(g_open.document, [&](const ElementRecord& element) {
         has_texts = true;
         has_fields = has_fields || names_a_field(element);
     });
@@ -45,26 +47,26 @@ static int place_of(const std::vector<std::string>& names, const std::string& na
     return place == names.end() ? -1 : static_cast<int>(place - names.begin());
 }
 
-// The table may have been changed since the label was saved. The text of the design tells the field as well.
-static void find_fields_by_name(const std::vector<std::string>& names)
+// The text of the design tells the field as well; where several have its name, the number does.
+void dbs_find_fields(Document& document)
 {
-    for_each_field([&](ElementRecord& element) {
+    const std::vector<std::string> names = dbs_field_names(document.database);
+    for_each_field(document, [&](ElementRecord& element) {
         std::string name = element.text;
         std::erase_if(name, [](char c) { return c == '|' || c == '<' || c == '>'; });
-        if (const int place = place_of(names, name); place >= 0)
+        const bool is_there = element.db_table < static_cast<int>(names.size()) && names[element.db_table] == name;
+        if (const int place = place_of(names, name); place >= 0 && !is_there)
             element.db_table = static_cast<int16_t>(place);
     });
 }
 
-static void move_link(const std::string& path)
+void dbs_move_link(Document& document, const std::string& path)
 {
-    const std::string before = g_open.document.database.path;
-    g_open.document.database.path = path;
-    for_each_field([&](ElementRecord& element) {
+    const std::string before = std::exchange(document.database.path, path);
+    for_each_field(document, [&](ElementRecord& element) {
         if (equal_ignoring_case(element.source, before))
             element.source = path;
     });
-    g_open.modified = true;
 }
 
 void dbs_reattach_database()
@@ -74,15 +76,17 @@ void dbs_reattach_database()
         return;
     if (!link_is_used()) {
         ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
-        for_each_field([](ElementRecord& element) { element.kind = ElementKind::text; });
+        for_each_field(g_open.document, [](ElementRecord& element) { element.kind = ElementKind::text; });
         link = {};
         return;
     }
     if (!file_exists(link.path))
-        if (const std::string found = pic_locate_missing_file(link.path, "Datenbank"); !found.empty())
-            move_link(found);
+        if (const std::string found = pic_locate_missing_file(link.path, "Datenbank"); !found.empty()) {
+            dbs_move_link(g_open.document, found);
+            g_open.modified = true;
+        }
     dbs_read_fields(link);
-    find_fields_by_name(dbs_field_names(link));
+    dbs_find_fields(g_open.document);
     dbs_show_record_again();
 }
 
@@ -95,14 +99,14 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
     if (names.empty() || all_stay)
         return;
     undo_clear_all();  // what was there before no longer fits the table
-    for (LabelPosition& label : g_open.document.labels)
-        for (int i = static_cast<int>(label.elements.size()) - 1; i >= 0; --i) {
-            ElementRecord& element = label.elements[i];
+    for (Elements* elements : doc_element_lists(g_open.document))
+        for (int i = static_cast<int>(elements->size()) - 1; i >= 0; --i) {
+            ElementRecord& element = (*elements)[i];
             const bool is_known = element.kind == ElementKind::db_field && element.db_table >= 0 &&
                                   element.db_table < static_cast<int>(names_before.size());
             const int place = is_known ? place_of(names, names_before[element.db_table]) : 0;
             if (place < 0)
-                doc_remove_element(label.elements, i);
+                doc_remove_element(*elements, i);
             else if (is_known)
                 element.db_table = static_cast<int16_t>(place);
         }

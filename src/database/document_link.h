@@ -2,7 +2,13 @@
 #include <string>
 #include <vector>
 
-// The open document and the table that its fields name.
+#include "doc/document.h"
+
+// A document and the table that its fields name.
+
+void dbs_move_link(Document& document, const std::string& path);  // the same table at another place
+
+void dbs_find_fields(Document& document);  // whose table may have others than when it was saved
 
 // After a document was opened: looks for a table that has moved, and takes the link away when no field needs it.
 void dbs_reattach_database();

@@ -16,6 +16,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/main_window.h"
 
@@ -106,7 +107,7 @@ static bool save_series(HWND dialog)
 
 // ---- The window
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
     case id_left:
@@ -135,31 +136,26 @@ static void on_command(HWND dialog, int control)
     }
 }
 
+static void set_up(HWND dialog)
+{
+    if (opened_for_series)
+        SetWindowTextA(dialog, ui_string(txt::datenbankserie_erstellen).c_str());
+    dbs_let_drag(GetDlgItem(dialog, id_fields), element_of_row);
+    ui_place_window_from_ini(dialog, place_section);
+    shown_link = {};
+    show_fields(dialog);
+}
+
 static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        if (opened_for_series)
-            SetWindowTextA(dialog, ui_string(txt::datenbankserie_erstellen).c_str());
-        dbs_let_drag(GetDlgItem(dialog, id_fields), element_of_row);
-        ui_place_window_from_ini(dialog, place_section);
-        shown_link = {};
-        return show_fields(dialog), TRUE;
-    case WM_ACTIVATE:
-        if (LOWORD(wparam) != WA_INACTIVE)
-            show_fields(dialog);
-        return FALSE;
-    case WM_COMMAND:
-        return on_command(dialog, LOWORD(wparam)), TRUE;
-    case WM_DESTROY:
+    if (message == WM_ACTIVATE && LOWORD(wparam) != WA_INACTIVE)
+        show_fields(dialog);
+    if (message == WM_DESTROY) {
         ui_save_window_to_ini(dialog, place_section);
         g_modeless_dialog = nullptr;
         SetFocus(g_canvas.canvas);
-        return TRUE;
     }
-    return FALSE;
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void dbs_open_field_window(HWND owner, bool for_series)

@@ -14,6 +14,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 
 // Files keep the number of a kind, from 1.
@@ -66,26 +67,22 @@ static void take_table(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK TableSelectProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_choice(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, table_choice_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        const auto& [tables, link] = dialog_record<TableChoice>(dialog);
-        for (const std::string& table : tables)
-            SendDlgItemMessageA(dialog, id_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
-        SendDlgItemMessageA(dialog, id_tables, LB_SETCURSEL, 0, 0);
-        ui_set_checked(dialog, id_names_in_first_row, true);
-        ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_tables && HIWORD(wparam) == LBN_DBLCLK))
+    const auto& [tables, link] = dialog_record<TableChoice>(dialog);
+    for (const std::string& table : tables)
+        SendDlgItemMessageA(dialog, id_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
+    SendDlgItemMessageA(dialog, id_tables, LB_SETCURSEL, 0, 0);
+    ui_set_checked(dialog, id_names_in_first_row, true);
+    ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
+}
+
+static void on_choice_command(HWND dialog, int control, int notice)
+{
+    if (control == IDOK || (control == id_tables && notice == LBN_DBLCLK))
         take_table(dialog);
-    else if (LOWORD(wparam) == IDCANCEL)
+    else if (control == IDCANCEL)
         EndDialog(dialog, IDCANCEL);
-    return TRUE;
 }
 
 // ---- The link of the open label
@@ -104,7 +101,8 @@ static bool find_table(HWND owner, DatabaseLink& link)
     } else {
         TableChoice choice = {Tablora_gettabelle(link.path), link};
         readable = !choice.tables.empty();
-        if (readable && run_dialog(owner, "TABLE_SELECT1", TableSelectProc, &choice) != IDOK)
+        const auto procedure = dialog_procedure<table_choice_look, set_up_choice, on_choice_command>;
+        if (readable && run_dialog(owner, "TABLE_SELECT1", procedure, &choice) != IDOK)
             return false;
     }
     if (!readable)

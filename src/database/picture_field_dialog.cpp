@@ -8,8 +8,8 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_load = 100, id_video = 101, id_scan = 102, id_edit = 104, id_path = 900;
 
@@ -46,41 +46,32 @@ static void edit_picture(HWND dialog)
     });
 }
 
-static INT_PTR CALLBACK DbGetBildProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog) { show_path(dialog, std::string(dialog_record<std::string>(dialog))); }
+
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        show_path(dialog, std::string(dialog_record<std::string>(dialog)));
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_load:
-        choose_file(dialog);
-        break;
+        return choose_file(dialog);
     case id_video:
         if (const auto photo = vid_show_capture_dialog(dialog, PhotoFor::file))
             show_path(dialog, *photo);
-        break;
+        return;
     case id_scan:
         if (const auto scanned = twain_show_scan_dialog(dialog, ScanFor::file))
             show_path(dialog, *scanned);
-        break;
+        return;
     case id_edit:
-        edit_picture(dialog);
-        break;
+        return edit_picture(dialog);
     case IDOK:
     case IDCANCEL:
-        EndDialog(dialog, LOWORD(wparam));
+        EndDialog(dialog, control);
     }
-    return TRUE;
 }
 
 std::optional<std::string> dbs_show_picture_dialog(HWND owner, const std::string& path)
 {
     std::string chosen = path;
-    const INT_PTR result = run_dialog(owner, "DB_GET_BILD", DbGetBildProc, &chosen);
+    const INT_PTR result = run_dialog(owner, "DB_GET_BILD", dialog_procedure<look, set_up, on_command>, &chosen);
     return result == IDOK && !chosen.empty() ? std::optional(chosen) : std::nullopt;
 }

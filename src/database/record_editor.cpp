@@ -13,8 +13,8 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -273,20 +273,8 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-static INT_PTR CALLBACK DbDatensatzBearbeitenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), FALSE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
-    return TRUE;
-}
-
 void dbs_show_record_edit_dialog(HWND owner, const std::string& table_path, int record)
 {
     RecordEditor editor = {table_path, record};
-    run_dialog(owner, "DB_DATENSATZ_BEARBEITEN", DbDatensatzBearbeitenProc, &editor);
+    run_dialog(owner, "DB_DATENSATZ_BEARBEITEN", dialog_procedure<look, set_up, on_command>, &editor);
 }

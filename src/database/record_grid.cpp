@@ -17,8 +17,7 @@ void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)
     int row = 0;
     for (const DbFieldEntry& field : fields)
         CKTBLSetText(grid, ++row, 1, field.name);
-    dbs_size_columns(grid, widths_px);
-    dbs_size_rows(grid);
+    dbs_size_grid(grid, widths_px);
 }
 
 void dbs_show_record_in_grid(HWND grid, const std::string& table_path, int record)

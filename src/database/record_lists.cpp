@@ -50,7 +50,7 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink
         return nullptr;
     }
     if (table->records.empty()) {
-        ui_error(owner, txt::bitte_machen_sie_eine_eingabe);
+        dbs_tell_empty(owner, link.path);
         return nullptr;
     }
     if (table->lost > 0)

@@ -3,8 +3,8 @@
 #include "database/record_grid.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_fields_label = 200, id_fields = 100, id_text_label = 202, id_text = 300, id_grid = 101,
@@ -108,20 +108,9 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-static INT_PTR CALLBACK DbSucheProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), FALSE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    on_command(dialog, LOWORD(wparam), HIWORD(wparam));
-    return TRUE;
-}
-
 std::optional<int> dbs_show_search_dialog(HWND owner, const std::string& table_path)
 {
     FieldSearch search = {.table_path = table_path, .fields = dbf_get_fields(table_path)};
-    return run_dialog(owner, "DB_SUCHE", DbSucheProc, &search) == IDOK ? std::optional(search.record) : std::nullopt;
+    const auto procedure = dialog_procedure<look, set_up, on_command>;
+    return run_dialog(owner, "DB_SUCHE", procedure, &search) == IDOK ? std::optional(search.record) : std::nullopt;
 }

@@ -15,8 +15,8 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/settings.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
 
 constexpr int id_list = 1172, id_edit = 100, id_save = 3, id_take = 4, id_help = 1038, id_movie = 2038;
@@ -123,7 +123,7 @@ static void let_grow(HWND dialog)
     ui_let_grow(dialog, parts);
 }
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
     case id_edit:
@@ -137,37 +137,28 @@ static void on_command(HWND dialog, int control)
     }
 }
 
-static INT_PTR CALLBACK DbDatensatzAnzeigenProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        place_below_label(dialog);
-        let_grow(dialog);
-        dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
-        if (!show_table(dialog))
-            EndDialog(dialog, IDCANCEL);
-        ListView_SetItemState(GetDlgItem(dialog, id_list), 0, LVIS_SELECTED | LVIS_FOCUSED,
-                              LVIS_SELECTED | LVIS_FOCUSED);
-        return TRUE;
-    case WM_NOTIFY: {
-        auto& notice = *reinterpret_cast<NMHDR*>(lparam);
-        auto& list = dialog_record<ShownRecords>(dialog).list;
-        if (const auto record = dbs_newly_selected(list, notice))
-            fill_label(dialog, *record);
-        return dbs_answer_list(list, notice);
-    }
-    case WM_COMMAND:
-        on_command(dialog, LOWORD(wparam));
-        return TRUE;
-    }
-    return FALSE;
+    HWND window = GetDlgItem(dialog, id_list);
+    place_below_label(dialog);
+    let_grow(dialog);
+    dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, window, false);
+    if (!show_table(dialog))
+        EndDialog(dialog, IDCANCEL);
+    ListView_SetItemState(window, 0, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+}
+
+static bool on_notice(HWND dialog, NMHDR& notice)
+{
+    RecordList& list = dialog_record<ShownRecords>(dialog).list;
+    if (const auto record = dbs_newly_selected(list, notice))
+        fill_label(dialog, *record);
+    return dbs_answer_list(list, notice);
 }
 
 void dbs_show_records_dialog(HWND owner)
 {
     canvas_select({});
     ShownRecords shown;
-    run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", DbDatensatzAnzeigenProc, &shown);
+    run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", dialog_procedure<look, set_up, on_command, on_notice>, &shown);
 }

@@ -6,5 +6,4 @@
 // The grids for tables have small or large cells, as the user likes.
 bool dbs_has_large_cells();
 void dbs_set_large_cells(bool large);
-void dbs_size_rows(HWND grid);
-void dbs_size_columns(HWND grid, std::span<const int> widths_px);  // from column 0
+void dbs_size_grid(HWND grid, std::span<const int> widths_px);  // of its columns, from 0

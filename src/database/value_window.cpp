@@ -8,8 +8,8 @@
 #include "database/record_grid.h"
 #include "database/record_search.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 
 constexpr int id_values = 101, id_search = 120, id_path = 222, id_path_label = 400, id_values_label = 401,
@@ -86,21 +86,13 @@ static void on_command(HWND dialog, int control, int notice)
 
 static INT_PTR CALLBACK DatabaseDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), FALSE;
-    case WM_COMMAND:
-        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
-    case WM_DESTROY:
+    if (message == WM_DESTROY) {
         ui_save_window_to_ini(dialog, place_section);
         g_modeless_dialog = nullptr;
         g_canvas.commands_refused = false;
         SetFocus(g_canvas.canvas);
-        return TRUE;
     }
-    return FALSE;
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void dbs_open_value_window(HWND owner)
@@ -110,7 +102,7 @@ void dbs_open_value_window(HWND owner)
         return;
     }
     if (dbf_get_anz_records(link().path) == 0) {
-        ui_error(owner, txt::bitte_machen_sie_eine_eingabe);
+        dbs_tell_empty(owner, link().path);
         return;
     }
     dbs_read_fields(g_open.document.database);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "database/document_link.h"
 #include "database/table_backup.h"
 #include "doc/label_file.h"
 #include "files/archive_file.h"
@@ -72,7 +73,7 @@ static void take_database(HWND owner, Document& document, FilesToPack& files)
         return;
     std::string path = document.database.path;
     files.take(path, "Datenbank");
-    file_set_database(document, path);
+    dbs_move_link(document, path);
     for (const std::string& memos : dbs_memo_files(path))
         files.take(memos);
 }
@@ -227,7 +228,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     }
     for (std::string* shown : file_shown_files(label.document, CopyScope::sheet))
         *shown = files.place_of(*shown);
-    file_set_database(label.document, files.place_of(label.document.database.path));
+    dbs_move_link(label.document, files.place_of(label.document.database.path));
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;
     files.keep();

@@ -10,8 +10,8 @@
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
@@ -118,8 +118,10 @@ static void choose_catalogue(HWND dialog)
 
 // ---- The dialog
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     const auto& state = dialog_record<CatalogueDialog>(dialog);
     const bool leaves_entry = control != id_save && control != id_delete;
     if (leaves_entry && !may_leave_entry(dialog))
@@ -148,27 +150,17 @@ static void on_command(HWND dialog, int control)
     }
 }
 
-static INT_PTR CALLBACK cat_browse_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        cat_set_up_fields(dialog);
-        show_catalogue(dialog, dialog_record<CatalogueDialog>(dialog).path, 0);
-        return ui_focus(dialog, id_next), FALSE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) == BN_CLICKED)
-            on_command(dialog, LOWORD(wparam));
-        return TRUE;
-    }
-    return FALSE;
+    cat_set_up_fields(dialog);
+    show_catalogue(dialog, dialog_record<CatalogueDialog>(dialog).path, 0);
+    ui_focus(dialog, id_next);
 }
 
 void cat_show_catalogue_dialog(HWND owner)
 {
     CatalogueDialog state = {cat_catalogue_in_use()};
-    run_dialog(owner, "MEMOFELD_AZ", cat_browse_dialog_proc, &state);
+    run_dialog(owner, "MEMOFELD_AZ", dialog_procedure<look, set_up, on_command>, &state);
     if (!state.label.empty())
         file_load_document(state.label);
 }

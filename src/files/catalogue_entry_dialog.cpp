@@ -11,8 +11,8 @@
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 
 constexpr int id_catalogue = 200, id_title1 = 201, id_title2 = 202, id_browse = 333, id_next_field = 9999;
@@ -146,7 +146,7 @@ static void go_to_next_field(HWND dialog)
     SendMessageA(next, EM_SETSEL, end, end);
 }
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
     case id_browse:
@@ -162,24 +162,14 @@ static void on_command(HWND dialog, int control)
 
 static INT_PTR CALLBACK cat_entry_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), FALSE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) == BN_CLICKED)
-            on_command(dialog, LOWORD(wparam));
-        return TRUE;
-    case WM_DESTROY:
+    if (message == WM_DESTROY) {
         g_modeless_dialog = nullptr;
         g_canvas.take_text = nullptr;
         g_canvas.commands_refused = false;
         g_document_events.update_menus();
         SetFocus(g_canvas.canvas);
-        return TRUE;
     }
-    return FALSE;
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void cat_show_entry_dialog(HWND owner)

@@ -10,8 +10,8 @@
 #include "support/folders.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -164,23 +164,13 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-static INT_PTR CALLBACK CopyFileDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static bool on_notice(HWND dialog, NMHDR& notice)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), TRUE;
-    case WM_NOTIFY:
-        if (const auto& notice = *reinterpret_cast<const NMLISTVIEW*>(lparam); notice.hdr.code == LVN_COLUMNCLICK) {
-            auto& state = dialog_record<CopyDialog>(dialog);
-            file_sort_results(notice.hdr.idFrom == id_found ? state.found : state.chosen, notice.iSubItem);
-        }
-        return TRUE;
-    case WM_COMMAND:
-        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
-    }
-    return FALSE;
+    auto& state = dialog_record<CopyDialog>(dialog);
+    if (notice.code == LVN_COLUMNCLICK)
+        file_sort_results(notice.idFrom == id_found ? state.found : state.chosen,
+                          reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    return false;
 }
 
 void file_show_copy_dialog(HWND owner)
@@ -188,5 +178,5 @@ void file_show_copy_dialog(HWND owner)
     CopyDialog state = {ini_read("Path", "Load")};
     if (!folder_exists(state.folder))
         state.folder = folders.data;
-    run_dialog(owner, "DATEI_COPY", CopyFileDialogProc, &state);
+    run_dialog(owner, "DATEI_COPY", dialog_procedure<look, set_up, on_command, on_notice>, &state);
 }

@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "database/document_link.h"
 #include "database/table_backup.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -112,22 +113,13 @@ bool file_uses_database(Document& document, CopyScope scope)
                                [&](const Elements* elements) { return std::ranges::any_of(*elements, is_filled); });
 }
 
-void file_set_database(Document& document, const std::string& path)
-{
-    const std::string before = std::exchange(document.database.path, path);
-    for (Elements* elements : doc_element_lists(document))
-        for (ElementRecord& e : *elements)
-            if (e.kind == ElementKind::db_field && equal_ignoring_case(e.source, before))
-                e.source = path;
-}
-
 static void take_database(Document& document, FolderOfCopies& copies)
 {
     std::string path = document.database.path;
     copies.take(path);
     for (const std::string& memos : dbs_memo_files(document.database.path))
         file_copy_with_disk_retry(memos, app_set_extension(path, file_extension(memos)));
-    file_set_database(document, path);
+    dbs_move_link(document, path);
 }
 
 std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,

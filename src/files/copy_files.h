@@ -20,7 +20,6 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 // Where a document names the pictures and other files that it shows, each place by itself: the names may be changed.
 std::vector<std::string*> file_shown_files(Document& document, CopyScope scope);
 bool file_uses_database(Document& document, CopyScope scope);
-void file_set_database(Document& document, const std::string& path);  // the same table at another place
 
 // Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the
 // copies. Where another file has the name already the copy gets a free one. What could not be copied is named as before

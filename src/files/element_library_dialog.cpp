@@ -11,8 +11,8 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/long_work.h"
 
 constexpr int id_label = 100, id_list = 300, id_preview = 301, id_add = 200, id_delete = 201, id_take = 202,
@@ -196,26 +196,16 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
-static INT_PTR CALLBACK cat_library_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG: {
-        const int text_column = 45;  // dialog units
-        SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
-        ui_set_checked(dialog, id_with_preview, with_preview);
-        show_library(dialog);
-        return TRUE;
-    }
-    case WM_COMMAND:
-        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
-    }
-    return FALSE;
+    const int text_column = 45;  // dialog units
+    SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
+    ui_set_checked(dialog, id_with_preview, with_preview);
+    show_library(dialog);
 }
 
 void cat_open_element_library(HWND owner)
 {
     LibraryDialog state;
-    run_dialog(owner, "Library", cat_library_dialog_proc, &state);
+    run_dialog(owner, "Library", dialog_procedure<look, set_up, on_command>, &state);
 }

@@ -16,8 +16,8 @@
 #include "support/paths.h"
 #include "text/new_text.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 
 // ---- The column of names on the label
@@ -295,29 +295,23 @@ static void on_command(HWND dialog, int control, int notice)
     }
 }
 
+static bool on_notice(HWND, NMHDR& notice)
+{
+    const auto& tree = reinterpret_cast<const NMTREEVIEWA&>(notice);
+    if (notice.code == TVN_ITEMEXPANDINGA && tree.action == TVE_EXPAND)
+        fill_tree_folder(notice.hwndFrom, tree.itemNew.hItem);
+    else if (notice.code == TVN_ITEMEXPANDEDA)
+        ui_show_folder_state(tree);
+    return false;
+}
+
 static INT_PTR CALLBACK FileNameDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), TRUE;
-    case WM_NOTIFY: {
-        const auto& notice = *reinterpret_cast<const NMTREEVIEWA*>(lparam);
-        if (notice.hdr.code == TVN_ITEMEXPANDINGA && notice.action == TVE_EXPAND)
-            fill_tree_folder(notice.hdr.hwndFrom, notice.itemNew.hItem);
-        else if (notice.hdr.code == TVN_ITEMEXPANDEDA)
-            ui_show_folder_state(notice);
-        return FALSE;
-    }
-    case WM_COMMAND:
-        return on_command(dialog, LOWORD(wparam), HIWORD(wparam)), TRUE;
-    case WM_DESTROY:
+    if (message == WM_DESTROY) {
         g_modeless_dialog = nullptr;
         SetFocus(g_canvas.canvas);
-        return TRUE;
     }
-    return FALSE;
+    return dialog_procedure<look, set_up, on_command, on_notice>(dialog, message, wparam, lparam);
 }
 
 void file_show_file_name_tool(HWND owner) { g_modeless_dialog = open_dialog(owner, "GETFILENAME", FileNameDialogProc); }

@@ -12,8 +12,8 @@
 #include "files/label_file_kinds.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
 
 constexpr int id_grid = 101, id_pictures = 123, id_close = 9999, id_save = 1000, id_take = 1002, id_large = 1003,
@@ -84,10 +84,7 @@ static LRESULT CALLBACK MyTabelleTextEingabeErzeugenProc(HWND grid, UINT message
 static void show_size(HWND grid)
 {
     constexpr int widths_px[] = {0, 270, 370};
-    const uint16_t text_size = dbs_has_large_cells() ? 140 : 80;
-    CKTBLModifyRectAttr(grid, {0, 0, content_column, CKTBLGetRowCount(grid)}, {.text_size = text_size});
-    dbs_size_columns(grid, widths_px);
-    dbs_size_rows(grid);
+    dbs_size_grid(grid, widths_px);
 }
 
 static void fill_grid(HWND grid, const FieldNaming& naming)
@@ -133,8 +130,9 @@ static bool take_names(HWND dialog, const FieldNaming& naming)
     return true;
 }
 
-static void set_up(HWND dialog, FieldNaming& naming)
+static void set_up(HWND dialog)
 {
+    auto& naming = dialog_record<FieldNaming>(dialog);
     HWND grid = grid_of(dialog);
     const Elements& elements = g_open.document.elements();
     const auto pictures = std::ranges::count_if(naming.chosen, [&](int i) { return elements[i].is_picture(); });
@@ -143,10 +141,12 @@ static void set_up(HWND dialog, FieldNaming& naming)
                                     g_open.sheet_view ? std::span<const ToolbarButton>(sheet_buttons) : label_buttons);
     fill_grid(grid, naming);
     SetWindowSubclass(grid, MyTabelleTextEingabeErzeugenProc, 1, 0);
+    edit_name(grid, 1);
 }
 
-static void on_command(HWND dialog, FieldNaming& naming, int control)
+static void on_command(HWND dialog, int control, int)
 {
+    const auto& naming = dialog_record<FieldNaming>(dialog);
     switch (control) {
     case id_save:
         if (take_names(dialog, naming))
@@ -165,24 +165,8 @@ static void on_command(HWND dialog, FieldNaming& naming, int control)
     }
 }
 
-static INT_PTR CALLBACK fill_create_fields_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& naming = dialog_record<FieldNaming>(dialog);
-    if (message == WM_INITDIALOG) {
-        set_up(dialog, naming);
-        edit_name(grid_of(dialog), 1);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    on_command(dialog, naming, LOWORD(wparam));
-    return TRUE;
-}
-
 void fill_show_create_fields_dialog(HWND owner, const std::vector<int>& chosen, bool alone)
 {
     FieldNaming naming = {chosen, alone};
-    run_dialog(owner, "EingabeErzeugen", fill_create_fields_dialog_proc, &naming);
+    run_dialog(owner, "EingabeErzeugen", dialog_procedure<look, set_up, on_command>, &naming);
 }

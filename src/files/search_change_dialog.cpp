@@ -10,8 +10,8 @@
 #include "files/label_file_kinds.h"
 #include "files/text_replacement.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_from = 1218, id_to = 1219, id_kind = 1222, id_match_case = 1233, id_new_name = 1220;
 
@@ -135,32 +135,20 @@ static void on_ok(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK SearchChangeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int notice)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), FALSE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case id_kind:
-        if (HIWORD(wparam) == CBN_SELCHANGE)
-            suit_fields(dialog);
-        return TRUE;
-    case IDOK:
+    if (control == id_kind && notice == CBN_SELCHANGE)
+        suit_fields(dialog);
+    else if (control == IDOK)
         on_ok(dialog);
-        return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    else if (control == IDCANCEL)
+        EndDialog(dialog, IDCANCEL);
 }
 
 bool doc_show_search_change_dialog(HWND owner, const std::vector<StoredLabel>& labels, const std::string& text,
                                    bool match_case)
 {
     SearchChange record = {labels, text, match_case};
-    run_dialog(owner, "SUCHEAENDERN", SearchChangeDialogProc, &record);
+    run_dialog(owner, "SUCHEAENDERN", dialog_procedure<look, set_up, on_command>, &record);
     return record.changed;
 }

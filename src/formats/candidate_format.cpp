@@ -84,10 +84,10 @@ bool fmt_open_template(const std::string& path, const std::optional<CandidateFor
     return true;
 }
 
-static bool has_database_fields(const Document& document)
+static bool has_database_fields(Document& document)
 {
-    return std::any_of(document.labels.begin(), document.labels.end(), [](const LabelPosition& label) {
-        return std::any_of(label.elements.begin(), label.elements.end(), [](const ElementRecord& element) {
+    return std::ranges::any_of(doc_element_lists(document), [](const Elements* elements) {
+        return std::ranges::any_of(*elements, [](const ElementRecord& element) {
             return element.kind == ElementKind::db_field || element.is_edit_box();
         });
     });

@@ -3,10 +3,17 @@
 #include <algorithm>
 
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_first = 500, id_count = 501, id_labels = 300, id_sheets = 301, id_next = 333;
+
+constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
+                             .banner = txt::drucken_4100,
+                             .help_page = "DBPrtSplit.htm",
+                             .movie = "IM0405.SCM",
+                             .controls = controls};
 
 std::optional<SheetRange> prt_next_range(SheetRange range, int sheets)
 {
@@ -29,46 +36,38 @@ static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
         prt_print_pages(dialog, prt_run_pages(print.run, range.first - 1, range.count), print.printer, print.options);
 }
 
-static INT_PTR CALLBACK DBDruckenTeilausgabeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-    static constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
-                                        .banner = txt::drucken_4100,
-                                        .help_page = "DBPrtSplit.htm",
-                                        .movie = "IM0405.SCM",
-                                        .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    const LabelRun& run = dialog_record<const PartialPrint>(dialog).run;
+    const int sheets = prt_count_sheets(run);
+    ui_attach_number(dialog, id_first, 1, sheets, 1);
+    ui_attach_number(dialog, id_count, 1, sheets, sheets);
+    ui_set_text(dialog, id_labels, std::to_string(prt_count_labels(run)));
+    ui_set_text(dialog, id_sheets, std::to_string(sheets));
+}
+
+static void on_command(HWND dialog, int control, int)
+{
     const auto& print = dialog_record<const PartialPrint>(dialog);
     const int sheets = prt_count_sheets(print.run);
-    if (message == WM_INITDIALOG) {
-        ui_attach_number(dialog, id_first, 1, sheets, 1);
-        ui_attach_number(dialog, id_count, 1, sheets, sheets);
-        ui_set_text(dialog, id_labels, std::to_string(prt_count_labels(print.run)));
-        ui_set_text(dialog, id_sheets, std::to_string(sheets));
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case IDOK:
         if (const auto range = read_range(dialog, sheets))
             print_part(dialog, print, *range);
-        return TRUE;
+        return;
     case id_next:
         if (const auto range = read_range(dialog, sheets))
             if (const auto next = prt_next_range(*range, sheets)) {
                 SetDlgItemInt(dialog, id_first, next->first, FALSE);
                 SetDlgItemInt(dialog, id_count, next->count, FALSE);
             }
-        return TRUE;
+        return;
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print)
 {
-    run_dialog(owner, "DBPrtSplit", DBDruckenTeilausgabeDialogProc, const_cast<PartialPrint*>(&print));
+    run_dialog(owner, "DBPrtSplit", dialog_procedure<look, set_up, on_command>, const_cast<PartialPrint*>(&print));
 }

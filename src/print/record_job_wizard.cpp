@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "database/chosen_records_page.h"
-#include "database/data_source.h"
+#include "database/document_link.h"
+#include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
@@ -35,6 +36,16 @@ static bool table_is_newer(const std::string& table, const std::string& job)
     return changed && saved && changed->written > saved->written;
 }
 
+// Files do not tell which label was open: it is the one with the fields.
+static int label_with_fields(Document sheet)
+{
+    const int labels = static_cast<int>(sheet.labels.size());
+    for (sheet.current_label = 0; sheet.current_label < labels; ++sheet.current_label)
+        if (dbs_has_fields(sheet))
+            return sheet.current_label;
+    return 0;
+}
+
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
 {
@@ -58,6 +69,8 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const auto rows = dbs_read_records(page, file.document.database);
     if (!rows)
         return false;
+    dbs_find_fields(file.document);
+    file.document.current_label = label_with_fields(file.document);
     std::vector<ChosenRecord>& records = wizard.records.records;
     records = job->records;
     const int last = static_cast<int>(rows->records.size());

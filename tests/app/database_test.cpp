@@ -121,9 +121,11 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
 {
     add_field("|NAME", 0);
     add_field("|ORT", 1);
+    g_open.document.parts = {g_open.document.elements()};
     ASSERT_TRUE(dbf_delete_field(table_, 0));
     dbs_follow_changed_fields({"NAME", "ORT"});
     ASSERT_EQ(g_open.document.elements().size(), 1u);
+    EXPECT_EQ(g_open.document.parts[0], g_open.document.elements());
     EXPECT_EQ(text_of(0), "|ORT");
     EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
 }

@@ -162,9 +162,12 @@ TEST_F(RecordSheet, TellsWhatIsMissing)
 {
     g_open.document.database.path = folder / "weg.dbf";
     dbs_show_db_print_sheet(nullptr);
+    ASSERT_TRUE(dbf_createDB(g_open.document.database.path, std::vector<DbFieldEntry>{{"NAME", 'C', 60}}));
+    dbs_show_db_print_sheet(nullptr);
     g_open.document.elements().clear();
     dbs_show_db_print_sheet(nullptr);
-    ASSERT_EQ(user.told.size(), 2u);
+    ASSERT_EQ(user.told.size(), 3u);
     EXPECT_TRUE(user.told[0].ends_with("weg.dbf\n\nDie Datei ist nicht mehr vorhanden."));
-    EXPECT_EQ(user.told[1], "Erstellen Sie bitte zuerst eine Datenbankserie !");
+    EXPECT_TRUE(user.told[1].starts_with("Diese Datenbank enthält noch keine Datensätze !"));
+    EXPECT_EQ(user.told[2], "Erstellen Sie bitte zuerst eine Datenbankserie !");
 }

@@ -67,7 +67,7 @@ TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
     constexpr int add = 300, save = 333, picture = 1;
     answers_.files = {folder_ / "Neu.dbf"};
     UiScript user({type_field("NAME", "30", add), type_field("name", "20", add), type_field("GRÖSSE", "20", add),
-                   type_field("ZU LANG", "255", add), choose_type(picture, add), press_button(save)});
+                   type_field("ZU LANG", "255", add), choose_type(picture, save)});  // the last without adding it
     EXPECT_EQ(dbs_show_create_dialog(nullptr), folder_ / "Neu.dbf");
     EXPECT_EQ(answers_.told, Texts{"Den Feldnamen gibt es schon !"});
     const auto fields = dbf_get_fields(folder_ / "Neu.dbf");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "database/document_link.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
@@ -61,6 +62,6 @@ TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
     field.source = d.database.path;
     d.parts = {{}, {field}};
     EXPECT_TRUE(file_uses_database(d, CopyScope::label));
-    file_set_database(d, "D:\\Kunden.dbf");
+    dbs_move_link(d, "D:\\Kunden.dbf");
     EXPECT_EQ(d.parts[1][0].source, "D:\\Kunden.dbf");
 }

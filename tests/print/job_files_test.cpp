@@ -235,14 +235,14 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
     for (const char* name : {"Anna", "Bert"})
         ASSERT_TRUE(dbf_put_record(table, dbf_get_anz_records(table) + 1, std::vector<std::string>{name}));
-    Document label = label_document({"|NAME|"});
-    ElementRecord& field = label.labels[0].elements[0];
+    Document label = label_document({"", "|NAME|"});
+    ElementRecord& field = label.labels[1].elements[0];
     field.kind = ElementKind::db_field;
     field.source = table;
-    field.db_table = 0;
+    field.db_table = 3;  // the table had others before it then
     label.database.path = table;
-    write_label_file(folder / "Gast.ds1", label);
-    const RecordJob job = {{}, "xx", folder / "Gast.ds1", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}};
+    write_label_file(folder / "Gast.ds", label);
+    const RecordJob job = {{}, "xx", folder / "Gast.ds", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}};
     write_file(prt_job_file(JobKind::records, "Fest"), prt_build_job_file(job));
 
     doc_open(label_document({"offen"}), "");
