@@ -7,11 +7,15 @@
 #include "render/fitted.h"
 #include "render/orientation.h"
 #include "render/text_line.h"
+#include "support/measure.h"
 #include "text/text_metrics.h"
 
-static void draw_frame(HDC dc, const std::array<POINT, 4>& frame)
+// A pixel before the text, which would touch it otherwise
+static void draw_frame(HDC dc, POINT start, SIZE size, int angle)
 {
     const Selected pen(dc, GetStockObject(BLACK_PEN)), brush(dc, GetStockObject(WHITE_BRUSH));
+    const POINT corner = geo_get_turned_corners(start, {-1, -1}, angle)[3];
+    const auto frame = geo_get_turned_corners(corner, {size.cx + 1, size.cy}, angle);
     const POINT border[] = {frame[0], frame[1], frame[3], frame[2]};
     Polygon(dc, border, 4);
 }
@@ -24,13 +28,21 @@ static void draw_content(HDC dc, const View& view, const ElementRecord& element,
     draw_picture(dc, element.bitmap, place, {.angle = angle});
 }
 
+static void draw_text_ground(HDC dc, const ElementRecord& element, POINT start, SIZE text, int angle)
+{
+    if (element.has_state(state_opaque_text))
+        fill_corners(dc, geo_get_turned_corners(start, text, angle), element.color2);
+}
+
 void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const View& view = scene.view;
+    const int angle = geo_add_orientation(view, element.angle);
     const auto frame = geo_get_edit_frame(scene, element);
     const TextPen pen(dc, view, element);
     if (element.has_style(style_framed) && !view.filled_in_only) {
         const POINT start = geo_get_text_outline(scene, element)[0];
+        draw_text_ground(dc, element, start, text_measure_source_text(scene, element), angle);
         TextOutA(dc, start.x, start.y, element.source.c_str(), static_cast<int>(element.source.size()));
     }
 
@@ -41,13 +53,12 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         return draw_content(dc, view, element, box, is_picture);
     }
     if (view.target == View::screen)
-        draw_frame(dc, frame);
-    if (is_picture)
+        draw_frame(dc, frame[0], {cut(element.box_width / view.zoom), cut(element.box_height / view.zoom)}, angle);
+    if (is_picture || element.text.empty())
         return;
-    if (element.has_state(state_opaque_text))
-        fill_corners(dc, frame, element.color2);
     const POINT border[] = {frame[0], frame[1], frame[3], frame[2]};
     clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
-    draw_text_run(dc, view, element, geo_get_edit_text_start(scene, element), element.text,
-                  text_char_advances(element));
+    const POINT start = geo_get_edit_text_start(scene, element);
+    draw_text_ground(dc, element, start, text_measure_main_text(scene, element), angle);
+    draw_text_run(dc, view, element, start, element.text, text_char_advances(element));
 }

@@ -6,6 +6,13 @@
 constexpr int room_at_line_end = 5;  // dots
 constexpr int letters_in_tab = 8;
 
+// How many lines have room, at least one. A line counts when its letters stand in the box: only what hangs below them,
+// a fifth of a line, may pass the edge. Half a line would neither be readable nor look right on paper.
+static size_t line_room(int box_height, int line_height)
+{
+    return std::max((box_height + line_height / 5) / line_height, 1);
+}
+
 struct Break {
     size_t length;  // of the line, with the blank at which it breaks
     size_t next;    // where the following line begins
@@ -83,10 +90,11 @@ static TextBoxLine set_line(std::string_view text, const FontMetrics& font, int 
 std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetrics& font, SIZE box, int layout)
 {
     std::vector<TextBoxLine> lines;
-    const int line_height = std::max(font.cell_height, 1), width = box.cx - room_at_line_end;
-    const size_t room = (layout & box_single_line) ? 1 : std::max<LONG>(box.cy, 0) / line_height + 1;
+    const int leading = (layout & box_has_leading) ? font.external_leading : 0;
+    const int line_height = std::max(font.cell_height + leading, 1), width = box.cx - room_at_line_end;
+    const size_t room = (layout & box_single_line) ? 1 : line_room(box.cy, line_height);
     text = text.substr(0, text.find('\0'));
-    while (!text.empty() && lines.size() < room) {  // the last one may be cut by the box
+    while (!text.empty() && lines.size() < room) {
         const Break end = find_break(text, font, width, layout);
         lines.push_back(set_line(text.substr(0, end.length), font, width, layout));
         text.remove_prefix(end.next);

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "doc/element_record.h"
 #include "text/text_metrics.h"
 
 // How a text box sets its lines; bits of `sub_kind`
@@ -15,9 +16,16 @@ enum TextBoxLayout {
     box_wraps = 0x10,
     box_single_line = 0x20,
     box_expands_tabs = 0x40,
+    box_low_bits_only = 0x80,  // those that follow do not count
     box_not_clipped = 0x100,
+    box_has_leading = 0x200,  // lines stand apart as the font wants it
     box_justified = 0x8000,
 };
+
+inline int textbox_layout(const ElementRecord& box)
+{
+    return box.sub_kind & box_low_bits_only ? box.sub_kind & 0xFF : box.sub_kind;
+}
 
 struct TextBoxLine {
     std::string_view text;
@@ -25,5 +33,5 @@ struct TextBoxLine {
     POINT place = {};  // from the box's first corner: along the line and down to it
 };
 
-// All in one unit, dots: screen and paper break a text at the same places.
+// All in one unit, dots: screen and paper break a text at the same places. Lines without room in the box are left out.
 std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetrics& font, SIZE box, int layout);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -61,35 +62,45 @@ void draw_db_text_element(HDC dc, const Scene& scene, const Elements& elements, 
 
 static int dots_to_px(int dots, const View& view) { return rounded(dots / dots_per_unit / view.zoom); }
 
+// A line, or all of them, as it lies in a text box that is seen at an angle
+static std::array<POINT, 4> place_in_box(const View& view, POINT box_start, POINT place, SIZE size, int angle)
+{
+    const SIZE offset = {dots_to_px(place.x, view), dots_to_px(place.y, view)};
+    const POINT start = geo_get_turned_corners(box_start, offset, angle)[3];
+    return geo_get_turned_corners(start, {dots_to_px(size.cx, view), dots_to_px(size.cy, view)}, angle);
+}
+
 void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const View& view = scene.view;
+    const int angle = geo_add_orientation(view, element.angle), layout = textbox_layout(element);
     const auto corners = geo_get_text_outline(scene, element);
     if (element.has_state(state_box_background))
         fill_corners(dc, corners, element.box_color);
 
-    const TextPen pen(dc, view, element);
-    if (!(element.sub_kind & box_not_clipped)) {
-        const POINT border[] = {corners[0], corners[1], corners[3], corners[2]};
-        clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
-    }
     const SIZE box = {cut(element.box_width * dots_per_unit), cut(element.box_height * dots_per_unit)};
     const FontMetrics& font = text_select_element_font(element);
-    const auto lines = textbox_lay_out(element.source, font, box, element.sub_kind);
-    const int angle = geo_add_orientation(view, element.angle);
-    const auto start_of = [&](const TextBoxLine& line) {
-        const SIZE offset = {dots_to_px(line.place.x, view), dots_to_px(line.place.y, view)};
-        return geo_get_turned_corners(corners[0], offset, angle)[3];
-    };
+    const auto lines = textbox_lay_out(element.source, font, box, layout);
+    if (lines.empty())
+        return;
+    const LONG text_end = lines.back().place.y + font.cell_height;  // the last line may hang out a little
+    const auto frame = place_in_box(view, corners[0], {0, 0}, {box.cx, std::max(box.cy, text_end)}, angle);
+
+    const TextPen pen(dc, view, element);
+    if (!(layout & box_not_clipped)) {
+        const POINT border[] = {frame[0], frame[1], frame[3], frame[2]};
+        clip_to_region(dc, UniqueRegion(CreatePolygonRgn(border, 4, WINDING)));
+    }
     if (element.has_state(state_opaque_text))
         for (const TextBoxLine& line : lines) {
             const int width = std::accumulate(line.advances.begin(), line.advances.end(), 0);
-            const SIZE size = {dots_to_px(width, view), dots_to_px(font.cell_height, view)};
-            fill_corners(dc, geo_get_turned_corners(start_of(line), size, angle), element.color2);
+            fill_corners(dc, place_in_box(view, corners[0], line.place, {width, font.cell_height}, angle),
+                         element.color2);
         }
-    draw_in_style(dc, view, element, angle, corners, [&] {
+    draw_in_style(dc, view, element, angle, frame, [&] {
         for (const TextBoxLine& line : lines)
-            draw_text_run(dc, view, element, start_of(line), line.text, line.advances);
+            draw_text_run(dc, view, element, place_in_box(view, corners[0], line.place, {}, angle)[0], line.text,
+                          line.advances);
     });
 }
 

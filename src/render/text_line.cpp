@@ -27,15 +27,47 @@ TextPen::~TextPen()
     DeleteObject(font_);
 }
 
-static void draw_chars_in_colours(HDC dc, const ElementRecord& element, POINT start, int angle, std::string_view text,
-                                  const std::vector<INT>& steps)
+static void make_path(HDC dc, const std::function<void()>& draw_letters)
 {
-    const double turn = angle * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
+    BeginPath(dc);
+    draw_letters();
+    EndPath(dc);
+}
+
+// Printer drivers turn mirrored letters the wrong way, but not their outlines.
+static bool is_printed_as_outlines(const View& view, const ElementRecord& element)
+{
+    return view.target == View::printer && element.has_style(style_mirrored) &&
+           !element.has_style(style_gradient | style_outline);
+}
+
+static bool has_char_colors(const ElementRecord& element)
+{
+    return element.has_state(state_char_colors) && element.char_colors;
+}
+
+static void draw_letter(HDC dc, POINT place, char letter, COLORREF color, bool as_outline)
+{
+    const auto write = [&] { TextOutA(dc, place.x, place.y, &letter, 1); };
+    SetTextColor(dc, color);
+    if (!as_outline)
+        return write();
+    const UniqueBrush brush(CreateSolidBrush(color));
+    const Selected selected(dc, brush.get());
+    make_path(dc, write);
+    FillPath(dc);
+}
+
+static void draw_chars_in_colours(HDC dc, const View& view, const ElementRecord& element, POINT start,
+                                  std::string_view text, const std::vector<INT>& steps)
+{
+    const double turn = geo_add_orientation(view, element.angle) * std::numbers::pi / 180;
+    const double cosine = std::cos(turn), sine = std::sin(turn);
     int along = 0;
     for (size_t i = 0; i < text.size(); along += steps[i++]) {
-        SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(text[i])]);
-        const LONG x = start.x + std::lround(along * cosine), y = start.y - std::lround(along * sine);
-        TextOutA(dc, x, y, &text[i], 1);
+        const POINT place = {start.x + std::lround(along * cosine), start.y - std::lround(along * sine)};
+        const COLORREF color = (*element.char_colors)[static_cast<unsigned char>(text[i])];
+        draw_letter(dc, place, text[i], color, is_printed_as_outlines(view, element));
     }
 }
 
@@ -50,8 +82,8 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
         steps[i] = rounded(end) - last;
         last += steps[i];
     }
-    if (element.has_state(state_char_colors) && element.char_colors)
-        draw_chars_in_colours(dc, element, start, geo_add_orientation(view, element.angle), text, steps);
+    if (has_char_colors(element))
+        draw_chars_in_colours(dc, view, element, start, text, steps);
     else
         ExtTextOutA(dc, start.x, start.y, 0, nullptr, text.data(), static_cast<UINT>(text.size()), steps.data());
 }
@@ -81,13 +113,6 @@ static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
     std::ranges::copy(parts, &mirrored.eM11);
     SetGraphicsMode(dc, GM_ADVANCED);
     SetWorldTransform(dc, &mirrored);
-}
-
-static void make_path(HDC dc, const std::function<void()>& draw_letters)
-{
-    BeginPath(dc);
-    draw_letters();
-    EndPath(dc);
 }
 
 static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& element, int angle, RECT box,
@@ -125,8 +150,8 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
         fill_with_gradient(dc, view, element, angle, bounds(corners), draw_letters);
-    } else if (view.target == View::printer && !element.char_colors) {
-        make_path(dc, draw_letters);  // printer drivers turn mirrored letters the wrong way
+    } else if (is_printed_as_outlines(view, element) && !has_char_colors(element)) {
+        make_path(dc, draw_letters);
         FillPath(dc);
     } else {
         draw_letters();

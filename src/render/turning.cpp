@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/linked_elements.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/groups.h"
@@ -9,11 +10,15 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
+// Scanners, and texts that are aligned by the label's edges, want right angles.
 static bool is_turned_freely(const Document& document, const ElementRecord& element)
 {
     if (element.kind == ElementKind::db_field)
         return !geo_is_special_field(document, element);
-    return element.is_plain_text() || element.kind == ElementKind::text_shape || element.is_picture();
+    if (ser_is_spread(element) && element.ref_a != 0)
+        return false;
+    return element.is_plain_text() || element.kind == ElementKind::text_shape ||
+           (element.is_picture() && element.kind != ElementKind::pdf417);
 }
 
 int geo_possible_angle(const Document& document, const ElementRecord& element, int angle)

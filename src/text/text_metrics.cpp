@@ -30,6 +30,7 @@ static FontMetrics measure_font(const LOGFONTA& font)
     TEXTMETRICA cell = {};
     GetTextMetricsA(dc, &cell);
     metrics.cell_height = cell.tmHeight;
+    metrics.external_leading = cell.tmExternalLeading;
     if (GetCharWidth32A(dc, 0, 255, metrics.widths.data()))
         return metrics;
     for (int code = 0; code < 256; ++code) {

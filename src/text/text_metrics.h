@@ -13,6 +13,7 @@
 struct FontMetrics {
     std::array<int, 256> widths = {};  // advance of each character code
     int cell_height = 0;
+    int external_leading = 0;  // what the font wants between two lines
 
     int width(char c) const { return widths[static_cast<unsigned char>(c)]; }
     int space() const { return width(' '); }

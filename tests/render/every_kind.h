@@ -79,6 +79,7 @@ private:
         second.left = first.left + 30;
         ElementRecord& edit = add(ElementKind::edit_box, 30, 18);
         edit.text = "Meier", edit.source = "N", edit.style_flags = style_framed;
+        edit.set_state(state_opaque_text, true), edit.color2 = RGB(120, 200, 120);
         add(ElementKind::db_edit_box, 50, 18).text = "Feld";
         add(ElementKind::year).text = "2024";
         ElementRecord& month = add(ElementKind::month_series);

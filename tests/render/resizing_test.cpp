@@ -205,6 +205,21 @@ TEST(Turning, BentTextsTurnFreelyAndSpecialFieldsByQuarters)
         EXPECT_EQ(geo_possible_angle(document, field, 130), possible[field.db_table]);
 }
 
+TEST(Turning, SomeKindsTakeQuarterTurnsOnly)
+{
+    const auto possible = [](ElementKind kind, int alignment = 0) {
+        ElementRecord element = element_at(kind, 0, 0);
+        element.ref_a = static_cast<int16_t>(alignment);
+        return geo_possible_angle(Document(), element, 100);
+    };
+    EXPECT_EQ(possible(ElementKind::text), 100);
+    EXPECT_EQ(possible(ElementKind::picture), 100);
+    EXPECT_EQ(possible(ElementKind::month_series), 100);
+    EXPECT_EQ(possible(ElementKind::month_series, 1), 90);
+    EXPECT_EQ(possible(ElementKind::pdf417), 90);
+    EXPECT_EQ(possible(ElementKind::barcode), 90);
+}
+
 TEST(Turning, StaysOnTheLabel)
 {
     const FixedFont font;

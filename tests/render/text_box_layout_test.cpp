@@ -35,11 +35,21 @@ TEST(TextBoxLayout, BreaksLines)
         {"a\r\n\r\nb", box_wraps, "a||b|"},
         {"aa bb cc", 0, "aa bb cc|"},
         {"aa\nbb", box_wraps | box_single_line, "aa|"},
-        {"a b c d e f g h i j k l m n o p", box_wraps, "a b|c d|e f|g h|i j|k l|"},
+        {"a b c d e f g h i j k l m n o p", box_wraps, "a b|c d|e f|g h|i j|"},
         {"", box_wraps, ""},
     };
     for (const auto& c : cases)
         EXPECT_EQ(lines_of(lay_out(c.text, c.layout)), c.lines) << c.text;
+}
+
+TEST(TextBoxLayout, ShowsWholeLinesOnly)
+{
+    const struct {
+        int box_height;
+        const char* lines;
+    } cases[] = {{60, "a|b|c|"}, {56, "a|b|c|"}, {55, "a|b|"}, {40, "a|b|"}, {3, "a|"}};
+    for (const auto& c : cases)
+        EXPECT_EQ(lines_of(lay_out("a\nb\nc\nd", box_wraps, {50, c.box_height})), c.lines) << c.box_height;
 }
 
 TEST(TextBoxLayout, AlignsLinesAndBlock)
