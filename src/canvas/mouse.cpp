@@ -185,6 +185,7 @@ void canvas_mouse_release(POINT pointer)
     if (const auto window = window_at(pointer))
         return canvas_release_outside(*window);
     GesturePtr gesture = take_gesture();
+    repaint_without_outline();  // what finishes it may ask the user
     if (!gesture->finish())
         g_canvas.gesture = std::move(gesture);
     repaint_without_outline();
@@ -197,6 +198,7 @@ void canvas_release_outside(ReleasedOver window)
     const GesturePtr gesture = take_gesture();
     if (!gesture)
         return;
+    repaint_without_outline();
     const bool finished = gesture->finish_over(window);
     repaint_without_outline();
     if (finished)

@@ -2,6 +2,7 @@
 
 #include "render/element_box.h"
 #include "render/element_size.h"
+#include "render/orientation.h"
 #include "support/measure.h"
 
 static SIZE picture_size(const View& view, const ElementRecord& picture)  // unturned, pixels
@@ -20,19 +21,25 @@ static POINT pivot_point(const std::array<POINT, 4>& corners, Pivot pivot)
     return {(corners[0].x + corners[3].x) / 2, (corners[0].y + corners[3].y) / 2};
 }
 
+static void move_corners(std::array<POINT, 4>& corners, POINT from, POINT to)
+{
+    for (POINT& corner : corners)
+        corner = {corner.x + to.x - from.x, corner.y + to.y - from.y};
+}
+
 std::array<POINT, 4> geo_get_rotation_outline(const Scene& scene, const ElementRecord& element, int angle, Pivot pivot)
 {
     std::array<POINT, 4> present = geo_get_text_outline(scene, element);
     SIZE size = {geo_get_element_width(scene, element) + 2, geo_get_element_height(scene, element) + 2};
     if (element.is_picture() || element.kind == ElementKind::text_shape) {  // they lie in the middle of their box
-        const RECT box = geo_get_element_view_box(scene, element);
-        present = {{{box.left, box.top}, {box.right, box.top}, {box.left, box.bottom}, {box.right, box.bottom}}};
         size = element.is_picture() ? picture_size(scene.view, element) : SIZE{size.cx - 2, size.cy - 2};
+        present = geo_get_turned_corners({0, 0}, size, geo_add_orientation(scene.view, element.angle));
+        const RECT box = geo_get_element_view_box(scene, element);
+        move_corners(present, pivot_point(present, Pivot::middle),
+                     {(box.left + box.right) / 2, (box.top + box.bottom) / 2});
     }
     std::array<POINT, 4> turned = geo_get_turned_corners({0, 0}, size, angle);
-    const POINT from = pivot_point(turned, pivot), to = pivot_point(present, pivot);
-    for (POINT& corner : turned)
-        corner = {corner.x + to.x - from.x, corner.y + to.y - from.y};
+    move_corners(turned, pivot_point(turned, pivot), pivot_point(present, pivot));
     return turned;
 }
 
