@@ -111,11 +111,13 @@ static void delete_field(HWND dialog)
         ui_message(dialog, txt::bitte_markieren_sie_ein_feld);
         return;
     }
-    if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten))
+    const std::string name = CKTBLGetText(grid, rows[0], 1);
+    const std::string question = ui_string(txt::moechten_sie_wirklich_loeschen_11010) + "\n" + name;
+    if (!ui_ask_yes_no(dialog, question, txt::datensatz_bearbeiten))
         return;
     const WaitCursor wait;
     const auto fields = dbf_get_fields(path);  // others may have changed them meanwhile
-    const auto field = std::ranges::find(fields, CKTBLGetText(grid, rows[0], 1), &DbFieldEntry::name);
+    const auto field = std::ranges::find(fields, name, &DbFieldEntry::name);
     if (field != fields.end() && !dbf_delete_field(path, static_cast<int>(field - fields.begin())))
         ui_tell_save_error(dialog, path);
     show_table(dialog);

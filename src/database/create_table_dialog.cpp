@@ -38,7 +38,7 @@ struct NewTable {
 
 static void show_size(HWND grid)
 {
-    constexpr int small_px[] = {20, 100, 45, 45}, large_px[] = {20, 110, 65, 65};
+    constexpr int small_px[] = {20, 100, 45, 45}, large_px[] = {25, 145, 65, 65};
     dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 

@@ -10,14 +10,14 @@
 
 void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)
 {
-    constexpr int widths_px[] = {20, 120, 330};
+    constexpr int small_px[] = {20, 120, 330}, large_px[] = {25, 145, 300};
     CKTBLSetSize(grid, static_cast<int>(fields.size()), 2);
     CKTBLSetText(grid, 0, 1, ui_string(txt::feldname));
     CKTBLSetText(grid, 0, record_value_column, ui_string(txt::feldinhalt));
     int row = 0;
     for (const DbFieldEntry& field : fields)
         CKTBLSetText(grid, ++row, 1, field.name);
-    dbs_size_grid(grid, widths_px);
+    dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 
 void dbs_show_record_in_grid(HWND grid, const std::string& table_path, int record)

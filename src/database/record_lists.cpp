@@ -324,13 +324,20 @@ bool dbs_answer_list(RecordList& list, NMHDR& notice)
 
 std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice)
 {
-    if (notice.hwndFrom != list.window || notice.code != LVN_ITEMCHANGED || list.selecting)
+    if (notice.hwndFrom != list.window || list.selecting)
         return std::nullopt;
-    const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
-    const bool is_there = change.iItem >= 0 && change.iItem < static_cast<int>(list.records.size());
-    if (!is_there || !(change.uNewState & ~change.uOldState & LVIS_SELECTED))
-        return std::nullopt;
-    return list.records[change.iItem].record;
+    int row = -1;
+    if (notice.code == LVN_ITEMCHANGED) {
+        const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
+        if (change.uNewState & ~change.uOldState & LVIS_SELECTED)
+            row = change.iItem;
+    } else if (notice.code == LVN_ODSTATECHANGED) {  // a range, with the Shift key
+        const auto& change = reinterpret_cast<const NMLVODSTATECHANGE&>(notice);
+        if (change.uNewState & LVIS_SELECTED)
+            row = change.iFrom == ListView_GetSelectionMark(list.window) ? change.iTo : change.iFrom;
+    }
+    const bool is_there = row >= 0 && row < static_cast<int>(list.records.size());
+    return is_there ? std::optional(list.records[row].record) : std::nullopt;
 }
 
 void dbs_show_on_label(const Document& design, const TableRows& table, int record)

@@ -53,7 +53,7 @@ void dbs_set_back_side(RecordList& list, const BackSide& back);  // likewise
 
 // Called with each notification of the page that has the list. True: the list has answered it, return TRUE.
 bool dbs_answer_list(RecordList& list, NMHDR& notice);
-// The record whose row the user has just selected
+// The record whose row the user has just selected, of several the one where he ended
 std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notice);
 
 // The open label shows a record. `design` is that label without one.
