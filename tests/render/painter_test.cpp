@@ -7,6 +7,8 @@
 #include "test_files.h"
 
 constexpr int tolerance = 40;  // of 255
+// 32-bit Wine puts texts that run upwards a pixel beside the place where all others have them.
+constexpr int tolerance_upright = sizeof(void*) == 4 ? 55 : tolerance;
 
 static SmallPicture paint(const EveryKind& label, int orientation = 0, double zoom = 1)
 {
@@ -29,7 +31,7 @@ TEST_P(PaintedLabel, LooksAsItDid)
     const SmallPicture kept = SmallPicture::load(path);
     if (kept.width == 0)
         painted.save(path);
-    EXPECT_LE(painted.difference(kept), tolerance) << name;
+    EXPECT_LE(painted.difference(kept), orientation == 90 ? tolerance_upright : tolerance) << name;
 }
 INSTANTIATE_TEST_SUITE_P(, PaintedLabel,
                          testing::Combine(testing::Values(0, 90, 180, 270), testing::Values(2, 1, 0.5)));
