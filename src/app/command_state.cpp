@@ -46,6 +46,10 @@ static bool suits_document(int number)
         return redo_step_count() > 0;
     case 930:
         return canvas_typed_text().has_value();
+    case 205:
+        return document.work_area_count > 0;
+    case 235:
+        return document.work_area().defined;
     }
     return true;
 }

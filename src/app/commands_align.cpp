@@ -81,6 +81,8 @@ static void centre_block(int command)
 
 static void keep_centred(int)
 {
+    if (!app_something_selected())
+        return;
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements()) {
             element->set_state(state_centred, true);
@@ -92,6 +94,8 @@ static void keep_centred(int)
 
 static void change_order(int command)
 {
+    if (!app_something_selected())
+        return;
     change_elements([&](Elements& elements) {
         command == 510 ? geo_send_selection_to_back(elements, g_open.selection)
                        : geo_bring_selection_to_front(elements, g_open.selection);
@@ -148,7 +152,7 @@ static void unlock_all(int)
 static void group(int command)
 {
     const bool join = command == 231;
-    if (join && !two_selected())
+    if (join ? !two_selected() : !app_something_selected())
         return;
     change_elements([&](Elements& elements) {
         join ? geo_group_elements(elements, g_open.selection) : geo_ungroup_elements(elements, g_open.selection);
@@ -175,7 +179,7 @@ static void turn_by_angle(int)
 
 static void mirror(int)
 {
-    if (app_selection_suits(geo_can_be_mirrored))
+    if (app_something_selected() && app_selection_suits(geo_can_be_mirrored))
         change_elements([](Elements&) {
             for (ElementRecord* element : app_selected_elements())
                 geo_mirror_element(*element);

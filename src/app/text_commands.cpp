@@ -109,6 +109,8 @@ void app_show_characters(int)
 
 void app_bend_text(int)
 {
+    if (!some_text_selected())
+        return;
     const CommandDialog dialog;
     if (!text_bend_selected(g_hwnd_main))
         app_tell_unsuitable();
@@ -155,6 +157,8 @@ void app_shape_text(int)
 
 void app_colour_characters(int)
 {
+    if (!some_text_selected())
+        return;
     const auto elements = app_selected_elements();
     if (std::ranges::none_of(elements, [](const ElementRecord* e) { return text_can_have_char_colors(*e); }))
         return app_tell_unsuitable();

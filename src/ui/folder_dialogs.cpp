@@ -36,7 +36,7 @@ static INT_PTR CALLBACK folder_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (message == WM_INITDIALOG) {
         ui_set_text(dialog, id_folder, record.folder);
         ui_set_text(dialog, IDCANCEL, "Einstellung später vornehmen");
-        return TRUE;
+        return ui_focus(dialog, id_browse), FALSE;
     }
     if (message != WM_COMMAND)
         return FALSE;

@@ -104,6 +104,10 @@ TEST_F(MainWindow, ButtonsAreGreyedAsTheMenusAre)
     app_show_button_states();
     EXPECT_TRUE(is_enabled(buttons, 460));
     EXPECT_TRUE(is_enabled(main_toolbar, 650));
+
+    app_run_command(285 /* Symbolleiste für Profis */);
+    app_show_button_states();
+    EXPECT_FALSE(is_enabled(GetDlgItem(g_hwnd_main, 1), 930 /* Sonderzeichen */));
 }
 
 TEST_F(MainWindow, ARightClickOnAButtonPlaysItsMovie)
