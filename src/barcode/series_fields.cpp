@@ -30,12 +30,19 @@ void ser_show_fields(HWND dialog, const SeriesFields& fields)
     ser_on_field_left(dialog, id_first);
 }
 
+// The field may just have got the focus: then its text is marked, and stays so.
+static void show_number(HWND dialog, int control, const std::string& number)
+{
+    ui_set_text(dialog, control, number);
+    SendDlgItemMessageA(dialog, control, EM_SETSEL, 0, -1);
+}
+
 static void show_last(HWND dialog)
 {
     const int64_t first = number_in(dialog, id_first), step = number_in(dialog, id_step);
     const int64_t count = number_in(dialog, id_count);
     const bool known = !ui_get_text(dialog, id_first).empty() && step != 0 && count > 0;
-    ui_set_text(dialog, id_last, known ? std::to_string(first + (count - 1) * step) : std::string());
+    show_number(dialog, id_last, known ? std::to_string(first + (count - 1) * step) : std::string());
 }
 
 static bool show_count(HWND dialog)  // false: no number of steps leads to the last number
@@ -46,7 +53,7 @@ static bool show_count(HWND dialog)  // false: no number of steps leads to the l
         return true;
     if (step == 0 || (last - first) % step != 0 || (last - first) / step < 0)
         return false;
-    ui_set_text(dialog, id_count, std::to_string((last - first) / step + 1));
+    show_number(dialog, id_count, std::to_string((last - first) / step + 1));
     return true;
 }
 

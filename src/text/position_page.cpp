@@ -100,6 +100,7 @@ INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LP
             SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
                                 reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
         text_load_text_position(page);
+        SendMessageA(page, DM_SETDEFID, id_apply, 0);
         return TRUE;
     }
     if (is_activation(message, lparam))

@@ -71,7 +71,8 @@ static void text_load_letter_spacing(HWND page)
     const auto spacing = text_common([](const ElementRecord& text) { return text.letter_spacing; });
     ui_set_text(page, id_spacing, spacing ? std::to_string(*spacing) : "");
     loading = false;
-    const bool is_free = !g_open.selection.empty() && !text_common(has_fixed_spacing).value_or(true);
+    const bool has_text = !g_open.selection.empty() || canvas_typed_text();
+    const bool is_free = has_text && !text_common(has_fixed_spacing).value_or(true);
     ui_enable(page, id_spacing, is_free);
     ui_enable(page, id_standard, is_free);
     ui_enable(page, id_justify, is_free && g_open.selection.size() > 1);

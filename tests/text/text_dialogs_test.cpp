@@ -9,6 +9,7 @@
 #include "text/new_text.h"
 #include "text/shape_dialog.h"
 #include "text/shape_presets.h"
+#include "text/spacing_sheet.h"
 #include "text/text_metrics.h"
 #include "text/text_sheet.h"
 
@@ -98,6 +99,35 @@ TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
         EXPECT_EQ(undo_step_count(), 0);
     }
     EXPECT_EQ(text_new_element(""), new_text);
+}
+
+TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
+{
+    constexpr int face = 200, size = 202;
+    select(text("Apfel"));
+    for (const int field : {face, size}) {
+        UiScript script({[=](HWND dialog) {
+                             SetDlgItemTextA(dialog, field, field == face ? "Ari" : "1");
+                             return press(dialog, IDOK), true;
+                         },
+                         [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        text_show_font_dialog(nullptr);
+        EXPECT_TRUE(script.finished()) << "closed with a wrong entry in " << field;
+    }
+}
+
+TEST_F(TextDialogs, EnterTakesADistanceOverAndTheSheetStays)
+{
+    select(text("Apfel")), select(text("Birne", 80));
+    constexpr int distance = 101;
+    UiScript script({[=](HWND sheet) {
+                         type(sheet, distance, "10");  // mm
+                         return post_key(VK_RETURN), true;
+                     },
+                     [](HWND sheet) { return elements()[1].top != 80 && (press(sheet, IDCANCEL), true); }});
+    text_show_spacing_sheet(nullptr, SpacingPage::lines);
+    EXPECT_EQ(elements()[1].top, 10 + 38);
+    EXPECT_TRUE(script.finished());
 }
 
 TEST_F(TextDialogs, ShapesGrowWithTheTextAndKeepTheirPlace)
