@@ -83,20 +83,40 @@ void clip_to_label(HDC dc, const Scene& scene)
         clip_to_region(dc, std::move(shape));
 }
 
-static void draw_die_cut(HDC dc, const View& view, std::span<const Point> shape, COLORREF color)
+// The outline of a label that is cut as a star or an arrow
+static std::vector<POINT> die_cut_outline(const Scene& scene)
 {
+    const char first = scene.document.format.code.empty() ? 0 : scene.document.format.code[0];
+    const std::span<const Point> shape = first == 'S'   ? std::span<const Point>(star)
+                                         : first == 'P' ? std::span<const Point>(arrow)
+                                                        : std::span<const Point>();
     std::vector<POINT> points;
     for (const Point& point : shape)
-        points.push_back(geo_orient_point(view, {mm_to_px(point.x, view), mm_to_px(point.y, view)}));
-    const UniqueBrush brush(CreateSolidBrush(color));
-    const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
-    SetPolyFillMode(dc, WINDING);
-    Polygon(dc, points.data(), static_cast<int>(points.size()));
+        points.push_back(geo_orient_point(scene.view, {mm_to_px(point.x, scene.view), mm_to_px(point.y, scene.view)}));
+    return points;
 }
 
 constexpr double corner_mm = 5.9;  // width of the ellipse that rounds it
 
 static bool has_round_corners(const SheetFormat& format) { return format.corner_style == 4; }
+
+static UniqueRegion region_within(const std::vector<POINT>& outline)
+{
+    return UniqueRegion(CreatePolygonRgn(outline.data(), static_cast<int>(outline.size()), WINDING));
+}
+
+// Colours and pictures leave the outline of these labels visible on the work area.
+static void clip_to_outline(HDC dc, const Scene& scene)
+{
+    const RECT label = whole_label(scene.view);
+    const std::vector<POINT> outline = die_cut_outline(scene);
+    if (!outline.empty()) {
+        clip_to_region(dc, region_within(outline));
+    } else if (has_round_corners(scene.document.format)) {
+        const int corner = mm_to_px(corner_mm, scene.view);
+        clip_to_region(dc, UniqueRegion(CreateRoundRectRgn(1, 1, label.right, label.bottom, corner, corner)));
+    }
+}
 
 static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
 {
@@ -104,12 +124,8 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
     const SheetFormat& format = scene.document.format;
     const COLORREF color = scene.document.work_area_picture.color;
     const RECT label = whole_label(view);
-    const char first = format.code.empty() ? 0 : format.code[0];
-    if (first == 'S' || first == 'P') {
-        fill_area(dc, label, grey);
-        return first == 'S' ? draw_die_cut(dc, view, star, color) : draw_die_cut(dc, view, arrow, color);
-    }
-    if (const UniqueRegion shape = label_shape(scene)) {
+    const std::vector<POINT> outline = die_cut_outline(scene);
+    if (const UniqueRegion shape = outline.empty() ? label_shape(scene) : region_within(outline)) {
         const UniqueBrush brush(CreateSolidBrush(color));
         fill_area(dc, label, grey);
         FillRgn(dc, shape.get(), brush.get());
@@ -148,7 +164,8 @@ static void draw_work_area(HDC dc, const Scene& scene)
     const RECT label = whole_label(scene.view);
     const UniqueBrush hatch(CreateHatchBrush(HS_BDIAGONAL, grey));
     FillRect(dc, &label, hatch.get());
-    const Selected brush(dc, GetStockObject(WHITE_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
+    const UniqueBrush paper(CreateSolidBrush(paper_color(scene.document.format.code)));
+    const Selected brush(dc, paper.get()), pen(dc, GetStockObject(BLACK_PEN));
     draw_border(dc, scene.view, shown_box(scene.view, area.x, area.y, area.width, area.height));
 }
 
@@ -168,22 +185,28 @@ void draw_label_background(HDC dc, const Scene& scene)
                                  Gradient{background.color, background.color2, background.gradient_dir}.turned(angle));
 }
 
+static void draw_on_paper(HDC dc, const Scene& scene)
+{
+    const SavedDc saved(dc);
+    clip_to_label(dc, scene);
+    clip_to_outline(dc, scene);
+    const RECT label = whole_label(scene.view);
+    if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
+        fill_area(dc, label, paper);
+    draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
+    draw_work_area(dc, scene);
+    draw_guide_marks(dc, scene, true);
+    draw_label_background(dc, scene);
+}
+
 void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
 {
     draw_paper(dc, scene, filling_in);
-    const SavedDc saved(dc);
-    clip_to_label(dc, scene);
-    const RECT label = whole_label(scene.view);
-    draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
-    draw_work_area(dc, scene);
-    if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
-        fill_area(dc, label, paper);
-    draw_guide_marks(dc, scene, true);
-    if (has_round_corners(scene.document.format)) {  // their outline stays visible
-        const int corner = mm_to_px(corner_mm, scene.view);
-        clip_to_region(dc, UniqueRegion(CreateRoundRectRgn(1, 1, label.right, label.bottom, corner, corner)));
+    draw_on_paper(dc, scene);
+    if (const std::vector<POINT> outline = die_cut_outline(scene); !outline.empty()) {
+        const Selected pen(dc, GetStockObject(BLACK_PEN));
+        Polyline(dc, outline.data(), static_cast<int>(outline.size()));
     }
-    draw_label_background(dc, scene);
 }
 
 static void draw_disc_rings(HDC dc, const Scene& scene)

@@ -50,6 +50,25 @@ TEST(PaintedLabelTolerance, CatchesEveryMissingAndMovedElement)
     }
 }
 
+TEST(LabelSurface, BackgroundsKeepTheShapeOfDieCutLabels)
+{
+    constexpr COLORREF blue = RGB(0, 0, 255), grey = RGB(192, 192, 192);
+    for (const int orientation : {0, 90}) {
+        Document document;
+        document.format.code = "S1";  // a star
+        document.format.label_width = document.format.label_height = 64;
+        document.background.kind = LabelBackground::colour, document.background.color = blue;
+        View view;
+        view.orientation = orientation;
+        geo_apply_label_size(document, view);
+        const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        draw_label(dc, {document, view});
+        EXPECT_EQ(GetPixel(dc, view.label_width_px / 2, view.label_height_px / 2), blue);
+        EXPECT_EQ(GetPixel(dc, 5, 5), grey);
+    }
+}
+
 // The highest number that the next pens get: it grows with every object that nobody has deleted.
 static int highest_gdi_handle()
 {
