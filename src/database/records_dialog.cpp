@@ -18,6 +18,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
+#include "ui/questions.h"
 
 constexpr int id_list = 1172, id_edit = 100, id_save = 3, id_take = 4, id_help = 1038, id_movie = 2038;
 
@@ -61,6 +62,12 @@ static bool show_table(HWND dialog)
     return true;
 }
 
+static void select_record(HWND dialog, int record)
+{
+    constexpr int state = LVIS_SELECTED | LVIS_FOCUSED;
+    ListView_SetItemState(GetDlgItem(dialog, id_list), record - 1, state, state);
+}
+
 static void edit_selected(HWND dialog)
 {
     const DatabaseLink& link = dialog_record<ShownRecords>(dialog).change.before().database;
@@ -69,10 +76,17 @@ static void edit_selected(HWND dialog)
         return;
     }
     const std::vector<int> records = selected_records(dialog);
+    constexpr int many = 10;
+    if (records.size() > many && !ui_ask_yes_no(dialog,
+                                                fill_in("Möchten Sie wirklich %s Datensätze nacheinander bearbeiten ?",
+                                                        {std::to_string(records.size())}),
+                                                txt::hinweis))
+        return;
     for (const int record : records)
         dbs_show_record_edit_dialog(dialog, link.path, record);
     if (!records.empty() && show_table(dialog))
-        fill_label(dialog, records.back());
+        for (const int record : records)  // the label shows the last one
+            select_record(dialog, record);
 }
 
 // The file gets an ordinary label; the open one stays the design with its name.
@@ -106,11 +120,12 @@ static void place_below_label(HWND dialog)
 {
     if (ini_read_int(look.position_key, "XPos", -1, "iPOSDIALOG.ini") >= 0)
         return;
-    RECT window, owner;
+    RECT window, owner, screen;
     GetWindowRect(dialog, &window);
     GetWindowRect(GetWindow(dialog, GW_OWNER), &owner);
-    const int y = std::min<int>(owner.bottom, GetSystemMetrics(SM_CYFULLSCREEN)) - height_of(window);
-    SetWindowPos(dialog, nullptr, window.left, std::max(y, 0), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    const LONG y = std::min(owner.bottom, screen.bottom) - height_of(window);  // a maximized owner ends below it
+    SetWindowPos(dialog, nullptr, window.left, std::max<LONG>(y, 0), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 static void let_grow(HWND dialog)
@@ -139,13 +154,13 @@ static void on_command(HWND dialog, int control, int)
 
 static void set_up(HWND dialog)
 {
-    HWND window = GetDlgItem(dialog, id_list);
     place_below_label(dialog);
     let_grow(dialog);
-    dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, window, false);
-    if (!show_table(dialog))
+    dbs_set_up_record_list(dialog_record<ShownRecords>(dialog).list, GetDlgItem(dialog, id_list), false);
+    if (show_table(dialog))
+        select_record(dialog, 1);
+    else
         EndDialog(dialog, IDCANCEL);
-    ListView_SetItemState(window, 0, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
 }
 
 static bool on_notice(HWND dialog, NMHDR& notice)

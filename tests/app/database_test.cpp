@@ -4,6 +4,7 @@
 #include "database/document_link.h"
 #include "files/document_files.h"
 #include "formats/candidate_format.h"
+#include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "main_window.h"
 #include "support/files.h"
@@ -85,6 +86,36 @@ TEST_F(OpenTable, RecordsAreShownOnTheLabelAndTakenAwayAgain)
     app_run_command(661);
     EXPECT_EQ(shown, "Maier");
     EXPECT_EQ(g_open.document, design);
+}
+
+TEST_F(OpenTable, ARecordEditedFromTheListStaysSelected)
+{
+    constexpr int edit = 100, grid = 101, save = 333, close = 444;
+    add_field("|NAME", 0);
+    std::string shown;
+    int selected = -1;
+    UiScript user({[](HWND dialog) {
+                       ListView_SetItemState(GetDlgItem(dialog, 1172), -1, 0, LVIS_SELECTED);
+                       return select_record(1, edit)(dialog);
+                   },
+                   [](HWND editor) {
+                       if (!GetDlgItem(editor, close))
+                           return false;
+                       CKTBLStartEdit(GetDlgItem(editor, grid), 1, 2, "Mayer");
+                       press(editor, save);
+                       return press(editor, close), true;
+                   },
+                   [&](HWND dialog) {
+                       if (GetDlgItem(dialog, close))
+                           return false;
+                       selected = ListView_GetNextItem(GetDlgItem(dialog, 1172), -1, LVNI_SELECTED);
+                       shown = text_of(0);
+                       return press(dialog, IDCANCEL), true;
+                   }});
+    app_run_command(661);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(shown, "Mayer");
+    EXPECT_EQ(selected, 1);
 }
 
 TEST_F(OpenTable, AShownRecordCanBecomeAnOrdinaryLabel)
