@@ -16,6 +16,8 @@
 
 void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
+    if (element.text.empty())
+        return;  // nor a ground for it
     const auto corners = geo_get_text_outline(scene, element);
     const int angle = geo_add_orientation(scene.view, element.angle);
     if (element.has_state(state_opaque_text))

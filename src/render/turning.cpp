@@ -132,7 +132,7 @@ static bool lies_on_label(const Scene& scene, const ElementRecord& element)
 
 bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot)
 {
-    if (element.kind == ElementKind::shape)
+    if (element.kind == ElementKind::shape || element.pair_index != 0)
         return false;
     View units = scene.view;
     units.zoom = 1;

@@ -9,7 +9,7 @@
 int geo_possible_angle(const Document& document, const ElementRecord& element, int angle);
 
 // Turns an element so that its pivot stays where it is. A picture is moved back onto the label when it would leave it.
-// False, and nothing has changed: another element would leave the label, or it does not turn.
+// False, and nothing has changed: another element would leave the label, or it does not turn: lines and paired fields.
 bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot);
 
 // The size of a picture before it is turned; its box follows.

@@ -237,4 +237,7 @@ TEST(Turning, StaysOnTheLabel)
     EXPECT_EQ(height_of(box), 160);
     ElementRecord line = element_at(ElementKind::shape, 50, 50);
     EXPECT_FALSE(geo_turn_element(label.scene(), line, 90, Pivot::middle));
+    ElementRecord paired_field = element_at(ElementKind::db_field, 50, 50);
+    paired_field.pair_index = 1;
+    EXPECT_FALSE(geo_turn_element(label.scene(), paired_field, 180, Pivot::middle));
 }
