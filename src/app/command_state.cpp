@@ -8,6 +8,7 @@
 #include "database/document_link.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "formats/format_applier.h"
 #include "formats/zoom_steps.h"
 #include "overlays/envelope_aids.h"
 #include "support/measure.h"
@@ -22,6 +23,12 @@ template <size_t Count>
 static bool is_one_of(const int (&commands)[Count], int number)
 {
     return std::find(std::begin(commands), std::end(commands), number) != std::end(commands);
+}
+
+static bool suits_format(int zoom_command)
+{
+    const auto step = std::ranges::find(zoom_steps, zoom_command, &ZoomStep::command);
+    return step == zoom_steps.end() || fmt_allows_zoom(g_open.document.format, step->percent);
 }
 
 static bool suits_document(int number)
@@ -51,7 +58,7 @@ static bool suits_document(int number)
     case 235:
         return document.work_area().defined;
     }
-    return true;
+    return suits_format(number);
 }
 
 bool app_command_available(int number)

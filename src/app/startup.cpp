@@ -92,8 +92,7 @@ static void open_start_format()
 {
     if (ini_read("Auswahl", "ID") == banner_code && fmt_set_banner_format(nullptr, fmt_last_banner()))
         return;
-    const int doc_kind = std::max(ini_read_int("Auswahl", "default", 1), 1);
-    auto start = fmt_select_by_code(ini_read("Auswahl", "ID"), doc_kind);
+    auto start = fmt_select_under_any_kind(ini_read("Auswahl", "ID"), ini_read_int("Auswahl", "default", 1));
     if (!start && !format_group(1).empty())
         start = {fmt_apply_record(format_group(1).front(), 1), 1};
     if (start)

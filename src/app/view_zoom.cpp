@@ -6,6 +6,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
+#include "formats/format_applier.h"
 #include "overlays/special_background.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
@@ -27,7 +28,8 @@ void app_set_zoom(const ZoomStep& step)
 void app_zoom_in()
 {
     const auto is_larger = [](const ZoomStep& step) { return step.divisor < g_open.view.zoom; };
-    if (const auto step = std::ranges::find_if(zoom_steps, is_larger); step != zoom_steps.end())
+    const auto step = std::ranges::find_if(zoom_steps, is_larger);
+    if (step != zoom_steps.end() && fmt_allows_zoom(g_open.document.format, step->percent))
         zoom_to(*step);
 }
 

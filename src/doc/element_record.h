@@ -123,9 +123,8 @@ struct StoredElement {
 
     int16_t series_count = 0, series_step = 0;
     int16_t link_number = 0;  // the same for all elements of one series on all labels
-    int16_t ref_a =
-        0;  // alignment of database fields and series; half of an arc text's circle; picture width in pixels
-    int16_t ref_b = 0;                    // picture height in pixels
+    int16_t ref_a = 0;        // alignment of fields and series; half of an arc text's circle; picture width in pixels
+    int16_t ref_b = 0;        // picture height in pixels
     int16_t pair_index = 0, partner = 0;  // of paired database fields; partner is an element's index
     int16_t db_table = 0;                 // index into the database's fields
     int32_t db_value = 0;                 // database edit boxes: record, at least 1

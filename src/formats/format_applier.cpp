@@ -53,14 +53,19 @@ void fmt_choose_default_zoom(SheetFormat& format, SIZE display)
         choose_largest_zoom(format, display);
 }
 
+bool fmt_allows_zoom(const SheetFormat& format, int percent)
+{
+    return format.max_zoom <= 0 || percent <= format.max_zoom;
+}
+
 int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display)
 {
     if (percent == whole_page_percent)
         return percent;
     const double side = std::max(format.label_width, format.label_height) * 3.125;
     const int height = usable_height(display);
-    if (format.max_zoom > 0)
-        percent = std::min(percent, format.max_zoom);
+    if (!fmt_allows_zoom(format, percent))
+        percent = format.max_zoom;
     if (percent == 33 && static_cast<int>(side * 0.5) <= height)
         percent = 50;
     if (percent == 50 && static_cast<int>(side * 2 / 3) <= height)

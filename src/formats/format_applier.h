@@ -14,6 +14,9 @@ SheetFormat fmt_apply_record(const FormatRecord& record, int group, SIZE display
 // The largest zoom at which the whole label is seen. Formats without sheet panel keep theirs.
 void fmt_choose_default_zoom(SheetFormat& format, SIZE display = display_size());
 
+// Large sheets are not shown in the largest steps of the zoom menu.
+bool fmt_allows_zoom(const SheetFormat& format, int percent);
+
 // The zoom in percent for a document stored with another display or format: small ones grow to the next step while the
 // whole label is seen.
 int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display = display_size());

@@ -33,13 +33,14 @@ std::optional<Bytes> read_file(const std::string& path, size_t most_bytes)
     return bytes;
 }
 
-// A new file beside the target, with a name that no other program or computer uses at this moment.
+// A new file beside the target, with a name that no other program or computer uses at this moment. It is short, since
+// the path of the target may be as long as the system allows.
 static UniqueHandle create_beside(const std::string& path, std::string& beside)
 {
     for (unsigned attempt = 0; attempt < 1000; ++attempt) {
-        char ending[32];
-        snprintf(ending, sizeof ending, ".%lx-%x.neu", GetCurrentProcessId(), attempt);
-        beside = path + ending;
+        char name[32];
+        snprintf(name, sizeof name, "~%lx-%x.neu", GetCurrentProcessId(), attempt);
+        beside = path.substr(0, path.find_last_of("\\/") + 1) + name;
         UniqueHandle file(
             CreateFileA(beside.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr));
         if (file || GetLastError() != ERROR_FILE_EXISTS)

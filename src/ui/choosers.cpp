@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "strings_main.h"
+#include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
 
@@ -15,6 +16,15 @@ static BOOL system_color_dialog(CHOOSECOLORA& dialog) { return ChooseColorA(&dia
 BOOL (*run_open_dialog)(OPENFILENAMEA&) = system_open_dialog;
 BOOL (*run_save_dialog)(OPENFILENAMEA&) = system_save_dialog;
 BOOL (*run_color_dialog)(CHOOSECOLORA&) = system_color_dialog;
+
+// The system says nothing when it could not show its dialog.
+static void tell_dialog_failure(HWND owner, DWORD error)
+{
+    if (error == CDERR_DIALOGFAILURE)
+        ui_error(owner, txt::nicht_genuegend_speicherplatz_um_9600);
+    else if (error)
+        ui_error(owner, ui_string(txt::fehler) + " " + std::to_string(error));
+}
 
 static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BOOL (*run)(OPENFILENAMEA&), DWORD flags)
 {
@@ -42,8 +52,10 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
         dialog.lpfnHook = choice.procedure;
         dialog.lCustData = reinterpret_cast<LPARAM>(choice.record);
     }
-    if (!run(dialog))
+    if (!run(dialog)) {
+        tell_dialog_failure(owner, CommDlgExtendedError());
         return std::nullopt;
+    }
     choice.filter_index = static_cast<int>(dialog.nFilterIndex);
     return std::string(path.data());
 }

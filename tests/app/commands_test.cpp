@@ -128,6 +128,13 @@ TEST_F(MainWindow, MenusFollowTheDocument)
     app_run_command(194);
     EXPECT_TRUE(state_of(menu, 194) & MF_CHECKED);
     EXPECT_FALSE(state_of(menu, 1520) & MF_CHECKED);
+
+    g_open.document.format.max_zoom = 200;
+    EXPECT_FALSE(state_of(menu, 1540 /* 200 % */) & MF_GRAYED);
+    EXPECT_TRUE(state_of(menu, 1550 /* 300 % */) & MF_GRAYED);
+    app_run_command(1540);
+    app_run_command(1478 /* larger */);
+    EXPECT_TRUE(state_of(menu, 1540) & MF_CHECKED);
 }
 
 // What the user asked for with the pointer, F1 or F2 is shown once, in place of the command.

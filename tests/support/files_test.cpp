@@ -40,13 +40,13 @@ TEST(Files, AFailedWriteLeavesTheOldFileAndNothingBesideIt)
 TEST(Files, AFileInUseIsNotReplaced)
 {
     const TestFolder folder;
-    const std::string path = folder / "a.ds";
+    const std::string path = folder / "Ordner\\a.ds";
     ASSERT_TRUE(write_file(path, "alt"));
     UniqueHandle in_use(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
     EXPECT_FALSE(write_file(path, "neu"));
     in_use.reset();
     EXPECT_EQ(text_of(path), "alt");
-    EXPECT_EQ(list_folder(folder / "", "a.ds*").size(), 1u);
+    EXPECT_EQ(list_folder(folder / "Ordner").size(), 1u);
 }
 
 TEST(Files, ReadingStopsAtTheLimit)
