@@ -7,6 +7,7 @@
 #include "app/drawing_commands.h"
 #include "app/main_frame.h"
 #include "app/surface_commands.h"
+#include "app/view_zoom.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -137,7 +138,7 @@ static bool works_on_sheet()
         return false;
     g_open.sheet_view = true;
     ser_refresh_sheet_series(document);
-    g_document_events.layout();
+    app_show_with_overview();
     return true;
 }
 

@@ -41,8 +41,8 @@ static void save_on_page(int page)
     const CommandDialog dialog;
     const bool was_sheet = g_open.sheet_view;
     file_save_manager(g_hwnd_main, page);
-    if (g_open.sheet_view && !was_sheet)  // the overview of the sheet gets room
-        app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command));
+    if (g_open.sheet_view && !was_sheet)
+        app_show_with_overview();
 }
 
 static void save_label_file(int)

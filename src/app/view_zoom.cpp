@@ -89,6 +89,8 @@ void app_show_sheet()
     g_document_events.layout();
 }
 
+void app_show_with_overview() { app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command)); }
+
 void app_show_opened_document()
 {
     ovl_load_special_background(g_open.document);
