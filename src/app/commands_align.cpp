@@ -16,6 +16,7 @@
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "render/aligning.h"
+#include "render/centring.h"
 #include "render/drawing_order.h"
 #include "render/element_sets.h"
 #include "render/groups.h"
@@ -87,6 +88,7 @@ static void keep_centred(int)
         for (ElementRecord* element : app_selected_elements()) {
             element->set_state(state_centred, true);
             element->set_state(state_centred_vertically, !g_open.view.is_upright());
+            geo_recentre_element(g_open.document, *element);
             canvas_propagate_flags(g_open.document, *element);
         }
     });

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -31,15 +32,32 @@ static std::string place_text(char axis, double units)
     return text;
 }
 
-static std::string angle_text(const Elements& elements, const Selection& selection)
+static std::string angle_text(const Scene& scene, const Selection& selection)
 {
-    const auto angle = [&](int index) { return (elements[index].angle % 360 + 360) % 360; };
+    const Elements& elements = scene.document.elements();
+    const auto angle = [&](int index) {
+        return (geo_add_orientation(scene.view, elements[index].angle) % 360 + 360) % 360;
+    };
     const int first = angle(selection.front());
     const bool all_alike =
         std::all_of(selection.begin(), selection.end(), [&](int index) { return angle(index) == first; });
     char text[32];
     snprintf(text, sizeof text, all_alike ? ": %3d\xB0" : ": ", first);
     return ui_string(txt::winkel) + text;
+}
+
+// Where it is seen on the turned work area; label units
+static LabelPoint place_of_typed_text(const Scene& scene, const ElementRecord& text)
+{
+    const POINT start = geo_orient_point(geo_unit_view(scene.document, scene.view.orientation), {text.left, text.top});
+    return {start.x + 1, start.y + 1};
+}
+
+static LabelPoint place_of_selection(const Scene& scene, Selection selection)
+{
+    const RECT box = geo_orient_rect(scene.view, geo_update_selection_box(scene, selection));
+    const int edge = selection.size() == 1 ? 1 : 0;
+    return {rounded((box.left + 1) * scene.view.zoom) + edge, rounded((box.top + 1) * scene.view.zoom) + edge};
 }
 
 StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing)
@@ -53,18 +71,12 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
         return texts;
 
     const ElementRecord& current = elements[current_element];
-    double x = current.left + 1, y = current.top + 1;
-    if (!typing) {
-        const RECT box = geo_update_selection_box(scene, selection);
-        const int edge = selection.size() == 1 ? 1 : 0;
-        x = rounded((box.left + 1) * scene.view.zoom) + edge;
-        y = rounded((box.top + 1) * scene.view.zoom) + edge;
-    }
+    const LabelPoint place = typing ? place_of_typed_text(scene, current) : place_of_selection(scene, selection);
     constexpr size_t longest_font_text = 24;
     texts[panel_font] = (ui_string(txt::schr) + current.face_name).substr(0, longest_font_text);
-    texts[panel_x] = place_text('X', std::max(x, 0.0));
-    texts[panel_y] = place_text('Y', std::max(y, 0.0));
-    texts[panel_angle] = angle_text(elements, selection);
+    texts[panel_x] = place_text('X', std::max(place.x, 0));
+    texts[panel_y] = place_text('Y', std::max(place.y, 0));
+    texts[panel_angle] = angle_text(scene, selection);
     return texts;
 }
 

@@ -48,10 +48,9 @@ static bool turn_with_help(HWND owner, const Document& document, ElementRecord& 
     return false;
 }
 
-static bool turn_selection(HWND owner, int stored_angle)
+static bool turn_selection(HWND owner, int angle)
 {
     Document turned = g_open.document;
-    const int angle = geo_add_orientation(g_open.view, stored_angle);
     for (const int index : g_open.selection) {
         ElementRecord& element = turned.elements()[index];
         if (element.kind == ElementKind::shape)
@@ -76,7 +75,8 @@ void canvas_rotate_selection_by_angle(HWND owner)
     const Elements& elements = document.elements();
     const bool quarter_turns = std::ranges::any_of(
         g_open.selection, [&](int index) { return geo_possible_angle(document, elements[index], askew) != askew; });
-    std::optional<int> angle = (elements[g_open.selection.front()].angle % 360 + 360) % 360;
+    std::optional<int> angle =
+        (geo_add_orientation(g_open.view, elements[g_open.selection.front()].angle) % 360 + 360) % 360;
     do {
         angle = PavrikBrowseDialog(owner, *angle, quarter_turns);
     } while (angle && !turn_selection(owner, *angle));
