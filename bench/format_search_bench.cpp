@@ -1,39 +1,41 @@
-#include <gtest/gtest.h>
+#include "formats/format_search_dialog.h"
 
-#include "formats/format_list_view.h"
-#include "program.h"
-#include "program_folder.h"
+#include <array>
+
+#include "app/main_window.h"
 #include "timing.h"
 
-// A letter typed into the search: the list is filtered and sorted before the next frame of the screen. What the
-// system's list control takes on top is told, but not judged: it depends on the screen and on what else the computer
-// does.
-TEST(FormatSearch, AnswersWithinAFrame)
+using FormatSearch = MainWindow;
+
+// An article number is typed into the search for formats and deleted again. After each letter the list of what was
+// found is there before the next frame of the screen, sorted and painted, with the picture of the first sheet.
+TEST_F(FormatSearch, AnswersWithinAFrame)
 {
     constexpr double frame_ms = 16;
-    const TestFolder folder;
-    InitCommonControls();
-    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
-    HWND window = CreateWindowA(WC_LISTVIEWA, "", WS_POPUP | WS_VISIBLE | LVS_REPORT | LVS_OWNERDATA, 0, 0, 800, 500,
-                                nullptr, nullptr, nullptr, nullptr);
-    FormatListView shown;
-    fmt_set_up_list(shown, window);
-    fastest_ms("read all formats", 5, [&] { shown.items = fmt_list_all_formats(); });
-    FormatListView unseen;  // the same work without a control
-    unseen.items = shown.items;
-    unseen.sort_column = shown.sort_column = column_description;  // the longest texts
+    constexpr int term = 600, list = 1172, runs = 30;
+    constexpr std::array typed = {"3", "34", "347", "3475", "347", "34", "3", ""};
+    struct Answer {
+        double found_ms = 1e9, shown_ms = 1e9;
+    };
+    std::array<Answer, typed.size()> answers;  // the fastest of all runs
 
-    for (const char* term : {"", "3", "34", "3475"}) {
-        const auto search = [&](FormatListView& list) {
-            fmt_fill_format_list(list, [&](const FormatListItem& item) {
-                return fmt_matches_search(item, column_article_number, term);
-            });
-        };
-        EXPECT_LT(fastest_ms("find and sort what is typed", 20, [&] { search(unseen); }), frame_ms) << term;
-        fastest_ms("...and show it in the list", 20, [&] {
-            search(shown);
-            UpdateWindow(window);
-        });
+    const UiScript user({[&](HWND dialog) {
+        for (int run = 0; run < runs; ++run)
+            for (size_t i = 0; i < typed.size(); ++i) {
+                const double begin = now_ms();
+                SetDlgItemTextA(dialog, term, typed[i]);
+                const double found = now_ms();
+                UpdateWindow(GetDlgItem(dialog, list));
+                UpdateWindow(dialog);
+                answers[i].found_ms = std::min(answers[i].found_ms, found - begin);
+                answers[i].shown_ms = std::min(answers[i].shown_ms, now_ms() - begin);
+            }
+        return press(dialog, IDCANCEL), true;
+    }});
+    fmt_show_search_dialog(g_hwnd_main, [](const FormatListItem&) { return true; });
+    for (size_t i = 0; i < typed.size(); ++i) {
+        printf("search for \"%s\": found after %.2f ms, shown after %.2f ms\n", typed[i], answers[i].found_ms,
+               answers[i].shown_ms);
+        EXPECT_LT(answers[i].shown_ms, frame_ms);
     }
-    DestroyWindow(window);
 }

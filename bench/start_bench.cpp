@@ -15,16 +15,9 @@
 #include "program_folder.h"
 #include "support/instance_folder.h"
 #include "support/settings.h"
+#include "timing.h"
 
 // ---- The program, until the label has been painted
-
-static double now_ms()
-{
-    LARGE_INTEGER frequency, now;
-    QueryPerformanceFrequency(&frequency);
-    QueryPerformanceCounter(&now);
-    return 1000.0 * now.QuadPart / frequency.QuadPart;
-}
 
 static double painted_at_ms;  // in the last run; what follows is its end
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "support/folders.h"
 #include "support/paths.h"
 
 ElementEngines g_element_engines;
@@ -131,7 +132,9 @@ Completion complete_elements(Document& document, const std::string& path, LostPi
         engines.read_fields(document.database);
     if (document.background.kind == LabelBackground::picture)
         document.background.bitmap = pictures.load(document.background.picture_file, noted);
-    document.work_area_picture.bitmap = pictures.load(document.work_area_picture.file, noted);
+    WorkAreaPicture& of_sheet = document.work_area_picture;
+    std::string installed = folders.program + of_sheet.file;
+    of_sheet.bitmap = pictures.load(file_exists(installed) ? installed : of_sheet.file, noted);
     if (document.orientation == 1)
         place_on_turned_area(document);
     return noted;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "doc/complete_elements.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -92,17 +93,19 @@ static std::string path_of(const Design& design) { return join_path(folders.temp
 
 static void preview(HWND dialog)
 {
-    auto& record = dialog_record<DesignDialog>(dialog);
-    const Design* design = selected_design(dialog);
-    if (!design || !ui_is_checked(dialog, id_preview))
+    if (!ui_is_checked(dialog, id_preview))
         return;
-    const std::string path = path_of(*design);
-    LabelFile file = doc_read_label_file(path, {.most_labels = 1});
-    if (!file)
-        return;
-    complete_elements(file.document, path);
-    doc_show(std::move(file.document), "", false);
-    record.previewed = true;
+    const Document& open = g_open.document;
+    Document shown = doc_new_on_format(open.format, open.doc_kind);  // nothing for a heading
+    if (const Design* design = selected_design(dialog)) {
+        const std::string path = path_of(*design);
+        if (LabelFile file = doc_read_label_file(path, {.most_labels = 1})) {
+            complete_elements(file.document, path);
+            shown = std::move(file.document);
+        }
+    }
+    doc_show(std::move(shown), "", false);
+    dialog_record<DesignDialog>(dialog).previewed = true;
     SetFocus(GetDlgItem(dialog, id_tree));
 }
 

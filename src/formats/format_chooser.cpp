@@ -8,6 +8,7 @@
 #include "canvas/work_windows.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "doc/part_table.h"
 #include "doc/undo.h"
 #include "formats/recent_formats.h"
 #include "overlays/sheet_contents.h"
@@ -179,9 +180,10 @@ static void update_sheet_options(const FormatChooser& chooser)
     ui_enable(chooser.dialog, larger_surface, may_enlarge);
     ui_set_checked(chooser.dialog, larger_surface, may_enlarge && wants_larger_surface);
     const bool single = format.columns * format.rows + format.extra_labels == 1;
+    const bool has_parts = !ovl_lookup_part_table(format.code).empty();  // which only the whole sheet shows
     ui_enable(chooser.dialog, whole_sheet, !single);
-    if (single)
-        ui_set_checked(chooser.dialog, whole_sheet, false);
+    if (single || has_parts)
+        ui_set_checked(chooser.dialog, whole_sheet, !single);
 }
 
 void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
@@ -229,7 +231,7 @@ static void show_list_menu(FormatChooser& chooser, int column)
     const int command = TrackPopupMenu(GetSubMenu(menu.get(), 0), TPM_RETURNCMD | TPM_RIGHTBUTTON, pointer.x, pointer.y,
                                        0, chooser.dialog, nullptr);
     if (command == sort)
-        fmt_sort_list(chooser.list, std::max(column, 0), false);
+        fmt_sort_list_as_clicked(chooser.list, std::max(column, 0));
     else if (command)
         PostMessageA(chooser.dialog, WM_COMMAND, command, 0);
 }

@@ -10,7 +10,7 @@
 #include "support/text.h"
 
 static constexpr const char* list_ini = "iauswDIALOG.ini";
-static constexpr int first_icon = 400, icon_count = 16;
+static constexpr int first_icon = 400, icon_count = 16, icon_px = 16;
 
 namespace {
 struct Column {
@@ -65,13 +65,16 @@ static std::array<int, format_column_count> kept_order()
     return std::is_permutation(order.begin(), order.end(), plain.begin()) ? order : plain;
 }
 
-static UniqueImageList format_icons()
+// All of them side by side on the colour of the list
+static std::unique_ptr<MemoryDc> load_icons(HWND window)
 {
-    UniqueImageList icons(ImageList_Create(16, 16, ILC_COLOR32 | ILC_MASK, icon_count, 0));
+    auto icons = std::make_unique<MemoryDc>(WindowDc(window), icon_count * icon_px, icon_px);
+    const RECT whole = {0, 0, icon_count * icon_px, icon_px};
+    FillRect(*icons, &whole, GetSysColorBrush(COLOR_WINDOW));
     for (int i = 0; i < icon_count; ++i) {
         const UniqueIcon icon(static_cast<HICON>(
-            LoadImageA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(first_icon + i), IMAGE_ICON, 16, 16, 0)));
-        ImageList_ReplaceIcon(icons.get(), -1, icon.get());
+            LoadImageA(GetModuleHandleA(nullptr), MAKEINTRESOURCEA(first_icon + i), IMAGE_ICON, icon_px, icon_px, 0)));
+        DrawIconEx(*icons, i * icon_px, 0, icon.get(), icon_px, icon_px, 0, nullptr, DI_NORMAL);
     }
     return icons;
 }
@@ -79,9 +82,10 @@ static UniqueImageList format_icons()
 void fmt_set_up_list(FormatListView& list, HWND window)
 {
     list.window = window;
-    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP | LVS_EX_GRIDLINES);
-    list.icons = format_icons();
-    ListView_SetImageList(window, list.icons.get(), LVSIL_SMALL);
+    ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT | LVS_EX_HEADERDRAGDROP);
+    list.icons = load_icons(window);
+    list.row_height.reset(ImageList_Create(icon_px, icon_px, ILC_COLOR, 0, 0));
+    ListView_SetImageList(window, list.row_height.get(), LVSIL_SMALL);
     for (int i = 0; i < format_column_count; ++i)
         add_column(window, i);
     list.sort_marks = ui_load_picture_list("SORTVIEW");
@@ -117,11 +121,28 @@ static void show_sort_mark(const FormatListView& list)
     }
 }
 
+// Left to itself, the control paints headings and scroll bars again and again while it counts its rows.
+static void count_rows(const FormatListView& list)
+{
+    DefWindowProcA(list.window, WM_SETREDRAW, FALSE, 0);
+    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
+    DefWindowProcA(list.window, WM_SETREDRAW, TRUE, 0);
+
+    const int bar_px = GetSystemMetrics(SM_CXVSCROLL);  // of a scroll bar, which may come or go
+    RECT area, headings;
+    GetClientRect(list.window, &area);
+    GetClientRect(header_of(list), &headings);
+    const RECT rows = {0, headings.bottom, area.right + bar_px, area.bottom + bar_px};
+    const RECT last_heading = {area.right - bar_px, 0, area.right + bar_px, headings.bottom};
+    for (const RECT& changed : {rows, last_heading})
+        RedrawWindow(list.window, &changed, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+}
+
 static void show_rows(const FormatListView& list)
 {
     if (const int selected = ListView_GetNextItem(list.window, -1, LVNI_SELECTED); selected >= 0)
         ListView_SetItemState(list.window, selected, 0, LVIS_SELECTED | LVIS_FOCUSED);
-    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));  // repaints it
+    count_rows(list);
 }
 
 void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter)
@@ -135,7 +156,7 @@ void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter)
     show_rows(list);
 }
 
-void fmt_sort_list(FormatListView& list, int column, bool descending)
+static void sort_list(FormatListView& list, int column, bool descending)
 {
     const FormatListItem* selected = fmt_selected_item(list);
     list.marking = true;
@@ -153,12 +174,12 @@ void fmt_sort_list_as_before(FormatListView& list)
 {
     const int column = ini_read_int("Sort", "Item", column_article_number, list_ini);
     const bool descending = ini_read_int("Sort", "Richtung", 1, list_ini) != 0;
-    fmt_sort_list(list, std::clamp(column, 0, format_column_count - 1), descending);
+    sort_list(list, std::clamp(column, 0, format_column_count - 1), descending);
 }
 
-static void sort_as_clicked(FormatListView& list, int column)
+void fmt_sort_list_as_clicked(FormatListView& list, int column)
 {
-    fmt_sort_list(list, column, column == list.sort_column && !list.descending);
+    sort_list(list, column, column == list.sort_column && !list.descending);
     ini_write("Sort", "Item", column, list_ini);
     ini_write("Sort", "Richtung", list.descending ? 1 : 0, list_ini);
 }
@@ -202,8 +223,57 @@ static void give_text(const FormatListView& list, LVITEMA& asked)
     const FormatListItem& item = list.items[list.rows[asked.iItem]];
     if (asked.mask & LVIF_TEXT)
         lstrcpynA(asked.pszText, item.text(asked.iSubItem).c_str(), asked.cchTextMax);
-    if (asked.mask & LVIF_IMAGE)
-        asked.iImage = format_list_groups()[item.list_group].icon;
+}
+
+// ---- Painting. The control by itself asks and measures so much for each row that one would wait for it while typing
+// in the search.
+
+using Headings = std::array<RECT, format_column_count>;
+
+static void paint_row(const FormatListView& list, HDC dc, const RECT& area, int row, const Headings& headings)
+{
+    constexpr int margin_px = 6;
+    const FormatListItem& item = list.items[list.rows[row]];
+    const bool selected = ListView_GetItemState(list.window, row, LVIS_SELECTED) != 0;
+    const bool highlit = selected && GetFocus() == list.window;
+    const HBRUSH ground = GetSysColorBrush(highlit ? COLOR_HIGHLIGHT : selected ? COLOR_BTNFACE : COLOR_WINDOW);
+    SetTextColor(dc, GetSysColor(highlit ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+
+    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));  // what is left of it between the cells are their lines
+    for (int column = 0; column < format_column_count; ++column) {
+        RECT cell = {area.left + headings[column].left, area.top, area.left + headings[column].right - 1,
+                     area.bottom - 1};
+        if (cell.left >= cell.right)
+            continue;
+        if (column == column_type) {
+            const int icon = format_list_groups()[item.list_group].icon;
+            const int width = std::min(icon_px, width_of(cell));
+            BitBlt(dc, cell.left, cell.top, width, icon_px, *list.icons, icon * icon_px, 0, SRCCOPY);
+            cell.left += width;
+        }
+        FillRect(dc, &cell, ground);
+        InflateRect(&cell, -margin_px, 0);
+        const std::string text = item.text(column);
+        DrawTextA(
+            dc, text.data(), static_cast<int>(text.size()), &cell,
+            DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS | (columns[column].right ? DT_RIGHT : DT_LEFT));
+    }
+}
+
+static void paint_rows(const FormatListView& list, HDC dc)
+{
+    Headings headings;
+    for (int column = 0; column < format_column_count; ++column)
+        Header_GetItemRect(header_of(list), column, &headings[column]);
+    const int first = ListView_GetTopIndex(list.window);
+    const int end = std::min(first + ListView_GetCountPerPage(list.window) + 1, static_cast<int>(list.rows.size()));
+    RECT area;
+    ListView_GetItemRect(list.window, first, &area, LVIR_BOUNDS);
+    const Selected font(dc, reinterpret_cast<HFONT>(SendMessageA(list.window, WM_GETFONT, 0, 0)));
+    SetBkMode(dc, TRANSPARENT);
+    for (int row = first; row < end; ++row, OffsetRect(&area, 0, height_of(area)))
+        if (RectVisible(dc, &area))
+            paint_row(list, dc, area, row, headings);
 }
 
 static int find_typed(const FormatListView& list, const std::string& typed, int start)
@@ -224,6 +294,12 @@ std::optional<LRESULT> fmt_list_notify(FormatListView& list, NMHDR& notice)
     case LVN_GETDISPINFOA:
         give_text(list, reinterpret_cast<NMLVDISPINFOA&>(notice).item);
         return 0;
+    case NM_CUSTOMDRAW: {
+        const auto& paint = reinterpret_cast<const NMCUSTOMDRAW&>(notice);
+        if (paint.dwDrawStage == CDDS_PREPAINT)
+            paint_rows(list, paint.hdc);
+        return CDRF_SKIPDEFAULT;
+    }
     case LVN_ODFINDITEMA: {
         const auto& asked = reinterpret_cast<const NMLVFINDITEMA&>(notice);
         return find_typed(list, asked.lvfi.psz, asked.iStart);
@@ -233,7 +309,7 @@ std::optional<LRESULT> fmt_list_notify(FormatListView& list, NMHDR& notice)
         return find_typed(list, from_wide(asked.lvfi.psz), asked.iStart);
     }
     case LVN_COLUMNCLICK:
-        sort_as_clicked(list, reinterpret_cast<NMLISTVIEW&>(notice).iSubItem);
+        fmt_sort_list_as_clicked(list, reinterpret_cast<NMLISTVIEW&>(notice).iSubItem);
         return 0;
     case LVN_ITEMCHANGED:
         if (list.marking)

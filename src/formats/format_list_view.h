@@ -1,7 +1,9 @@
 #pragma once
+#include <memory>
 #include <optional>
 
 #include "formats/format_list.h"
+#include "support/gdi.h"
 #include "ui/pictures.h"
 
 // The list of formats in a dialog. The control asks for the rows that it shows, so a thousand formats are there as
@@ -13,7 +15,8 @@ struct FormatListView {
     int sort_column = -1;   // -1 = in the order of the items
     bool descending = false;
     bool marking = false;  // the list selects a row by itself: the user has chosen nothing
-    UniqueImageList icons, sort_marks;
+    std::unique_ptr<MemoryDc> icons;
+    UniqueImageList row_height, sort_marks;
 };
 
 void fmt_set_up_list(FormatListView& list, HWND window);  // columns, widths and order as they were left
@@ -21,8 +24,8 @@ void fmt_save_list_columns(const FormatListView& list);
 std::string fmt_column_title(int column);
 
 void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter);  // nothing is selected then
-void fmt_sort_list(FormatListView& list, int column, bool descending);
-void fmt_sort_list_as_before(FormatListView& list);  // as the user has left it
+void fmt_sort_list_as_clicked(FormatListView& list, int column);              // the second time in descending order
+void fmt_sort_list_as_before(FormatListView& list);                           // as the user has left it
 bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number);
 void fmt_mark_first_row(FormatListView& list);                        // selects it without telling the dialog
 const FormatListItem* fmt_selected_item(const FormatListView& list);  // nullptr = none

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "overlays/special_background.h"
 #include "picture/gradient.h"
 #include "picture/shapes.h"
 #include "render/element_size.h"
@@ -130,4 +131,5 @@ void geo_reorient_all_labels(Document& document, QuarterTurn turn)
         area.x = static_cast<int16_t>(corner.x), area.y = static_cast<int16_t>(corner.y);
         std::swap(area.width, area.height);
     }
+    ovl_turn_sheet_picture(document.work_area_picture);
 }

@@ -1,5 +1,6 @@
 #include "ui/choosers.h"
 
+#include <commctrl.h>
 #include <shlobj.h>
 
 #include <algorithm>
@@ -84,27 +85,55 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
     return dialog.rgbResult;
 }
 
-static int CALLBACK show_first_folder(HWND dialog, UINT message, LPARAM, LPARAM first)
+struct FolderDialog {
+    const std::string& first;  // shown when it opens
+    std::string typed;         // a whole path in its text field, wherever the tree stands
+};
+
+// Not every Windows reads the field by itself.
+static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
+                                          DWORD_PTR data)
 {
-    if (message == BFFM_INITIALIZED && *reinterpret_cast<const char*>(first))
-        SendMessageA(dialog, BFFM_SETSELECTIONA, TRUE, first);
+    if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
+        auto& dialog = *reinterpret_cast<FolderDialog*>(data);
+        const std::string typed = trimmed(ui_get_window_text(FindWindowExA(window, nullptr, "Edit", nullptr)));
+        dialog.typed = is_absolute_path(typed) ? typed : "";
+        if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
+            ui_error(window, "Der Ordner " + typed + " ist nicht vorhanden !");
+            return 0;
+        }
+    }
+    return DefSubclassProc(window, message, wparam, lparam);
+}
+
+static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPARAM data)
+{
+    if (message != BFFM_INITIALIZED)
+        return 0;
+    const auto& dialog = *reinterpret_cast<FolderDialog*>(data);
+    if (!dialog.first.empty())
+        SendMessageA(window, BFFM_SETSELECTIONA, TRUE, reinterpret_cast<LPARAM>(dialog.first.c_str()));
+    SetWindowSubclass(window, take_typed_folder, 1, static_cast<DWORD_PTR>(data));
     return 0;
 }
 
 static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
 {
     const bool com = SUCCEEDED(CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED));
-    BROWSEINFOA dialog = {};
-    dialog.hwndOwner = owner;
-    dialog.lpszTitle = title.c_str();
-    dialog.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE;
-    dialog.lpfn = show_first_folder;
-    dialog.lParam = reinterpret_cast<LPARAM>(first.c_str());
+    FolderDialog dialog = {first, ""};
+    BROWSEINFOA browser = {};
+    browser.hwndOwner = owner;
+    browser.lpszTitle = title.c_str();
+    browser.ulFlags = BIF_RETURNONLYFSDIRS | BIF_NEWDIALOGSTYLE | BIF_EDITBOX;
+    browser.lpfn = set_up_folder_dialog;
+    browser.lParam = reinterpret_cast<LPARAM>(&dialog);
 
     std::optional<std::string> folder;
-    if (LPITEMIDLIST items = SHBrowseForFolderA(&dialog)) {
+    if (LPITEMIDLIST items = SHBrowseForFolderA(&browser)) {
         char path[MAX_PATH];
-        if (SHGetPathFromIDListA(items, path))
+        if (!dialog.typed.empty())
+            folder = dialog.typed;
+        else if (SHGetPathFromIDListA(items, path))
             folder = path;
         CoTaskMemFree(items);
     }

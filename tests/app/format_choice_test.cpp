@@ -103,6 +103,9 @@ TEST_F(MainWindow, AFormOpensAsANewDocumentAndItsPreviewGoesAgain)
             CheckDlgButton(dialog, 1039, BST_CHECKED);
             choose_receipt(dialog);
             EXPECT_GT(g_open.document.elements().size(), 10u);
+            HWND tree = GetDlgItem(dialog, 300);
+            TreeView_SelectItem(tree, TreeView_GetRoot(tree));
+            EXPECT_TRUE(g_open.document.elements().empty());
             return press(dialog, IDCANCEL), true;
         }});
         EXPECT_FALSE(doc_show_design_dialog(g_hwnd_main));
