@@ -181,7 +181,9 @@ static bool has_taken_all(HWND page)
     if (face && ui_get_text(page, id_size) == common_points())
         return true;
     MessageBeep(0);
-    ui_focus(page, face ? id_size : id_face);
+    const int wrong = face ? id_size : id_face;
+    if (!IsChild(GetDlgItem(page, wrong), GetFocus()))  // else what was typed stays to be mended
+        ui_focus(page, wrong);
     return false;
 }
 

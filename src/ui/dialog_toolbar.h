@@ -4,7 +4,7 @@
 #include "ui/pictures.h"
 
 // A row of flat buttons on top of a dialog, each with its text beside its picture. They send their commands to the
-// dialog.
+// dialog, at a click or by the keys.
 struct ToolbarButton {
     int command = 0;  // 0 = a line between buttons; 2038 is there only when there are help movies
     int picture = 0;  // cell of the strip
