@@ -112,6 +112,7 @@ static void show_selected(HWND page)
          {id_from_top, id_from_left, id_length, id_centre, id_longest, id_horizontal, id_vertical, id_add})
         ui_enable(page, control, selected.size() < 2);
     ui_enable(page, id_change_group, selected.size() > 1);
+    SendMessageA(page, DM_SETDEFID, selected.empty() ? int{id_add} : IDOK, 0);  // Enter adds what was typed
     if (selected.empty())
         return;
     const HelpLine& first = lines()[selected[0]];
