@@ -15,6 +15,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "ui/questions.h"
 
 static uint64_t time_written(const std::string& path)
 {
@@ -100,8 +101,10 @@ bool file_save_document(const std::string& path)
     }
     if (!doc_save_file(path))
         return false;
-    if (is_label_of_sheet(path))
+    if (is_label_of_sheet(path)) {
+        ui_show_notice("Gespeichert wurde nur dieses Etikett, nicht der Bogen.");
         return true;
+    }
     note_file(path);
     g_open.path = path;
     g_open.modified = false;

@@ -113,7 +113,7 @@ static void file_fill_folder_tree(HWND page, int kind)
     TreeView_Expand(tree, root, TVE_EXPAND);
     TreeView_SelectItem(tree, selected);
     TreeView_EnsureVisible(tree, selected);
-    SendMessageA(tree, WM_HSCROLL, SB_LEFT, 0);  // a long path would push the folders out
+    SendMessageA(tree, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, 0), 0);  // a long path would push the folders out
     manager.is_filling = false;
     manager.folder = selected_folder(tree);
     list_files(page, kind);

@@ -142,7 +142,11 @@ static void search(HWND dialog, const std::string& text)
         filter.format = &record.format;
     else
         filter.category = categories[chosen(dialog, id_category)].category;
-    show_found(dialog, file_walk_folder(record.folder, kinds()[chosen(dialog, id_kind)].extension, filter));
+    const FoundKind kind = kinds()[chosen(dialog, id_kind)];
+    show_found(dialog, file_walk_folder(record.folder, kind.extension, filter));
+    if (record.results.entries.empty())  // perhaps among the others
+        ui_message(dialog,
+                   ui_string(txt::nichts_gefunden) + "\n\nDurchsucht wurde in diesem Ordner nur:\n" + kind.title.value);
 }
 
 static void search_for_text(HWND dialog)
