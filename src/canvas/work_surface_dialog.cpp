@@ -74,6 +74,8 @@ static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM
     switch (message) {
     case WM_INITDIALOG: {
         const Document& document = g_open.document;
+        for (const int field : {id_width, id_height})
+            ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
         ui_show_unit_fields_1dp(dialog, fields, shown_margins(document.format), unit);
         CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
         ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);

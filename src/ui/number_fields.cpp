@@ -35,8 +35,34 @@ static HWND arrows_of(HWND dialog, HWND field)
     return nullptr;
 }
 
+static void count_fraction(HWND arrows, int field, int by, const std::string& text, size_t places)
+{
+    int lowest = 0, highest = 0;
+    SendMessageA(arrows, UDM_GETRANGE32, reinterpret_cast<WPARAM>(&lowest), reinterpret_cast<LPARAM>(&highest));
+    const double next = decimal_value(text) + by;
+    if (next >= lowest && next <= highest)
+        ui_set_decimal(GetParent(arrows), field, next, static_cast<int>(places));
+}
+
+// The arrows themselves know whole numbers only, and would begin anew at 99.1.
+static LRESULT CALLBACK on_arrows(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+{
+    const auto* notice = reinterpret_cast<const NMUPDOWN*>(lparam);
+    if (message == WM_NOTIFY && notice->hdr.code == static_cast<UINT>(UDN_DELTAPOS)) {
+        const HWND arrows = notice->hdr.hwndFrom;
+        const int field = GetDlgCtrlID(reinterpret_cast<HWND>(SendMessageA(arrows, UDM_GETBUDDY, 0, 0)));
+        const std::string text = ui_get_text(dialog, field);
+        if (const size_t point = text.find('.'); point != std::string::npos) {
+            count_fraction(arrows, field, notice->iDelta, text, text.size() - point - 1);
+            return TRUE;
+        }
+    }
+    return DefSubclassProc(dialog, message, wparam, lparam);
+}
+
 static void add_arrows(HWND dialog, HWND field, int lowest, int highest)
 {
+    SetWindowSubclass(dialog, on_arrows, number_subclass, 0);
     const DWORD style =
         WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP;
     HWND arrows = CreateWindowExA(0, UPDOWN_CLASSA, nullptr, style, 0, 0, 8, 8, dialog, nullptr, nullptr, nullptr);

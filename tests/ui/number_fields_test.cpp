@@ -47,6 +47,11 @@ TEST_F(NumberFields, ArrowsCountBetweenTheBoundsAndGoWithTheField)
     ui_attach_number(window_, 1, 1, 3, 3);
     SendDlgItemMessageA(window_, 1, WM_KEYDOWN, VK_UP, 1);
     EXPECT_EQ(ui_get_text(window_, 1), "1");
+    ui_set_text(window_, 1, "1.7");
+    for (const char* next : {"2.7", "2.7"}) {
+        SendDlgItemMessageA(window_, 1, WM_KEYDOWN, VK_UP, 1);
+        EXPECT_EQ(ui_get_text(window_, 1), next);
+    }
     ui_set_text(window_, 1, "4");
     EXPECT_FALSE(ui_read_number(window_, 1, 1, 3));
     EXPECT_EQ(answers_.last(), "Zahl ist zu groß");
