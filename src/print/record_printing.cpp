@@ -27,19 +27,30 @@ static Document fill(Document label, const TableRows& table, int record)
     return label;
 }
 
+// A sheet has its extra labels, such as the strips beside a disc, only once. Where the fields lie on these alone, each
+// record needs a whole sheet.
+static int labels_for_record(Document design)
+{
+    const int labels_of_sheet = design.format.label_count();
+    const bool has_parts = !design.parts.empty();
+    design.parts.clear();
+    return has_parts && !dbs_has_fields(design) ? labels_of_sheet : 1;
+}
+
 std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
 {
     const auto& [label, table, records] = wanted;
     LabelRun run;
     run.format = label.format;
     run.counts_on = true;
+    const int labels = labels_for_record(label);
     std::vector<int> numbers;
     std::vector<std::string> backs;
     for (const ChosenRecord& record : records) {
         if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
             continue;
         numbers.push_back(record.record);
-        run.copies.push_back(std::max(record.copies, 1));
+        run.copies.push_back(std::max(record.copies, 1) * labels);
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
     }
     std::optional<SheetFormat> format = label.format;

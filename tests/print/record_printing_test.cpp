@@ -88,6 +88,18 @@ TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
     EXPECT_EQ(words_of(pages[0], word), "R2 1 ");
 }
 
+TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
+{
+    std::swap(label.labels[0].elements[0], label.parts.emplace_back(1)[0]);
+    const std::vector<ChosenRecord> records = {{.record = 2}, {.record = 3}};
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+    ASSERT_TRUE(run);
+    const SheetPages pages = prt_run_pages(*run);
+    ASSERT_EQ(pages.count, 2);
+    EXPECT_EQ(pages.compose(0).sheets.at(0).parts.at(0).at(0).text, word + "R2");
+    EXPECT_EQ(pages.compose(1).sheets.at(0).parts.at(0).at(0).text, word + "R3");
+}
+
 // The address is printed where the user said that the envelopes lie, and the next ones go in the same way.
 TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
 {
