@@ -38,6 +38,8 @@ static std::string why_not_loaded(const std::string& path)
 
 static std::string why_not_saved(const std::string& path)
 {
+    if (path.size() >= MAX_PATH)
+        return "Der Dateiname ist zusammen mit seinem Ordner zu lang.";
     if (const std::string reason = reason_seen(path); !reason.empty())
         return reason;
     if (is_write_protected(path))
