@@ -81,7 +81,10 @@ public:
         return box;
     }
     bool finish() override;
-    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
+    bool finish_over(ReleasedOver window) override  // farther away nothing moves
+    {
+        return window != ReleasedOver::desk || finish();
+    }
 
 private:
     RECT box_;
