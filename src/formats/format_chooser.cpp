@@ -182,8 +182,7 @@ static void update_sheet_options(const FormatChooser& chooser)
     const bool single = format.columns * format.rows + format.extra_labels == 1;
     const bool has_parts = !ovl_lookup_part_table(format.code).empty();  // which only the whole sheet shows
     ui_enable(chooser.dialog, whole_sheet, !single);
-    if (single || has_parts)
-        ui_set_checked(chooser.dialog, whole_sheet, !single);
+    ui_set_checked(chooser.dialog, whole_sheet, !single && (has_parts || chooser.wants_whole_sheet));
 }
 
 void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
@@ -269,12 +268,13 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
         repaint_picture(chooser);
         return TRUE;
     case larger_surface:
-        wants_larger_surface = ui_is_checked(chooser.dialog, larger_surface);
-        [[fallthrough]];
-    case whole_sheet:
+    case whole_sheet: {
+        bool& wanted = control == whole_sheet ? chooser.wants_whole_sheet : wants_larger_surface;
+        wanted = ui_is_checked(chooser.dialog, control);
         if (chooser.candidate && !chooser.template_shown)
             open_candidate(chooser);
         return TRUE;
+    }
     case templates:
         if (code == LBN_SELCHANGE)
             preview_template(chooser);
@@ -337,6 +337,7 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     chooser.dialog = dialog;
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
+    chooser.wants_whole_sheet = g_open.sheet_view;
     ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
     ui_add_size_grip(dialog);
 

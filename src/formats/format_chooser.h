@@ -17,9 +17,10 @@ struct FormatChooser {
     std::optional<CandidateFormat> candidate;  // shown in the picture
     std::string template_folder;               // of the candidate
     bool template_shown = false;
-    PrinterMargins shown_margins;  // in the picture, 0 = not shown
-    bool chosen = false;           // the dialog ended with a new document
-    int picture_top = 0;           // the picture takes the room left of the list from here on
+    bool wants_whole_sheet = false;  // as the user has set it; sheets of one label and of several parts know better
+    PrinterMargins shown_margins;    // in the picture, 0 = not shown
+    bool chosen = false;             // the dialog ended with a new document
+    int picture_top = 0;             // the picture takes the room left of the list from here on
     int list_to_right = 0, list_to_bottom = 0, templates_to_right = 0;  // distances that stay when it is resized
 };
 

@@ -23,8 +23,8 @@ struct Column {
 }  // namespace
 static constexpr std::array<Column, format_column_count> columns = {{
     {txt::type_40037, nullptr, "Type", 110, false},
-    {txt::breite_40038, nullptr, "Breite", 46, true},
-    {txt::hoehe_40039, nullptr, "Höhe", 46, true},
+    {txt::breite_40038, nullptr, "Breite", 60, true},
+    {txt::hoehe_40039, nullptr, "Höhe", 60, true},
     {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},
     {txt::marken, nullptr, "Marke", 66, false},
     {txt::artikelnummer, nullptr, "ArtNr", 116, false},
@@ -126,6 +126,7 @@ static void count_rows(const FormatListView& list)
 {
     DefWindowProcA(list.window, WM_SETREDRAW, FALSE, 0);
     ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
+    ListView_EnsureVisible(list.window, 0, FALSE);
     DefWindowProcA(list.window, WM_SETREDRAW, TRUE, 0);
 
     const int bar_px = GetSystemMetrics(SM_CXVSCROLL);  // of a scroll bar, which may come or go
@@ -163,8 +164,8 @@ static void sort_list(FormatListView& list, int column, bool descending)
     list.sort_column = column;
     list.descending = descending;
     fmt_sort_rows(list.rows, list.items, column, descending);
-    show_sort_mark(list);
     show_rows(list);
+    show_sort_mark(list);  // last: the headings forget what they have to paint while the rows are counted
     if (selected)
         fmt_select_in_list(list, selected->record.code, selected->record.number);
     list.marking = false;

@@ -91,7 +91,8 @@ HTREEITEM add_brands(SelectionDialog& record)
 
 void add_type(SelectionDialog& record, HTREEITEM parent, const FormatType& type)
 {
-    add_choice(record, parent, type.text, [&type](const FormatListItem& item) { return type.holds(item.record); });
+    const std::string name = trimmed(ui_string(type.text));  // typing its first letters in the tree leads there
+    add_choice(record, parent, name, [&type](const FormatListItem& item) { return type.holds(item.record); });
 }
 
 void fill_tree(SelectionDialog& record)

@@ -1,0 +1,29 @@
+#include "ui/choosers.h"
+
+#include "program.h"
+#include "ui.h"
+
+static HWND folder_field(HWND dialog) { return FindWindowExA(dialog, nullptr, "Edit", nullptr); }
+
+TEST(FolderDialog, AFolderCanBeTyped)
+{
+    const TestFolder folder;
+    const std::string wanted = folder / "Etiketten für Müller";
+    ASSERT_TRUE(create_folders(wanted));
+    const UiScript user({[&](HWND dialog) {
+                             if (!folder_field(dialog))
+                                 return false;
+                             SetWindowTextA(folder_field(dialog), (wanted + "x").c_str());
+                             return press(dialog, IDOK), true;
+                         },
+                         [&](HWND message) {  // there is no such folder
+                             return !folder_field(message) && (press(message, IDOK), true);
+                         },
+                         [&](HWND dialog) {
+                             if (!folder_field(dialog))
+                                 return false;
+                             SetWindowTextA(folder_field(dialog), wanted.c_str());
+                             return press(dialog, IDOK), true;
+                         }});
+    EXPECT_EQ(ui_choose_folder(nullptr), wanted);
+}
