@@ -23,6 +23,13 @@ static std::string memory_text()
     return std::to_string(memory.ullTotalPhys / 1024) + " KB";
 }
 
+static void app_show_windows_version(HWND dialog, int name_control, int edition_control)
+{
+    const WindowsName windows = app_get_windows_name();
+    ui_set_text(dialog, name_control, windows.name);
+    ui_set_text(dialog, edition_control, windows.edition.empty() ? "Version " + windows.number : windows.edition);
+}
+
 // For those who open the box twice in a row and press its sign
 static void show_hidden_picture(HWND dialog)
 {
@@ -35,10 +42,8 @@ static INT_PTR CALLBACK AboutDialogProc(HWND dialog, UINT message, WPARAM wparam
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        const WindowsName windows = app_get_windows_name();
         ui_set_text(dialog, id_memory, memory_text());
-        ui_set_text(dialog, id_windows, windows.name);
-        ui_set_text(dialog, id_edition, windows.edition);
+        app_show_windows_version(dialog, id_windows, id_edition);
         ui_focus(dialog, IDOK);
         return FALSE;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/main_frame.h"
+#include "app/status_bar.h"
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
 #include "canvas/work_windows.h"
@@ -26,6 +27,7 @@ CommandDialog::~CommandDialog()
     if (work_ == hidden)
         canvas_hide_windows(false);
     EnableWindow(g_modeless_dialog, TRUE);
+    app_forget_printer_offset();
     app_finish_command();
 }
 

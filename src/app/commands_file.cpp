@@ -5,6 +5,7 @@
 #include "app/printing.h"
 #include "app/view_zoom.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/work_areas.h"
 #include "doc/description_dialog.h"
 #include "doc/designs.h"
 #include "doc/open_document.h"
@@ -18,13 +19,28 @@
 #include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
 #include "formats/banner_dialog.h"
+#include "formats/candidate_format.h"
 #include "formats/format_selection_dialog.h"
 #include "formats/own_formats_dialog.h"
 
+static void enlarge_work_surface()
+{
+    constexpr double beyond = 11;  // label units, both sides together
+    if (g_wants_larger_surface && fmt_may_enlarge_surface(g_open.document.format))
+        canvas_set_work_surface_margins(g_open.document, beyond, beyond, false);
+}
+
 static void new_document(int)
 {
-    if (app_start_afresh())
-        app_finish_command();
+    if (!app_start_afresh())
+        return;
+    g_element_clipboard = {};
+    enlarge_work_surface();
+    if (g_open.sheet_view)
+        app_lay_out();
+    else
+        app_show_whole_label();
+    app_finish_command();
 }
 
 static int usual_page() { return label_file_kind(g_open.path, g_open.sheet_view ? kind_sheet : kind_label); }

@@ -57,6 +57,8 @@ bool app_confirm_discard(Leaving leaving)
         return true;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
     if (answer == Answer::yes) {
+        if (g_canvas.commands_refused)  // by a window beside the label; saving is a command as well
+            SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
         g_open.modified = true;  // only a save that succeeds clears it
         app_run_command(288);
     }

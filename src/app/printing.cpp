@@ -6,6 +6,7 @@
 #include "app/commands.h"
 #include "database/fill_label.h"
 #include "database/record_sheet.h"
+#include "doc/linked_elements.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
 #include "print/composition_wizard.h"
@@ -24,7 +25,27 @@ static bool has_any(const Document& document, std::initializer_list<ElementKind>
     });
 }
 
-void app_print_document(int)
+// The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come
+// when sheets are made of stored labels. False: the user was told, and is there now if he wanted that.
+static bool can_print_series()
+{
+    const auto labels_with_series = [](int still_to_come) {
+        return std::ranges::count_if(g_open.document.labels, [=](const LabelPosition& label) {
+            return std::ranges::any_of(label.elements, [=](const ElementRecord& element) {
+                return ser_is_spread(element) && element.series_count >= still_to_come;
+            });
+        });
+    };
+    const bool has_first_only = labels_with_series(1) == 1 && labels_with_series(2) == 1;
+    if (g_open.sheet_view || !has_first_only || g_open.document.format.label_count() == 1)
+        return true;
+    constexpr int print_stored_labels = 258;
+    if (ui_ask_yes_no(g_hwnd_main, txt::um_serien_zu_drucken_gehen_sie_bitte, txt::hinweis))
+        app_run_command(print_stored_labels);
+    return false;
+}
+
+static void print_open_document()
 {
     const CommandDialog dialog;
     Document& document = g_open.document;
@@ -36,6 +57,12 @@ void app_print_document(int)
         prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
 }
 
+void app_print_document(int)
+{
+    if (can_print_series())
+        print_open_document();
+}
+
 static bool show_preview()
 {
     const CommandDialog dialog(CommandDialog::hidden);
@@ -44,9 +71,8 @@ static bool show_preview()
 
 void app_preview_document(int)
 {
-    constexpr int print = 650;
-    if (show_preview())
-        app_run_command(print);
+    if (can_print_series() && show_preview())
+        print_open_document();
 }
 
 void app_adjust_printer(int)
@@ -73,7 +99,7 @@ void app_compose_sheet(int)
     const CommandDialog dialog;
     const Answer answer = means_open_document();
     if (answer == Answer::yes)
-        app_print_document(0);
+        print_open_document();
     else if (answer == Answer::no)
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }

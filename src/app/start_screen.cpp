@@ -11,6 +11,7 @@
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/help.h"
 
 constexpr int id_presents = 200, id_music = 112, id_movie = 2038;
 
@@ -94,7 +95,7 @@ static HWND show_start_picture(HINSTANCE instance)
     return window;
 }
 
-// Whoever has gone on once is not asked again.
+// Whoever has gone on once is not asked again. Who does not go on gets the help, to read what the program is.
 bool app_show_start_screen(HINSTANCE instance)
 {
     if (ini_read_int("ANFANG", "ANZEIGEN", 1) != 1)
@@ -105,5 +106,7 @@ bool app_show_start_screen(HINSTANCE instance)
     if (backdrop)
         DestroyWindow(backdrop);
     start_picture = {};
+    if (!go_on)
+        help_open_viewer(nullptr);
     return go_on;
 }

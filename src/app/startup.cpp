@@ -12,6 +12,8 @@
 #include "app/start_screen.h"
 #include "app/status_bar.h"
 #include "app/tool_windows.h"
+#include "app/view_zoom.h"
+#include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
@@ -19,6 +21,7 @@
 #include "doc/undo.h"
 #include "files/document_files.h"
 #include "formats/banner.h"
+#include "formats/candidate_format.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
@@ -84,7 +87,13 @@ static void read_settings()
     app_read_switches();
     const int unit = ini_read_int("Einheit", "Masstab", static_cast<int>(MeasureUnit::mm));
     measure_unit = unit >= 0 && unit <= 2 ? static_cast<MeasureUnit>(unit) : MeasureUnit::mm;
-    g_canvas.fit_page = ini_read_int("Auswahl", "zoommax") == 1;
+    if (g_canvas.desk_picture && !canvas_has_backdrop())
+        app_set_switch(*app_find_switch(257), false);
+}
+
+static void open_empty_label(const FoundFormat& found)
+{
+    doc_open(fmt_make_document({found.format, found.doc_kind}, false), "");
 }
 
 // The sheet that was used last, else the first of all.
@@ -96,14 +105,16 @@ static void open_start_format()
     if (!start && !format_group(1).empty())
         start = {fmt_apply_record(format_group(1).front(), 1), 1};
     if (start)
-        doc_open(doc_new_on_format(start->format, start->doc_kind), "");
+        open_empty_label(*start);
+    if (ini_read_int("Auswahl", "zoommax") == 0)  // the window was not closed in the view "Seitengröße"
+        app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command));
 }
 
 static bool open_requested_format(const std::string& code)
 {
     const auto found = fmt_select_by_code(code, 0);
     if (found)
-        doc_open(doc_new_on_format(found->format, found->doc_kind), "");
+        open_empty_label(*found);
     else
         ui_message(g_hwnd_main, "-" + code, "Test");
     return found.has_value();
@@ -112,7 +123,10 @@ static bool open_requested_format(const std::string& code)
 // The sample is there to be tried out: saving asks for a name.
 static bool open_sample()
 {
-    const std::string name = ini_read("DEMOSTART", "Name", "Demostart.dv1");
+    constexpr const char* missing = "?";
+    std::string name = ini_read("DEMOSTART", "Name", missing);
+    if (name == missing)  // written so that whoever wants to begin with another template finds where to name it
+        ini_write("DEMOSTART", "Name", name = "Demostart.dv1");
     const std::string path = folders.templates + name;
     if (name.empty() || !file_exists(path) || !doc_load_file(path))
         return false;
@@ -137,10 +151,15 @@ static bool open_first_document(const StartRequest& request)
     return g_switches.start_with_format || g_switches.start_with_sample;
 }
 
-static bool has_fonts()
+// Without fonts for every size the user may go on with what there is, which lists then offer.
+static bool has_fonts_to_work_with()
 {
-    return !text_installed_fonts(false).empty() ||
-           ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
+    if (text_has_scalable_fonts())
+        return true;
+    const bool go_on = ui_ask_yes_no(GetFocus(), txt::es_sind_keine_true_type_fonts, "Quorvantel");
+    if (go_on)
+        ini_write("TRUETYPEFONTS", "ONLY", 0);
+    return go_on;
 }
 
 // The right Alt key types characters such as "@" and "µ"; for the system it is Ctrl and Alt together.
@@ -223,7 +242,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     app_register_windows(instance);
     app_create_main_frame(instance);
     ui_watch_help_keys();
-    if (!has_fonts())
+    if (!has_fonts_to_work_with())
         return 0;
     const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once
     app_show_main_frame(show);

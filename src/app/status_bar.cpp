@@ -5,6 +5,8 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "print/adjustment_table.h"
+#include "print/printer.h"
 #include "render/orientation.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -15,21 +17,30 @@
 static HWND status_bar;
 static std::optional<LabelPoint> moved_to;
 
-static std::string place_text(char axis, double units)
+// Millimetres and inches count from where an adjusted printer begins, by a tenth of its offset.
+static std::string place_text(char axis, int units, double printer_offset_mm)
 {
+    units = std::max(units, 0);
+    const double mm = std::max(units_to_mm(units) + printer_offset_mm / 10, 0.0);
     char text[32];
     switch (measure_unit) {
     case MeasureUnit::pixel:
-        snprintf(text, sizeof text, "%c:%4d", axis, cut(units));
+        snprintf(text, sizeof text, "%c:%4d", axis, units);
         break;
     case MeasureUnit::mm:
-        snprintf(text, sizeof text, "%c:%3d mm", axis, cut(units_to_mm(units)));
+        snprintf(text, sizeof text, "%c:%3d mm", axis, cut(mm));
         break;
     case MeasureUnit::inch:
-        snprintf(text, sizeof text, "%c:%2.2f i.", axis, units_to_inch(units));
+        snprintf(text, sizeof text, "%c:%2.2f i.", axis, mm / 25.4);
         break;
     }
     return text;
+}
+
+static void show_place(StatusTexts& texts, LabelPoint place, PointMm printer_offset)
+{
+    texts[panel_x] = place_text('X', place.x, printer_offset.x);
+    texts[panel_y] = place_text('Y', place.y, printer_offset.y);
 }
 
 static std::string angle_text(const Scene& scene, const Selection& selection)
@@ -60,7 +71,8 @@ static LabelPoint place_of_selection(const Scene& scene, Selection selection)
     return {rounded((box.left + 1) * scene.view.zoom) + edge, rounded((box.top + 1) * scene.view.zoom) + edge};
 }
 
-StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing)
+StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing,
+                             PointMm printer_offset)
 {
     StatusTexts texts;
     texts[panel_format] = scene.document.format.name;
@@ -74,10 +86,21 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
     const LabelPoint place = typing ? place_of_typed_text(scene, current) : place_of_selection(scene, selection);
     constexpr size_t longest_font_text = 24;
     texts[panel_font] = (ui_string(txt::schr) + current.face_name).substr(0, longest_font_text);
-    texts[panel_x] = place_text('X', std::max(place.x, 0));
-    texts[panel_y] = place_text('Y', std::max(place.y, 0));
+    show_place(texts, place, printer_offset);
     texts[panel_angle] = angle_text(scene, selection);
     return texts;
+}
+
+// Read from a shared file, so only when a place is shown.
+static std::optional<PointMm> known_printer_offset;
+
+static PointMm adjusted_printer_offset()
+{
+    if (!known_printer_offset) {
+        const auto adjustment = prt_lookup_printer_adjustment(prt_program_printer_name());
+        known_printer_offset = adjustment ? adjustment->offset : PointMm();
+    }
+    return *known_printer_offset;
 }
 
 struct PanelPlace {
@@ -109,11 +132,12 @@ static void paint(HWND window)
     SetBkMode(dc, TRANSPARENT);
 
     const bool typing = g_canvas.mode == ToolMode::type_text && g_canvas.caret_shown;
-    StatusTexts texts = app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing);
-    if (moved_to) {
-        texts[panel_x] = place_text('X', std::max(moved_to->x, 0));
-        texts[panel_y] = place_text('Y', std::max(moved_to->y, 0));
-    }
+    const bool shows_place = moved_to || typing || !g_open.selection.empty();
+    const PointMm printer_offset = shows_place ? adjusted_printer_offset() : PointMm();
+    StatusTexts texts =
+        app_status_texts(g_open.scene(), g_open.selection, g_open.current_element, typing, printer_offset);
+    if (moved_to)
+        show_place(texts, *moved_to, printer_offset);
     for (int i = 0; i < panel_count; ++i) {
         const LONG right = i == panel_format ? std::max<LONG>(places[i].text_left, area.right - 8) : places[i].right;
         const RECT panel = {places[i].left, 1, right, area.bottom - 4};
@@ -161,6 +185,8 @@ void app_refresh_status_bar()
     moved_to.reset();
     InvalidateRect(status_bar, nullptr, FALSE);
 }
+
+void app_forget_printer_offset() { known_printer_offset.reset(); }
 
 void app_show_place(LabelPoint place)
 {

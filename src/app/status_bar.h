@@ -5,6 +5,7 @@
 #include <string>
 
 #include "doc/view.h"
+#include "overlays/sheet_rules.h"
 #include "render/selection_box.h"
 
 // The strip below the work surface: font, place, angle and format of what is being edited.
@@ -14,7 +15,9 @@ void app_register_status_bar(HINSTANCE instance);
 HWND app_create_status_bar(HWND frame);
 void app_refresh_status_bar();
 void app_show_place(LabelPoint place);  // of what is being moved, until the next refresh
+void app_forget_printer_offset();       // after dialogs in which the user may have changed printer or adjustment
 
 enum StatusPanel { panel_font, panel_x, panel_y, panel_angle, panel_format, panel_count };
 using StatusTexts = std::array<std::string, panel_count>;
-StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing);
+StatusTexts app_status_texts(const Scene& scene, Selection selection, int current_element, bool typing,
+                             PointMm printer_offset = {});

@@ -240,6 +240,8 @@ static const char* cursor_at(POINT pointer)
 {
     if (const char* own = g_canvas.gesture ? g_canvas.gesture->cursor() : nullptr)
         return own;
+    if (g_canvas.gesture && window_at(pointer) == ReleasedOver::other_window)
+        return "NOTDROP";
     if (g_canvas.filling_in)
         return IDC_IBEAM;
     if (g_canvas.handle)

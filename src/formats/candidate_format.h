@@ -10,7 +10,9 @@ struct CandidateFormat {
     int doc_kind = 1;
 };
 
-// Labels that lie closer than 4 mm leave no room for a work surface beyond them.
+// Whether new labels get a work surface that reaches beyond them, as the user has set it last while choosing a format
+inline bool g_wants_larger_surface = true;
+// Labels that lie closer than 4 mm leave no room for that.
 bool fmt_may_enlarge_surface(const SheetFormat& format);
 
 // An empty document. Its work surface can reach beyond the label, for prints without a white edge.

@@ -24,9 +24,6 @@
 
 using namespace chooser_id;
 
-// As the user has set it last
-static bool wants_larger_surface = true;
-
 // ---- The document behind the dialog
 
 static void show_document(FormatChooser& chooser, bool with_template)
@@ -178,7 +175,7 @@ static void update_sheet_options(const FormatChooser& chooser)
     const SheetFormat& format = chooser.candidate->format;
     const bool may_enlarge = fmt_may_enlarge_surface(format);
     ui_enable(chooser.dialog, larger_surface, may_enlarge);
-    ui_set_checked(chooser.dialog, larger_surface, may_enlarge && wants_larger_surface);
+    ui_set_checked(chooser.dialog, larger_surface, may_enlarge && g_wants_larger_surface);
     const bool single = format.columns * format.rows + format.extra_labels == 1;
     const bool has_parts = !ovl_lookup_part_table(format.code).empty();  // which only the whole sheet shows
     ui_enable(chooser.dialog, whole_sheet, !single);
@@ -269,7 +266,7 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
         return TRUE;
     case larger_surface:
     case whole_sheet: {
-        bool& wanted = control == whole_sheet ? chooser.wants_whole_sheet : wants_larger_surface;
+        bool& wanted = control == whole_sheet ? chooser.wants_whole_sheet : g_wants_larger_surface;
         wanted = ui_is_checked(chooser.dialog, control);
         if (chooser.candidate && !chooser.template_shown)
             open_candidate(chooser);

@@ -20,14 +20,15 @@ static constexpr VersionRow versions[] = {
 
 static WindowsName windows_name(unsigned major, unsigned minor, unsigned build, bool is_server, unsigned suites)
 {
+    const std::string number = std::to_string(major) + "." + std::to_string(minor) + "." + std::to_string(build);
     for (const VersionRow& version : versions)
         if (version.major == major && version.minor == minor && build >= version.first_build) {
             const char* edition = suites & VER_SUITE_PERSONAL     ? "Home Edition"
                                   : suites & VER_SUITE_DATACENTER ? "DataCenter Server"
                                                                   : "";
-            return {is_server ? version.server : version.workstation, edition};
+            return {is_server ? version.server : version.workstation, edition, number};
         }
-    return {};
+    return {"Microsoft Windows", "", number};
 }
 
 // GetVersionEx tells programs an older Windows than the one that runs.

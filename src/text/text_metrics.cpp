@@ -124,21 +124,26 @@ std::optional<BYTE> text_find_font(const std::string& face)
 std::set<std::string> text_installed_fonts(bool truetype_only)
 {
     struct Found {
-        std::set<std::string> names;
-        DWORD types;
-    } found = {{}, DWORD{TRUETYPE_FONTTYPE} | (truetype_only ? 0 : DEVICE_FONTTYPE)};
+        std::set<std::string> truetype, of_printers, others;
+    } found;
     const auto add = [](const LOGFONTA* font, const TEXTMETRICA*, DWORD type, LPARAM result) CALLBACK -> int {
         Found& found = *reinterpret_cast<Found*>(result);
-        if (type & found.types && font->lfFaceName[0] != '@')  // those are for vertical writing
-            found.names.insert(font->lfFaceName);
+        auto& names = type & TRUETYPE_FONTTYPE ? found.truetype
+                      : type & DEVICE_FONTTYPE ? found.of_printers
+                                               : found.others;
+        if (font->lfFaceName[0] != '@')  // those are for vertical writing
+            names.insert(font->lfFaceName);
         return 1;
     };
     EnumFontFamiliesA(display_dc(), nullptr, add, reinterpret_cast<LPARAM>(&found));
-    return std::move(found.names);
+    if (!truetype_only || found.truetype.empty())
+        found.truetype.merge(found.of_printers);
+    return found.truetype.empty() ? found.others : found.truetype;
 }
 
-// Every Windows of today has TrueType fonts and puts one in the place of a missing Arial
-static std::string default_face()
+// Arial where there are TrueType fonts: every Windows of today puts one in the place of a missing Arial. Else the first
+// one of a printer; empty when there is none either.
+static std::string find_scalable_face()
 {
     struct Found {
         bool truetype = false;
@@ -154,18 +159,23 @@ static std::string default_face()
         return !found.truetype;
     };
     EnumFontFamiliesExA(display_dc(), &any, look_at, reinterpret_cast<LPARAM>(&found), 0);
-    if (found.truetype)
-        return "Arial";
-    return found.device_face.empty() ? "System" : found.device_face;
+    return found.truetype ? "Arial" : found.device_face;
 }
+
+static const std::string& scalable_face()
+{
+    static const std::string face = find_scalable_face();
+    return face;
+}
+
+bool text_has_scalable_fonts() { return !scalable_face().empty(); }
 
 void text_measure_default_font(const std::string& format_code, double zoom)
 {
-    static const std::string face = default_face();
     g_text_font = {};
     g_text_font.lfHeight = format_code == banner_code ? -831 : zoom > 1 ? -75 : -40;
     g_text_font.lfWeight = FW_NORMAL;
     g_text_font.lfQuality = PROOF_QUALITY;
     g_text_font.lfPitchAndFamily = VARIABLE_PITCH | FF_ROMAN;
-    lstrcpynA(g_text_font.lfFaceName, face.c_str(), LF_FACESIZE);
+    lstrcpynA(g_text_font.lfFaceName, text_has_scalable_fonts() ? scalable_face().c_str() : "System", LF_FACESIZE);
 }

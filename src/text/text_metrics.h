@@ -35,8 +35,10 @@ void text_measure_by(MeasureFont measure);  // for tests; nullptr = on the displ
 std::optional<BYTE> text_find_font(const std::string& face);  // its character set, when it is installed
 inline bool text_font_exists(const std::string& face) { return text_find_font(face).has_value(); }
 
-// Names for lists to choose from, each once; without `truetype_only` also those that a printer brings.
+// Names for lists to choose from, each once; without `truetype_only` also those that a printer brings. Where there are
+// neither, all others.
 std::set<std::string> text_installed_fonts(bool truetype_only = true);
+bool text_has_scalable_fonts();  // TrueType or a printer's; the others have but a few sizes
 
 // The font of new texts, height in dots. It starts with the program and with every new or loaded document from the
 // default of that sheet.

@@ -7,6 +7,7 @@
 
 // Opens a page of the program's help, or of another help file.
 void help_show_topic(HWND owner, const char* page, const std::string& help_file = "");
+void help_open_viewer(HWND owner);  // with the program's help; it stays open when the program ends
 // Plays a movie of the movie folder; asks for the folder when the player is missing. False when no folder is set.
 bool help_play_video(HWND owner, const char* movie);
 bool help_play_intro_video(HWND owner, const char* movie);  // the same, but tells when no folder is set

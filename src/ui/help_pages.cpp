@@ -12,20 +12,25 @@
 #include "ui/help.h"
 #include "ui/wait_cursor.h"
 
+static void tell_viewer_missing(HWND owner)
+{
+    ui_message(owner,
+               "Die Hilfe kann auf diesem Computer nicht angezeigt werden.\n\n"
+               "Das Handbuch finden Sie unter \"Hilfe\", \"Support\".");
+}
+
 static void open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
 {
     using HtmlHelpFunction = HWND(WINAPI*)(HWND, LPCSTR, UINT, DWORD_PTR);
     static const HMODULE viewer = LoadLibraryA("hhctrl.ocx");  // stays: its windows outlive this call
     const auto show = reinterpret_cast<HtmlHelpFunction>(viewer ? GetProcAddress(viewer, "HtmlHelpA") : nullptr);
     if (!show || !show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str())))
-        ui_message(owner,
-                   "Die Hilfe kann auf diesem Computer nicht angezeigt werden.\n\n"
-                   "Das Handbuch finden Sie unter \"Hilfe\", \"Support\".");
+        tell_viewer_missing(owner);
 }
 void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
 
 // The viewer refuses pages on file servers, so a program started from one takes a copy on this computer.
-static std::string readable_help_file(const std::string& help_file)
+static std::string local_help_file(const std::string& help_file)
 {
     if (!folders.program.starts_with('\\'))
         return help_file;
@@ -35,22 +40,34 @@ static std::string readable_help_file(const std::string& help_file)
     return folder.empty() ? "" : join_path(folder, app_get_file_name(help_file));
 }
 
+// Empty when there is none: the user was told, or did not want the copy.
+static std::string find_help_file(HWND owner, const std::string& help_file)
+{
+    const std::string local = local_help_file(help_file);
+    if (local.empty() || file_exists(local))
+        return local;
+    ui_message(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {help_file}));
+    return "";
+}
+
+void help_open_viewer(HWND owner)
+{
+    const std::string file = find_help_file(owner, folders.help_file);
+    if (!file.empty() && !start_program(file, ""))
+        tell_viewer_missing(owner);
+}
+
 void help_show_topic(HWND owner, const char* page, const std::string& help_file)
 {
     constexpr uint64_t pause_ms = 1900;
     static uint64_t last_shown_ms = 0;  // 0 = none in this run
 
-    const std::string& wanted = help_file.empty() ? folders.help_file : help_file;
-    const std::string readable = readable_help_file(wanted);
-    if (readable.empty())
+    const std::string file = find_help_file(owner, help_file.empty() ? folders.help_file : help_file);
+    if (file.empty())
         return;
-    if (!file_exists(readable)) {
-        ui_message(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {wanted}));
-        return;
-    }
     if (last_shown_ms && clock_ms() - last_shown_ms < pause_ms)
         return forget_waiting_input();  // a second F1 must not open it again
-    open_help_page(owner, readable, page);
+    open_help_page(owner, file, page);
     last_shown_ms = clock_ms();
     SetFocus(owner);
 }

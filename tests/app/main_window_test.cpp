@@ -4,8 +4,10 @@
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "barcode/series.h"
+#include "canvas/element_clipboard.h"
 #include "canvas/selecting.h"
 #include "files/document_files.h"
+#include "formats/candidate_format.h"
 #include "support/measure.h"
 #include "support/settings.h"
 
@@ -55,16 +57,54 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     EXPECT_FALSE(app_confirm_discard(Leaving::document)) << "a new label would take its place";
 }
 
-TEST_F(MainWindow, NewLabelForgetsTheSelection)
+TEST_F(MainWindow, NewLabelForgetsTheOldOne)
 {
     constexpr int new_label = 147;
     add_text("Wein");
     canvas_select({0});
+    g_element_clipboard.elements = g_open.document.elements();
+    g_open.view.zoom = 0.25;
+    g_canvas.fit_page = false;
     answers.questions = {Answer::no};
     app_run_command(new_label);
     handle_messages();
     EXPECT_TRUE(g_open.document.elements().empty());
     EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_TRUE(g_element_clipboard.elements.empty());
+    EXPECT_TRUE(g_canvas.fit_page) << "all of it is seen";
+}
+
+TEST_F(MainWindow, NewLabelHasALargerWorkSurfaceWhereItsNeighboursLeaveRoom)
+{
+    constexpr int new_label = 147;
+    SheetFormat& format = g_open.document.format;
+    const double close = format.label_width, apart = format.label_width + 10;
+    struct {
+        double pitch;
+        bool wanted;
+        double units;
+    } const cases[] = {{apart, true, 11}, {apart, false, 0}, {close, true, 0}};
+    for (const auto& c : cases) {
+        format.pitch_x = c.pitch, format.pitch_y = apart;
+        g_wants_larger_surface = c.wanted;
+        app_run_command(new_label);
+        EXPECT_NEAR(c.units, mm_to_units(format.surface_margin_x), 1e-9);
+        EXPECT_NEAR(c.units, mm_to_units(format.surface_margin_y), 1e-9);
+    }
+    g_wants_larger_surface = true;
+}
+
+// Else each number would come out alone on a sheet.
+TEST_F(MainWindow, SeriesOfASingleLabelArePrintedFromItsFile)
+{
+    add_text("|<Januar").kind = ElementKind::month_series;
+    g_open.document.elements()[0].series_count = 12;
+    for (const int command : {650 /* Drucken */, 1588 /* Druck Vorschau */}) {
+        answers.told.clear();
+        answers.questions = {Answer::no};
+        app_run_command(command);
+        EXPECT_TRUE(answers.last().starts_with("Um Serien zu drucken")) << command;
+    }
 }
 
 static bool typed_with(std::initializer_list<int> held, int key)
@@ -116,6 +156,24 @@ TEST_F(MainWindow, StatusBarTellsFontPlaceAngleAndFormat)
     const StatusTexts both = app_status_texts(g_open.scene(), {0, 1}, 1, true);
     EXPECT_EQ("Winkel: ", both[panel_angle]) << "they differ";
     EXPECT_EQ(24u, both[panel_font].size());
+    measure_unit = MeasureUnit::mm;
+}
+
+TEST_F(MainWindow, PlacesInTheStatusBarFollowUnitAndPrinter)
+{
+    add_text("Wein", 189);
+    struct {
+        MeasureUnit unit;
+        double printer_offset_mm;
+        const char* text;
+    } const cases[] = {
+        {MeasureUnit::pixel, 10, "X: 190"},  {MeasureUnit::mm, 0, "X: 50 mm"},     {MeasureUnit::mm, 10, "X: 51 mm"},
+        {MeasureUnit::mm, -900, "X:  0 mm"}, {MeasureUnit::inch, 10, "X:2.02 i."},
+    };
+    for (const auto& c : cases) {
+        measure_unit = c.unit;
+        EXPECT_EQ(c.text, app_status_texts(g_open.scene(), {0}, 0, true, {c.printer_offset_mm, 0})[panel_x]);
+    }
     measure_unit = MeasureUnit::mm;
 }
 

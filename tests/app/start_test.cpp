@@ -4,6 +4,7 @@
 #include "support/files.h"
 #include "support/instance_folder.h"
 #include "support/settings.h"
+#include "ui/help.h"
 
 class Start : public testing::Test {
 protected:
@@ -89,6 +90,20 @@ TEST_F(Start, TakesDamagedSettingsForNone)
     WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
     const UiScript user({[](HWND format_choice) { return press(format_choice, IDCANCEL), true; }});
     run("", [] { EXPECT_FALSE(g_open.document.format.name.empty()); });
+}
+
+TEST_F(Start, WhoDoesNotWantToBeginGetsTheHelp)
+{
+    static std::string started;
+    const auto before = start_program;
+    start_program = [](const std::string& program, const std::string&) { return !(started = program).empty(); };
+    write_file(folder / "Quorvantel.chm", "x");
+    WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "1", settings_file().c_str());
+    const UiScript user({[](HWND start_screen) { return press(start_screen, IDCANCEL), true; }});
+    EXPECT_EQ(0, run("", [] { ADD_FAILURE() << "the user did not want that"; }));
+    EXPECT_EQ(folder / "Quorvantel.chm", started);
+    EXPECT_EQ(1, ini_read_int("ANFANG", "ANZEIGEN")) << "he is asked again";
+    start_program = before;
 }
 
 TEST_F(Start, SaysWhatIsMissing)
