@@ -1,5 +1,6 @@
 // The whole program, started in a folder of its own as users start it.
 #include "app/program_folders.h"
+#include "app/settings.h"
 #include "main_window.h"
 #include "support/files.h"
 #include "support/instance_folder.h"
@@ -12,6 +13,7 @@ protected:
     {
         for (const char* file : {"Quorvantel_Server.lib", "vorlagen\\Demostart.dv1", "vorlagen\\Demostart.png"})
             CopyFileA((built_program_folder() + file).c_str(), (folder / file).c_str(), FALSE);
+        g_switches = {};  // not as the tests before have left them
         GetCurrentDirectoryA(sizeof folder_before, folder_before);
         SetCurrentDirectoryA((folder / "").c_str());
         create_folders(settings_folder());
