@@ -27,6 +27,8 @@ add_program_file(Quorvantel.chm make_help.py help src)
 add_program_file(s1.pdf make_manual.py help)
 add_program_file(aufruf.BMP make_backdrop.py resources/backdrops/start.svg)              # behind the start screen
 add_program_file(Quorvantel_Server.bmp make_backdrop.py resources/backdrops/desk.svg)  # "Hintergrundgrafik anzeigen"
+add_program_file(ppd_m.hl4 make_backdrop.py resources/backdrops/motif-card-lying.svg)  # below the labels of such cards
+add_program_file(ppd_m.vl4 make_backdrop.py resources/backdrops/motif-card-upright.svg)
 
 # Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
 # programs do not run everywhere.

@@ -62,7 +62,8 @@ std::vector<std::string*> file_shown_files(Document& document, CopyScope scope)
         for (ElementRecord& element : *elements)
             add(shown_file(element));
     add(&document.background.picture_file);
-    add(&document.work_area_picture.file);
+    if (is_absolute_path(document.work_area_picture.file))  // others come with the program
+        add(&document.work_area_picture.file);
     return files;
 }
 

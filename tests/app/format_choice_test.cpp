@@ -135,3 +135,15 @@ TEST_F(MainWindow, ABannerIsMadeInItsDialog)
     EXPECT_EQ(g_open.document.format.label_height, 4 * 290);
     EXPECT_EQ(ini_read("Banner", "Anzahl"), "4");
 }
+
+TEST_F(MainWindow, ThePictureBelowASheetIsFoundAgain)
+{
+    CopyFileA((built_program_folder() + "ppd_m.hl4").c_str(), (folder / "ppd_m.hl4").c_str(), FALSE);
+    doc_open(doc_new_on_format(fmt_select_by_code("m1", 2).value().format, 2), "");
+    EXPECT_TRUE(g_open.document.work_area_picture.bitmap);
+    add_text("Zum Geburtstag");
+    ASSERT_TRUE(doc_save_file(folder / "Karte.ds1"));
+    ASSERT_TRUE(doc_load_file(folder / "Karte.ds1"));
+    EXPECT_TRUE(g_open.document.work_area_picture.bitmap);
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+}
