@@ -43,7 +43,10 @@ std::string join_path(std::string folder, std::string_view name)
     return with_backslash(std::move(folder)) + std::string(name);
 }
 
-bool is_absolute_path(std::string_view path) { return path.starts_with("\\\\") || path.substr(1, 2) == ":\\"; }
+bool is_absolute_path(std::string_view path)
+{
+    return path.starts_with("\\\\") || (path.size() > 2 && path.substr(1, 2) == ":\\");
+}
 
 bool is_plain_file_name(std::string_view name)
 {

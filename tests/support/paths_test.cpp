@@ -24,6 +24,14 @@ TEST(Paths, PartsOfAPath)
     }
 }
 
+TEST(Paths, KnowsWholePaths)
+{
+    for (const char* path : {"C:\\Etiketten", "C:\\", "\\\\server\\Etiketten"})
+        EXPECT_TRUE(is_absolute_path(path)) << path;
+    for (const char* path : {"", "C", "C:", "Etiketten", ".\\Etiketten"})
+        EXPECT_FALSE(is_absolute_path(path)) << path;
+}
+
 TEST(Paths, NamesAUserMayType)
 {
     for (const char* name : {"Weinetikett 2024", "Grüße.ds", "com10", "a.b.c"})
