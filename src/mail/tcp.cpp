@@ -3,6 +3,7 @@
 #include <ws2tcpip.h>
 
 #include <algorithm>
+#include <cstring>
 #include <memory>
 
 struct FreeAddresses {
@@ -19,11 +20,13 @@ Connecting tcp_connect(const std::string& host, uint16_t port, UniqueSocket& soc
 
     const std::unique_ptr<addrinfo, FreeAddresses> addresses(found);
     Connecting result = Connecting::no_socket;
-    for (const addrinfo* address = found; address; address = address->ai_next) {
-        UniqueSocket attempt(::socket(address->ai_family, SOCK_STREAM, IPPROTO_TCP));
+    addrinfo address;
+    for (const addrinfo* next = found; next; next = address.ai_next) {
+        std::memcpy(&address, next, sizeof address);  // Wine puts the second one at any address of memory
+        UniqueSocket attempt(::socket(address.ai_family, SOCK_STREAM, IPPROTO_TCP));
         if (!attempt)
             continue;
-        if (connect(attempt.get(), address->ai_addr, static_cast<int>(address->ai_addrlen)) == 0) {
+        if (connect(attempt.get(), address.ai_addr, static_cast<int>(address.ai_addrlen)) == 0) {
             socket = std::move(attempt);
             return Connecting::done;
         }
