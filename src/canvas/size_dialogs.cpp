@@ -79,16 +79,18 @@ static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRec
         ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
 }
 
-// Changes the selected elements one by one until one does not fit: that stays as it was, and it beeps.
+// Changes the selected elements one by one until one does not fit: that stays as it was, and the user is told.
 template <class Change>
-static bool change_selected(Change change)
+static bool change_selected(HWND dialog, Change change)
 {
-    const WaitCursor wait;
     bool all_fit = true;
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
         ElementRecord changed = element;
-        change(changed);
+        {
+            const WaitCursor wait;  // a text tries many fonts
+            change(changed);
+        }
         all_fit = geo_lies_on_label(g_open.scene(), changed);
         if (!all_fit)
             break;
@@ -97,8 +99,10 @@ static bool change_selected(Change change)
         canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();
-    if (!all_fit)
-        MessageBeep(0);
+    if (!all_fit) {
+        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+        ui_focus(dialog, id_width);
+    }
     return all_fit;
 }
 
@@ -116,7 +120,7 @@ static void resize(ElementRecord& element, SeenSize size)
 static bool apply_size(HWND dialog, const MeasureFields& fields)
 {
     const auto size = read_size(dialog, fields);
-    return size && change_selected([&](ElementRecord& element) { resize(element, *size); });
+    return size && change_selected(dialog, [&](ElementRecord& element) { resize(element, *size); });
 }
 
 static INT_PTR CALLBACK SizeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
@@ -182,7 +186,7 @@ static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
     const auto size = read_size(dialog, fields);
     const auto left = size ? fields.read(dialog, id_left) : std::nullopt;
     const auto top = left ? fields.read(dialog, id_top) : std::nullopt;
-    return top && change_selected([&](ElementRecord& element) {
+    return top && change_selected(dialog, [&](ElementRecord& element) {
                const Scene scene = g_open.scene();
                geo_set_seen_size(scene, element, *size);
                geo_set_seen_place(scene, element, {rounded(*left), rounded(*top)});

@@ -3,6 +3,7 @@
 #include "doc/live_change.h"
 #include "strings_main.h"
 #include "support/measure.h"
+#include "support/message.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -39,7 +40,7 @@ static bool take_size(HWND dialog, MeasureUnit unit)
               height = rounded(size->second);
     if (width < 1 || height < 1 || x + width > g_open.view.label_width() - free_units ||
         y + height > g_open.view.label_height() - free_units) {
-        MessageBeep(0);
+        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
         ui_focus(dialog, size_fields.first);
         return false;
     }

@@ -4,6 +4,7 @@
 #include "overlays/sheet_picture.h"
 #include "strings_main.h"
 #include "support/measure.h"
+#include "support/message.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -53,11 +54,20 @@ static void draw_preview(const DRAWITEMSTRUCT& item)
     ovl_draw_format_thumbnail(item.hDC, format, ovl_fit_sheet(format, room), {});
 }
 
+constexpr double largest_surface = INT16_MAX;  // label units, as places of elements are kept
+
 static bool enlarge(HWND dialog, MeasureUnit unit)
 {
     const auto margins = ui_read_unit_fields(dialog, fields, unit);
     if (!margins)
         return false;
+    const SheetFormat& format = g_open.document.format;
+    const bool too_wide = mm_to_units(format.label_width) + margins->first > largest_surface;
+    if (too_wide || mm_to_units(format.label_height) + margins->second > largest_surface) {
+        ui_error(dialog, txt::zahl_ist_zu_gross);
+        ui_focus(dialog, too_wide ? id_width : id_height);
+        return false;
+    }
     LiveChange change;
     canvas_set_work_surface_margins(g_open.document, margins->first, margins->second,
                                     ui_is_checked(dialog, id_in_force));

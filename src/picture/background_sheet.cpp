@@ -44,7 +44,9 @@ constexpr DialogLook picture_look = {.position_key = "Dialog",
 
 static LabelBackground& background() { return g_open.document.background; }
 
+// The colours as the page calls them; those of a gradient that runs the other way are stored exchanged.
 struct BackgroundSheet {
+    COLORREF from, to;
     int direction = 0;  // button pressed last
 };
 
@@ -71,57 +73,56 @@ static bool change_common(HWND page, int control)
 
 static void show_colors(HWND page)
 {
-    const LabelBackground& shown = background();
-    const bool has_gradient = shown.kind == LabelBackground::gradient;
+    const BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
+    const bool has_gradient = background().kind == LabelBackground::gradient;
     ui_set_checked(page, id_gradient, has_gradient);
-    color_show_swatch(page, id_color, shown.color);
-    gradient_show_fields(
-        page, has_gradient,
-        {shown.color, shown.color2, shown.gradient_dir, dialog_record<BackgroundSheet>(page).direction});
+    color_show_swatch(page, id_color, sheet.from);
+    gradient_show_fields(page, has_gradient,
+                         {sheet.from, sheet.to, gradient_direction(sheet.direction), sheet.direction});
     show_common(page);
 }
 
 static void use_colors(HWND page)
 {
-    background().kind = ui_is_checked(page, id_gradient) ? LabelBackground::gradient : LabelBackground::colour;
-    background().bitmap = {};
-    background().picture_file.clear();
+    const BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
+    const bool has_gradient = ui_is_checked(page, id_gradient);
+    LabelBackground& changed = background();
+    changed.kind = has_gradient ? LabelBackground::gradient : LabelBackground::colour;
+    changed.color = sheet.from, changed.color2 = sheet.to;
+    if (has_gradient && runs_other_way(sheet.direction))
+        std::swap(changed.color, changed.color2);
+    changed.gradient_dir = static_cast<int16_t>(gradient_direction(sheet.direction));
+    changed.bitmap = {};
+    changed.picture_file.clear();
 }
 
-static void choose_color(HWND page, COLORREF LabelBackground::*color)
+static void choose_color(HWND page, COLORREF& color)
 {
     const LabelBackground before = background();
+    const COLORREF color_before = color;
     const auto show = [&](COLORREF chosen) {
+        color = chosen;
         use_colors(page);
-        background().*color = chosen;
         show_colors(page);
     };
-    if (const auto chosen = color_show_color_sheet(GetParent(page), before.*color, show))
-        show(*chosen);
-    else
-        background() = before;
-}
-
-static void choose_direction(HWND page, int button)
-{
-    int& before = dialog_record<BackgroundSheet>(page).direction;
-    if (runs_other_way(button) != runs_other_way(before))
-        std::swap(background().color, background().color2);
-    background().gradient_dir = static_cast<int16_t>(gradient_direction(button));
-    before = button;
+    if (const auto chosen = color_show_color_sheet(GetParent(page), color_before, show))
+        return show(*chosen);
+    color = color_before;
+    background() = before;
 }
 
 static void color_command(HWND page, int control)
 {
+    BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
     const int direction = control - id_first_direction;
     if (control == id_color_button)
-        choose_color(page, &LabelBackground::color);
+        choose_color(page, sheet.from);
     else if (control == id_to_button)
-        choose_color(page, &LabelBackground::color2);
+        choose_color(page, sheet.to);
     else if (control == id_gradient)
         use_colors(page);
     else if (direction >= 0 && direction < direction_count)
-        choose_direction(page, direction);
+        sheet.direction = direction, use_colors(page);
     else if (!change_common(page, control))
         return;
     show_colors(page);
@@ -181,7 +182,7 @@ void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
 {
     constexpr SheetPage pages[] = {{"BACK_FARBE", txt::farbe_32959, BackgroundColorPageProc},
                                    {"BACK_BILD", txt::grafik_32960, BackgroundPicturePageProc}};
-    BackgroundSheet sheet;
+    BackgroundSheet sheet = {background().color, background().color2, gradient_button(background().gradient_dir)};
     LiveChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
     change.keep();

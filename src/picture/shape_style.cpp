@@ -16,8 +16,15 @@ std::vector<ElementRecord*> shape_targets()
     return targets;
 }
 
-// The buttons that run the other way exchange the colours; which of them shows follows from the last click alone.
-static int shown_direction = 0;
+static int shown_direction = 0;  // the button pressed last: the element tells only half of it
+
+static bool is_exchanged(const ElementRecord& e)
+{
+    return runs_other_way(shown_direction) && ShapeCode::of(e).fill == fill_gradient;
+}
+static ColorField content_color(const ElementRecord& e) { return gradient_from(is_exchanged(e)); }
+static ColorField to_color(const ElementRecord& e) { return gradient_to(is_exchanged(e)); }
+static ColorField frame_color(const ElementRecord&) { return &StoredElement::color2; }
 
 void shape_set_up_style(HWND page)
 {
@@ -36,8 +43,8 @@ void shape_show_style(HWND page)
     const auto style = common_value([](const ElementRecord& e) { return e.pen_style(); });
     const auto fill = common_value([](const ElementRecord& e) { return ShapeCode::of(e).fill; });
     const auto direction = common_value([](const ElementRecord& e) { return int{e.gradient_dir}; });
-    const auto content = common_value([](const ElementRecord& e) { return e.color; });
-    const auto to = common_value([](const ElementRecord& e) { return e.gradient_color; });
+    const auto content = common_value([](const ElementRecord& e) { return e.*content_color(e); });
+    const auto to = common_value([](const ElementRecord& e) { return e.*to_color(e); });
     const auto can_fill = [](const ElementRecord& e) { return ShapeCode::of(e).form != form_line; };
     const bool has_gradient = fill == fill_gradient, is_filled = fill != fill_none;
 
@@ -80,20 +87,20 @@ static void change_width(HWND page)
     }
 }
 
-static void change_color(HWND page, COLORREF StoredElement::*color)
+static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
 {
-    const auto before = common_value([color](const ElementRecord& e) { return e.*color; });
+    const auto before = common_value([color](const ElementRecord& e) { return e.*color(e); });
     std::vector<COLORREF> each;
     for (const ElementRecord* target : shape_targets())
-        each.push_back(target->*color);
+        each.push_back(target->*color(*target));
     const auto show = [page, color](COLORREF chosen) {
-        change_shapes([=](ElementRecord& target) { target.*color = chosen; });
+        change_shapes([=](ElementRecord& target) { target.*color(target) = chosen; });
         shape_show_style(page);
     };
     if (color_show_color_sheet(GetParent(page), before.value_or(each[0]), show))
         return;
     size_t i = 0;  // different colours come back too
-    change_shapes([&](ElementRecord& target) { target.*color = each[i++]; });
+    change_shapes([&](ElementRecord& target) { target.*color(target) = each[i++]; });
 }
 
 static void change_fill(HWND page, int control, ShapeFill fill)
@@ -103,8 +110,11 @@ static void change_fill(HWND page, int control, ShapeFill fill)
         ShapeCode code = ShapeCode::of(target);
         if (code.form == form_line)
             return;
+        const bool was_exchanged = is_exchanged(target);
         code.fill = was_on ? fill_none : fill;
         code.put_into(target);
+        if (is_exchanged(target) != was_exchanged)
+            std::swap(target.color, target.gradient_color);
         if (code.fill == fill_color)
             target.color2 = target.color;  // no frame of its own until the user chooses one
         if (code.fill == fill_gradient)
@@ -141,11 +151,11 @@ bool shape_change_style(HWND page, int control, int notice)
     } else if (control == id_filled || control == id_gradient) {
         change_fill(page, control, control == id_filled ? fill_color : fill_gradient);
     } else if (control == id_content_button) {
-        change_color(page, &StoredElement::color);
+        change_color(page, content_color);
     } else if (control == id_frame_button) {
-        change_color(page, &StoredElement::color2);
+        change_color(page, frame_color);
     } else if (control == id_to_button) {
-        change_color(page, &StoredElement::gradient_color);
+        change_color(page, to_color);
     } else if (direction >= 0 && direction < direction_count) {
         change_direction(direction);
     } else {

@@ -119,6 +119,14 @@ static void show_choice(HWND page, int box, const std::string& text)
         ui_set_text(page, box, text);
 }
 
+static bool is_exchanged(const ElementRecord& text)
+{
+    return runs_other_way(shown_direction) && text.has_style(style_gradient);
+}
+static ColorField text_color(const ElementRecord& text) { return gradient_from(is_exchanged(text)); }
+static ColorField to_color(const ElementRecord& text) { return gradient_to(is_exchanged(text)); }
+static ColorField back_color(const ElementRecord&) { return &StoredElement::color2; }
+
 static bool allows_gradient(const ElementRecord& text)
 {
     return (text.kind == ElementKind::text || text.kind == ElementKind::text_shape || text.is_series()) &&
@@ -134,8 +142,8 @@ static bool allows_outline(const ElementRecord& text)
 static void show_colors(HWND page)
 {
     const auto style = [](int flag) { return [flag](const ElementRecord& text) { return text.has_style(flag); }; };
-    const auto color = text_common([](const ElementRecord& text) { return text.color; });
-    const auto to = text_common([](const ElementRecord& text) { return text.gradient_color; });
+    const auto color = text_common([](const ElementRecord& text) { return text.*text_color(text); });
+    const auto to = text_common([](const ElementRecord& text) { return text.*to_color(text); });
     const auto direction = text_common([](const ElementRecord& text) { return int{text.gradient_dir}; });
     const auto is_opaque = text_common([](const ElementRecord& text) { return text.has_state(state_opaque_text); });
     const bool has_gradient = text_common(style(style_gradient)).value_or(true);
@@ -263,6 +271,7 @@ static void change_style(HWND page, int control)
 {
     const bool on = wanted(page, control);
     change(page, [=](ElementRecord& text) {
+        const bool was_exchanged = is_exchanged(text);
         switch (control) {
         case id_bold:
             text.weight = on ? FW_BOLD : FW_NORMAL;
@@ -293,17 +302,19 @@ static void change_style(HWND page, int control)
             text.set_state(state_opaque_text, !on);
             break;
         }
+        if (is_exchanged(text) != was_exchanged)
+            std::swap(text.color, text.gradient_color);
     });
 }
 
-static void change_color(HWND page, COLORREF StoredElement::*color)
+static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
 {
     const Document before_sheet = g_open.document;  // different colours come back too
-    const auto before = text_common([color](const ElementRecord& text) { return text.*color; });
+    const auto before = text_common([color](const ElementRecord& text) { return text.*color(text); });
     const auto take = [page, color](COLORREF chosen) {
         text_change_targets(page, [=](ElementRecord& text) {
-            text.*color = chosen;
-            if (color == &StoredElement::color)
+            text.*color(text) = chosen;
+            if (color == text_color)
                 text.char_colors.reset(), text.set_state(state_char_colors, false);
         });
     };
@@ -319,7 +330,7 @@ static void change_direction(HWND page, int button)
     shown_direction = button;
     change(page, [=](ElementRecord& text) {
         text.gradient_dir = static_cast<int16_t>(gradient_direction(button));
-        if (turns_round)
+        if (turns_round && text.has_style(style_gradient))
             std::swap(text.color, text.gradient_color);
     });
 }
@@ -368,18 +379,19 @@ static bool on_command(HWND page, int control, int notice)
         text_load_font_page(page);
         return true;
     case id_color_button:
-        change_color(page, &StoredElement::color);
+        change_color(page, text_color);
         text_load_font_page(page);
         return true;
     case id_to_button:
-        change_color(page, &StoredElement::gradient_color);
+        change_color(page, to_color);
         text_load_font_page(page);
         return true;
     case id_back_color_button:
-        change_color(page, &StoredElement::color2);
+        change_color(page, back_color);
         text_load_font_page(page);
         return true;
     case id_next:
+        shown_direction = 0;
         text_select_next(geo_next_text_like_element);
         text_load_font_page(page);
         return true;

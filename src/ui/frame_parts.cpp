@@ -6,6 +6,7 @@
 
 #include "support/text.h"
 #include "ui/help.h"
+#include "ui/property_sheet.h"
 
 static int highlighted, asked_for;  // commands of the open menu
 
@@ -29,6 +30,8 @@ static LRESULT CALLBACK read_help_key(int code, WPARAM wparam, LPARAM lparam)
         return ask_for_help(highlighted, message.wParam);
     if (code == MSGF_DIALOGBOX && is_key && message.wParam == VK_F2)
         PostMessageA(GetAncestor(message.hwnd, GA_ROOT), WM_COMMAND, movie_button, 0);
+    if (code == MSGF_DIALOGBOX && is_key && sheet_turns_page(message))
+        return TRUE;
     return CallNextHookEx(nullptr, code, wparam, lparam);
 }
 

@@ -1,6 +1,8 @@
 #include <string>
 #include <vector>
 
+#include "strings_main.h"
+#include "support/message.h"
 #include "support/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
@@ -39,7 +41,7 @@ static std::optional<double> read_measure(HWND dialog, int control, MeasureUnit 
 {
     const double value = control > 0 ? ui_get_decimal(dialog, control) : 1;
     if (value < 0) {
-        MessageBeep(0);
+        ui_error(dialog, txt::zahl_ist_zu_klein);
         ui_focus(dialog, control);
         return std::nullopt;
     }

@@ -1,5 +1,7 @@
 #include "ui/unit_choice.h"
 
+#include "strings_main.h"
+#include "support/message.h"
 #include "ui/dialog_parts.h"
 
 constexpr int id_pixel = 400, id_inch = 402;
@@ -26,7 +28,7 @@ std::optional<double> MeasureFields::read(HWND dialog, int control, double least
     if (!typed)
         return std::nullopt;
     if (text.empty() || typed->first < least_units) {
-        MessageBeep(0);
+        ui_error(dialog, text.empty() ? txt::bitte_nur_zahlen_eingeben : txt::zahl_ist_zu_klein);
         ui_focus(dialog, control);
         return std::nullopt;
     }

@@ -131,6 +131,28 @@ TEST_F(PictureDialogs, GradientRunsTheOtherWayAndBack)
     EXPECT_EQ(elements()[0], box);
 }
 
+TEST_F(PictureDialogs, GradientThatRunsUpwardsBeginsBelowWithItsFirstColor)
+{
+    const auto choose_upwards_then_blue = [](HWND sheet) {
+        click(sheet, 504);
+        click(sheet, 123);
+    };
+    const auto choose_blue = [](HWND colors) { click(colors, 602); };
+    select(shape(form_rectangle, fill_gradient));
+    {
+        UiScript user({then_press(IDOK, choose_upwards_then_blue), then_press(IDOK, choose_blue)});
+        shape_show_line_sheet(nullptr, 385);
+    }
+    EXPECT_EQ(elements()[0].gradient_color, RGB(0, 0, 255));
+
+    LabelBackground& background = g_open.document.background;
+    background.kind = LabelBackground::gradient;
+    UiScript user({then_press(IDCANCEL, choose_upwards_then_blue), then_press(IDOK, choose_blue)});
+    pic_show_background_sheet(nullptr, BackgroundPage::color);
+    EXPECT_EQ(background.color2, RGB(0, 0, 255));
+    EXPECT_EQ(background.color, RGB(255, 255, 255));
+}
+
 TEST_F(PictureDialogs, LineSheetLeavesAloneWhatTheUserDoesNotTouch)
 {
     for (const int corner_mm : {8, 3}) {
