@@ -90,13 +90,15 @@ struct FolderDialog {
     std::string typed;         // a whole path in its text field, wherever the tree stands
 };
 
+static HWND text_field(HWND window) { return FindWindowExA(window, nullptr, "Edit", nullptr); }
+
 // Not every Windows reads the field by itself.
 static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
                                           DWORD_PTR data)
 {
     if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
         auto& dialog = *reinterpret_cast<FolderDialog*>(data);
-        const std::string typed = trimmed(ui_get_window_text(FindWindowExA(window, nullptr, "Edit", nullptr)));
+        const std::string typed = trimmed(ui_get_window_text(text_field(window)));
         dialog.typed = is_absolute_path(typed) ? typed : "";
         if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
             ui_error(window, "Der Ordner " + typed + " ist nicht vorhanden !");
@@ -111,8 +113,10 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
     if (message != BFFM_INITIALIZED)
         return 0;
     const auto& dialog = *reinterpret_cast<FolderDialog*>(data);
-    if (!dialog.first.empty())
+    if (folder_exists(dialog.first)) {
         SendMessageA(window, BFFM_SETSELECTIONA, TRUE, reinterpret_cast<LPARAM>(dialog.first.c_str()));
+        SetWindowTextA(text_field(window), dialog.first.c_str());
+    }
     SetWindowSubclass(window, take_typed_folder, 1, static_cast<DWORD_PTR>(data));
     return 0;
 }

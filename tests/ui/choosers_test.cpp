@@ -26,4 +26,7 @@ TEST(FolderDialog, AFolderCanBeTyped)
                              return press(dialog, IDOK), true;
                          }});
     EXPECT_EQ(ui_choose_folder(nullptr), wanted);
+
+    const UiScript agreeing({[&](HWND dialog) { return folder_field(dialog) && (press(dialog, IDOK), true); }});
+    EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
 }
