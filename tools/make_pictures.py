@@ -10,8 +10,8 @@ and what it shows. The kinds:
   cursor  black with a white edge; the place is its hot spot
 
 An icon is the name of a file in the SVG folder or of the installed icon theme; "base+emblem" lays a small sign over
-its lower right corner. Icons are drawn on a grid of 16 pixels. Those for 13 pixels are cut out of it as long as they
-have room, since shrinking would blur them.
+its lower right corner. Icons are drawn on a grid of 16 pixels. Those for 13 pixels are cut out of it, since shrinking
+would blur them.
 """
 import io
 import os
@@ -22,7 +22,7 @@ import sys
 from concurrent.futures import ThreadPoolExecutor
 from functools import lru_cache
 
-from PIL import Image, ImageChops, ImageFilter
+from PIL import Image, ImageChops, ImageFilter, ImageStat
 
 THEME = '/usr/share/icons/breeze'
 DIALOG_COLOUR = '#f0f0f0'
@@ -60,15 +60,27 @@ def draw(icon, width, height):
     return picture
 
 
+def narrowed(picture, width):
+    """Leaves out columns that look like their neighbours, those in the middle first. All lines stay sharp."""
+    def loss(x):
+        column, following = (picture.crop((at, 0, at + 1, picture.height)) for at in (x, x + 1))
+        return sum(ImageStat.Stat(ImageChops.difference(column, following)).sum), abs(2 * x + 1 - picture.width)
+    while picture.width > width:
+        x = min(range(picture.width - 1), key=loss)
+        rest = picture.crop((x + 1, 0, picture.width, picture.height))
+        picture = picture.crop((0, 0, picture.width - 1, picture.height))
+        picture.paste(rest, (x, 0))
+    return picture
+
+
 def fit(icon, width, height):
     """The icon in the middle of its cell, as large as whole steps of the grid allow."""
     if is_square(icon):
         side = max(1, (min(width, height) + 3) // GRID) * GRID
         picture = draw(icon, side, side)
         if side > min(width, height):
-            picture = picture.crop(picture.getbbox())
-        if picture.width > width or picture.height > height:
-            picture = draw(icon, min(width, height), min(width, height))
+            picture = narrowed(picture.crop(picture.getbbox()), width).transpose(Image.TRANSPOSE)
+            picture = narrowed(picture, height).transpose(Image.TRANSPOSE)
     else:
         picture = draw(icon, width, height)
     cell = Image.new('RGBA', (width, height))

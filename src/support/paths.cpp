@@ -141,7 +141,7 @@ unsigned app_get_free_space(int drive)
 bool app_check_free_space(HWND owner, std::string_view path)
 {
     constexpr unsigned least = 500;
-    const bool names_drive = path.substr(1, 1) == ":";  // a file server does not tell
+    const bool names_drive = path.size() > 1 && path[1] == ':';  // a file server does not tell
     if (!names_drive || app_get_free_space(upper(path.front()) - 'A' + 1) >= least)
         return true;
     ui_error(owner, txt::nicht_genuegend_platz_auf);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "strings_main.h"
+#include "support/com.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
@@ -123,7 +124,7 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
 
 static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
 {
-    const bool com = SUCCEEDED(CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED));
+    const ComUse com;
     FolderDialog dialog = {first, ""};
     BROWSEINFOA browser = {};
     browser.hwndOwner = owner;
@@ -141,8 +142,6 @@ static std::optional<std::string> system_folder_dialog(HWND owner, const std::st
             folder = path;
         CoTaskMemFree(items);
     }
-    if (com)
-        CoUninitialize();
     return folder;
 }
 std::optional<std::string> (*run_folder_dialog)(HWND, const std::string&, const std::string&) = system_folder_dialog;

@@ -12,18 +12,32 @@
 #include "ui/help.h"
 #include "ui/wait_cursor.h"
 
+// Later requests get a beep: whoever was told once needs no box to close each time.
 static void tell_viewer_missing(HWND owner)
 {
+    static bool was_told = false;
+    if (std::exchange(was_told, true)) {
+        MessageBeep(0);
+        return;
+    }
     ui_message(owner,
                "Die Hilfe kann auf diesem Computer nicht angezeigt werden.\n\n"
                "Das Handbuch finden Sie unter \"Hilfe\", \"Support\".");
 }
 
+// Nothing when the system lacks its help viewer or the browser that shows the pages in it. Both libraries stay, since
+// windows of the viewer outlive the call.
+using HtmlHelpFunction = HWND(WINAPI*)(HWND, LPCSTR, UINT, DWORD_PTR);
+static HtmlHelpFunction find_viewer()
+{
+    static const HMODULE browser = LoadLibraryA("mshtml.dll");
+    static const HMODULE viewer = browser ? LoadLibraryA("hhctrl.ocx") : nullptr;
+    return viewer ? reinterpret_cast<HtmlHelpFunction>(GetProcAddress(viewer, "HtmlHelpA")) : nullptr;
+}
+
 static void open_in_viewer(HWND owner, const std::string& help_file, const std::string& page)
 {
-    using HtmlHelpFunction = HWND(WINAPI*)(HWND, LPCSTR, UINT, DWORD_PTR);
-    static const HMODULE viewer = LoadLibraryA("hhctrl.ocx");  // stays: its windows outlive this call
-    const auto show = reinterpret_cast<HtmlHelpFunction>(viewer ? GetProcAddress(viewer, "HtmlHelpA") : nullptr);
+    const HtmlHelpFunction show = find_viewer();
     if (!show || !show(owner, help_file.c_str(), HH_DISPLAY_TOPIC, reinterpret_cast<DWORD_PTR>(page.c_str())))
         tell_viewer_missing(owner);
 }

@@ -59,6 +59,14 @@ TEST_F(HelpTest, ASecondRequestWithin1900MillisecondsOpensNothingAndForgetsKeysO
     EXPECT_TRUE(PeekMessageA(&message, nullptr, WM_COMMAND, WM_COMMAND, PM_REMOVE));
 }
 
+TEST_F(HelpTest, AMissingViewerIsToldOnce)
+{
+    write_file(folders.help_file, "no help file");  // the test system has no viewer either
+    for (int request = 0; request < 2; ++request)
+        page_before_(nullptr, folders.help_file, "a.htm");
+    EXPECT_EQ(answers_.told.size(), 1u);
+}
+
 TEST_F(HelpTest, FromAFileServerTheLocalCopyIsShown)
 {
     folders.program = "\\\\server\\zor\\";
