@@ -9,6 +9,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "ui/file_errors.h"
 #include "ui/folder_dialogs.h"
 
 static std::string current_folder()
@@ -46,15 +47,11 @@ std::string app_find_program_folder(const std::string& current, const std::strin
     return "";
 }
 
-static bool can_write_in(const std::string& folder)
+static std::string user_folder(int kind)
 {
-    const std::string probe = folder + "probe.tmp";
-    const HANDLE file = CreateFileA(probe.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
-                                    FILE_ATTRIBUTE_TEMPORARY | FILE_FLAG_DELETE_ON_CLOSE, nullptr);
-    if (file == INVALID_HANDLE_VALUE)
-        return false;
-    CloseHandle(file);
-    return true;
+    char folder[MAX_PATH] = "";
+    SHGetFolderPathA(nullptr, kind, nullptr, 0, folder);
+    return with_backslash(folder);
 }
 
 std::string app_writable_folder(const std::string& program, const std::string& name)
@@ -62,9 +59,7 @@ std::string app_writable_folder(const std::string& program, const std::string& n
     const std::string folder = program + name + "\\";
     if (create_folders(folder) && can_write_in(folder))
         return folder;
-    char own_data[MAX_PATH] = "";
-    SHGetFolderPathA(nullptr, CSIDL_LOCAL_APPDATA, nullptr, 0, own_data);
-    const std::string own = with_backslash(own_data) + "Quorvantel\\" + name + "\\";
+    const std::string own = user_folder(CSIDL_LOCAL_APPDATA) + "Quorvantel\\" + name + "\\";
     create_folders(own);
     return own;
 }
@@ -90,6 +85,13 @@ bool app_find_folders()
     return true;
 }
 
+static bool ask_for_data_folder()
+{
+    if (!can_write_in(folders.program))
+        folders.data = user_folder(CSIDL_PERSONAL);  // proposed, and used until the user has chosen
+    return app_choose_data_folder();
+}
+
 void app_find_data_folder()
 {
     const std::string installed = ini_read("Daten", "Path", "", folders.program + "inst.ini");
@@ -98,9 +100,9 @@ void app_find_data_folder()
         folders.data = installed;
     else if (!own.empty())
         folders.data = own;
-    else if (folder_exists(usual))
+    else if (can_write_in(with_backslash(usual)))
         folders.data = usual;
-    else if (!app_choose_data_folder())
+    else if (!ask_for_data_folder())
         return;
     if (folders.data != own)
         ini_write("Daten", "Path", folders.data);

@@ -5,6 +5,14 @@
 #include "support/message.h"
 #include "support/paths.h"
 
+bool can_write_in(const std::string& folder)
+{
+    const std::string probe = folder + "probe.tmp";
+    const UniqueHandle file(CreateFileA(probe.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
+                                        FILE_ATTRIBUTE_TEMPORARY | FILE_FLAG_DELETE_ON_CLOSE, nullptr));
+    return static_cast<bool>(file);
+}
+
 static bool is_in_use(const std::string& path)
 {
     const UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
@@ -44,6 +52,8 @@ static std::string why_not_saved(const std::string& path)
         return reason;
     if (is_write_protected(path))
         return "Die Datei ist schreibgeschützt.";
+    if (!can_write_in(with_backslash(app_get_folder(path))))
+        return "In diesem Ordner dürfen Sie nicht speichern.";
     return is_disk_full(path) ? ui_string(txt::nicht_genuegend_platz_auf) : "";
 }
 

@@ -49,7 +49,8 @@ TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
     file_write = write;
     EXPECT_EQ(answers.last(), "Kann Datei nicht speichern !\n" + path);
     EXPECT_FALSE(doc_save_file("Z:\\sys\\Karte.ds"));  // nobody may write there
-    EXPECT_EQ(answers.told.size(), 2u);
+    EXPECT_EQ(answers.last(),
+              "Kann Datei nicht speichern !\nZ:\\sys\\Karte.ds\n\nIn diesem Ordner dürfen Sie nicht speichern.");
     {
         const UniqueHandle in_use(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
         EXPECT_FALSE(doc_save_file(path));
