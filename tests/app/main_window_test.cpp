@@ -6,6 +6,7 @@
 #include "barcode/series.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/selecting.h"
+#include "files/catalogue_entry_dialog.h"
 #include "files/document_files.h"
 #include "formats/candidate_format.h"
 #include "support/measure.h"
@@ -55,6 +56,19 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     EXPECT_TRUE(answers.told.empty());
     answers.questions = {Answer::cancel};
     EXPECT_FALSE(app_confirm_discard(Leaving::document)) << "a new label would take its place";
+}
+
+TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
+{
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
+    cat_show_entry_dialog(g_hwnd_main);
+    ASSERT_TRUE(g_canvas.commands_refused);
+    g_open.modified = true;
+    answers.questions = {Answer::yes};
+    const UiScript user({save_as("Bier")});
+    EXPECT_TRUE(app_confirm_discard());
+    EXPECT_EQ("Bier.ds1", app_get_file_name(g_open.path));
 }
 
 TEST_F(MainWindow, NewLabelForgetsTheOldOne)
