@@ -26,7 +26,7 @@ static constexpr std::array<Column, format_column_count> columns = {{
     {txt::breite_40038, nullptr, "Breite", 60, true},
     {txt::hoehe_40039, nullptr, "Höhe", 60, true},
     {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},
-    {txt::marken, nullptr, "Marke", 66, false},
+    {txt::marken, nullptr, "Marke", 78, false},
     {txt::artikelnummer, nullptr, "ArtNr", 116, false},
     {txt::papier_groesse, nullptr, "Papier", 78, false},
     {txt::bezeichnung_40041, nullptr, "Bezeichnung", 360, false},
@@ -121,22 +121,29 @@ static void show_sort_mark(const FormatListView& list)
     }
 }
 
+static bool has_scroll_bar(HWND window) { return GetWindowLongPtrA(window, GWL_STYLE) & WS_VSCROLL; }
+
 // Left to itself, the control paints headings and scroll bars again and again while it counts its rows.
 static void count_rows(const FormatListView& list)
 {
-    DefWindowProcA(list.window, WM_SETREDRAW, FALSE, 0);
-    ListView_SetItemCount(list.window, static_cast<int>(list.rows.size()));
-    ListView_EnsureVisible(list.window, 0, FALSE);
-    DefWindowProcA(list.window, WM_SETREDRAW, TRUE, 0);
+    const HWND window = list.window;
+    const bool had_scroll_bar = has_scroll_bar(window);
+    UpdateWindow(header_of(list));  // hidden windows forget what they have to paint
+    DefWindowProcA(window, WM_SETREDRAW, FALSE, 0);
+    ListView_SetItemCount(window, static_cast<int>(list.rows.size()));
+    ListView_EnsureVisible(window, 0, FALSE);
+    DefWindowProcA(window, WM_SETREDRAW, TRUE, 0);
 
-    const int bar_px = GetSystemMetrics(SM_CXVSCROLL);  // of a scroll bar, which may come or go
+    constexpr UINT all = RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN;
+    const int bar_px = GetSystemMetrics(SM_CXVSCROLL);
     RECT area, headings;
-    GetClientRect(list.window, &area);
+    GetClientRect(window, &area);
     GetClientRect(header_of(list), &headings);
     const RECT rows = {0, headings.bottom, area.right + bar_px, area.bottom + bar_px};
-    const RECT last_heading = {area.right - bar_px, 0, area.right + bar_px, headings.bottom};
-    for (const RECT& changed : {rows, last_heading})
-        RedrawWindow(list.window, &changed, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+    RedrawWindow(window, &rows, nullptr, all);
+    const RECT above_bar = {area.right - bar_px, 0, area.right + bar_px, headings.bottom};
+    if (has_scroll_bar(window) != had_scroll_bar)
+        RedrawWindow(window, &above_bar, nullptr, all);
 }
 
 static void show_rows(const FormatListView& list)
@@ -164,8 +171,8 @@ static void sort_list(FormatListView& list, int column, bool descending)
     list.sort_column = column;
     list.descending = descending;
     fmt_sort_rows(list.rows, list.items, column, descending);
+    show_sort_mark(list);
     show_rows(list);
-    show_sort_mark(list);  // last: the headings forget what they have to paint while the rows are counted
     if (selected)
         fmt_select_in_list(list, selected->record.code, selected->record.number);
     list.marking = false;
