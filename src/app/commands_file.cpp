@@ -43,7 +43,12 @@ static void new_document(int)
     app_finish_command();
 }
 
-static int usual_page() { return label_file_kind(g_open.path, g_open.sheet_view ? kind_sheet : kind_label); }
+static int usual_page()
+{
+    const int kind = label_file_kind(g_open.path, g_open.sheet_view ? kind_sheet : kind_label);
+    const bool became_sheet = g_open.sheet_view && !label_file_kinds[kind].is_sheet;
+    return became_sheet ? kind_sheet : kind;
+}
 
 static void open_label_file(int)
 {

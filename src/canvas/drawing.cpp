@@ -107,6 +107,7 @@ void canvas_draw_polygon(const std::vector<POINT>& points)
 {
     ElementRecord line = polygon_through(points);
     line.sub_kind = 0;
+    line.set_style(style_no_point_handles, false);
     add_drawn(std::move(line));
 }
 

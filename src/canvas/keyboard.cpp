@@ -42,6 +42,15 @@ static void delete_at_caret_or_selection()
     g_canvas.mode = ToolMode::type_text;
 }
 
+// The text with the caret stays selected: without a mouse there is no other way to single it out.
+static void select_by_key()
+{
+    const int typed = g_canvas.caret_shown ? g_open.current_element : -1;
+    ui_run_command(command_select);
+    if (typed >= 0 && typed < static_cast<int>(g_open.document.elements().size()))
+        canvas_select({typed});
+}
+
 static bool is_single_text_selected()
 {
     return g_open.selection.size() == 1 &&
@@ -90,7 +99,7 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         help_request.page = false;
         return;
     case VK_F3:
-        return ui_run_command(g_canvas.mode == ToolMode::select ? command_type : command_select);
+        return g_canvas.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
     case VK_F6:
         return canvas_show_object_menu();
     case VK_F7:

@@ -116,6 +116,14 @@ static std::string describe(int row, const WorkArea& area)
          ui_string(txt::breite_8310), measure(area.width), ui_string(txt::hoehe_31250), measure(area.height)});
 }
 
+static int chosen_row(HWND dialog)  // -1 = the whole label
+{
+    for (int row = 0; row < max_work_areas; ++row)
+        if (ui_is_checked(dialog, id_first_area + row))
+            return row;
+    return -1;
+}
+
 static void fill_list(HWND dialog)
 {
     const Document& document = g_open.document;
@@ -126,14 +134,7 @@ static void fill_list(HWND dialog)
     const int in_use = document.labels[document.current_label].work_area_kind;
     const bool in_force = area_in_use().defined && in_use < document.work_area_count;
     CheckRadioButton(dialog, id_first_area, id_none, in_force ? id_first_area + in_use : id_none);
-}
-
-static int chosen_row(HWND dialog)  // -1 = the whole label
-{
-    for (int row = 0; row < max_work_areas; ++row)
-        if (ui_is_checked(dialog, id_first_area + row))
-            return row;
-    return -1;
+    ui_enable(dialog, id_delete, in_force);
 }
 
 static void switch_all_off(Document& document)
@@ -194,13 +195,12 @@ static INT_PTR CALLBACK WorkAreaListProc(HWND dialog, UINT message, WPARAM wpara
         EndDialog(dialog, 0);
         break;
     case id_delete:
-        if (row < 0) {
-            MessageBeep(0);
-            break;
-        }
         delete_row(row);
         fill_list(dialog);
+        ui_focus(dialog, id_none);
         break;
+    default:
+        ui_enable(dialog, id_delete, row >= 0);
     }
     return TRUE;
 }

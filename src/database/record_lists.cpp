@@ -97,6 +97,25 @@ static const std::string& title_of_column(const RecordList& list, int column)
     return list.table->fields[field_of_column(list, column)];
 }
 
+static int text_width_px(HWND window, const std::string& text)
+{
+    constexpr int padding_px = 14;
+    return padding_px +
+           static_cast<int>(SendMessageA(window, LVM_GETSTRINGWIDTHA, 0, reinterpret_cast<LPARAM>(text.c_str())));
+}
+
+// Room for what stands in the first records, within bounds: the user can drag it.
+static int field_width_px(const RecordList& list, int column)
+{
+    constexpr size_t looked_at = 100;
+    constexpr int least_px = 90, most_px = 200;
+    int width_px = least_px;
+    const int field = field_of_column(list, column);
+    for (size_t i = 0; i < std::min(looked_at, list.table->records.size()); ++i)
+        width_px = std::max(width_px, text_width_px(list.window, list.table->records[i][field]));
+    return std::min(width_px, most_px);
+}
+
 static void add_column(HWND window, int column, const UiText& title, int width_px, int format = LVCFMT_LEFT)
 {
     LVCOLUMNA added = {};
@@ -124,11 +143,8 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     list.first_field = std::clamp(first_field, 0, std::max(fields - 1, 0));
     list.descending.assign(first_field_column(list) + fields, false);
 
-    constexpr int text_padding_px = 14;
     const std::string widest = number_text(static_cast<int>(list.table->records.size()));
-    const int needed_px =
-        static_cast<int>(SendMessageA(list.window, LVM_GETSTRINGWIDTHA, 0, reinterpret_cast<LPARAM>(widest.c_str())));
-    add_column(list.window, number_column, "Nr.", std::max(30, needed_px + text_padding_px));
+    add_column(list.window, number_column, "Nr.", std::max(30, text_width_px(list.window, widest)));
     if (list.for_print) {
         add_column(list.window, copies_column, txt::anzahl_16602, 55, LVCFMT_CENTER);
         add_column(list.window, back_file_column, txt::rueckseite, 60, LVCFMT_CENTER);
@@ -136,7 +152,7 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     }
     for (int i = 0; i < fields; ++i) {
         const int column = first_field_column(list) + i;
-        add_column(list.window, column, title_of_column(list, column), 90);
+        add_column(list.window, column, title_of_column(list, column), field_width_px(list, column));
     }
 }
 
@@ -148,8 +164,9 @@ void dbs_show_field_first(RecordList& list, int first_field)
     std::fill(list.descending.begin(), list.descending.end(), false);
     for (int column = first_field_column(list); column < static_cast<int>(list.descending.size()); ++column) {
         LVCOLUMNA changed = {};
-        changed.mask = LVCF_TEXT;
+        changed.mask = LVCF_TEXT | LVCF_WIDTH;
         changed.pszText = const_cast<char*>(title_of_column(list, column).c_str());
+        changed.cx = field_width_px(list, column);
         SendMessageA(list.window, LVM_SETCOLUMNA, column, reinterpret_cast<LPARAM>(&changed));
     }
     InvalidateRect(list.window, nullptr, FALSE);

@@ -14,6 +14,7 @@ struct LineSheet {
     bool has_selection;
     ShapeForm form = form_line;     // what the line page draws next
     int preset = first_box_preset;  // what the polygon page draws next
+    bool with_handles = false;      // at the corners of such a polygon; those drawn by clicks have them
     ToolMode tool = ToolMode::draw_shape;
     int corner_mm = 5;
 };

@@ -33,6 +33,7 @@ static void draw_polygon_next(LineSheet& sheet)
     ShapeCode code = ShapeCode::of(g_next_shape);
     code.form = sheet.preset >= first_box_preset ? form_rectangle : form_freehand;
     code.put_into(g_next_shape);
+    g_next_shape.set_style(style_no_point_handles, sheet.preset >= first_box_preset && !sheet.with_handles);
     sheet.tool = sheet.preset >= first_box_preset ? ToolMode::draw_shape : ToolMode::polygon_by_clicks;
 }
 
@@ -62,6 +63,7 @@ static void polygon_command(HWND page, int control, int notice)
         draw_polygon_next(sheet);
     } else if (control == id_with_handles && notice == BN_CLICKED) {
         const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
+        sheet.with_handles = !was_on;
         change_shapes([=](ElementRecord& target) { target.set_style(style_no_point_handles, was_on); });
     } else if (!shape_change_style(page, control, notice)) {
         return;
