@@ -196,6 +196,27 @@ static Bytes run_length_bmp()
 
 static void overwrite(Bytes& file, size_t at, const Bytes& bytes) { std::ranges::copy(bytes, file.begin() + at); }
 
+// 32 bits whose colours lie where three masks behind the header tell
+static Bytes masked_bmp()
+{
+    Bytes file = file_of(PictureKind::bmp, 32);
+    file[10] += 12;
+    file[14 + 16] = BI_BITFIELDS;
+    const Bytes masks = {0, 0, 0xFF, 0, 0, 0xFF, 0, 0, 0xFF, 0, 0, 0};
+    file.insert(file.begin() + 14 + 40, masks.begin(), masks.end());
+    return file;
+}
+
+TEST(PictureFile, ColorsLieWhereTheMasksTell)
+{
+    Bytes file = masked_bmp();
+    EXPECT_EQ(largest_difference(parse_picture(file, "a.bmp").dib, sample(32)), 0);
+    overwrite(file, 14 + 40, {0, 0, 0, 0});
+    const Dib without_red = parse_picture(file, "a.bmp").dib;
+    ASSERT_TRUE(without_red);
+    EXPECT_EQ(without_red.value(20, 9), sample(32).value(20, 9) & 0xFFFF);
+}
+
 // A bitmap of twice the height, the lower half of which is the mask
 static Bytes icon_file()
 {
@@ -236,6 +257,7 @@ static std::vector<DamageCase> sound_files()
 {
     std::vector<DamageCase> files = {
         {"a.bmp", run_length_bmp()},
+        {"a.bmp", masked_bmp()},
         {"a.emf", enhanced_metafile()},
         {"a.ico", icon_file()},
         {"a.wmf", write_wmf(sample(4))},

@@ -22,13 +22,6 @@ Dib dib_from_bitmap(HBITMAP bitmap)
                : Dib();
 }
 
-UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib)
-{
-    if (!dib)
-        return nullptr;
-    return UniqueBitmap(CreateDIBitmap(dc, &dib.info()->bmiHeader, CBM_INIT, dib.rows(), dib.info(), DIB_RGB_COLORS));
-}
-
 Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw)
 {
     DibDraft draft(dib);

@@ -12,8 +12,7 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel);
 Dib dib_from_packed(std::span<const uint8_t> packed);
 Dib dib_from_packed(std::span<const uint8_t> header, std::span<const uint8_t> rows);
 
-Dib dib_from_bitmap(HBITMAP bitmap);                  // a device bitmap, selected nowhere
-UniqueBitmap pic_dib_to_ddb(HDC dc, const Dib& dib);  // as that device holds it
+Dib dib_from_bitmap(HBITMAP bitmap);  // a device bitmap, selected nowhere
 
 // A colour 0xRRGGBB with 5 bits a channel
 constexpr uint16_t rgb_555(uint32_t value)

@@ -130,6 +130,9 @@ static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETAR
 
 static Bytes sound_emf(FileBytes file)
 {
+    constexpr uint32_t shortest_header = 88;  // what is corrected below lies in it
+    if (number_at(file, 4) < shortest_header)
+        return {};
     ByteReader from(file);
     DWORD type = 0;
     while (type != EMR_EOF) {

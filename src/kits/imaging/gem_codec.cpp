@@ -52,7 +52,7 @@ DecodedPicture read_gem_image(FileBytes file)
     from.seek(header_size);
     const size_t row_size = (width + 7) / 8, size = row_size * height;
     constexpr size_t best_packing = longest_run * 255 / 2;
-    if (from.failed() || size / best_packing > from.left())
+    if (from.failed() || width > max_dib_side || height > max_dib_side || size / best_packing > from.left())
         return {};
     Bytes rows(size);
     for (int y = 0; y < height && !from.failed();) {

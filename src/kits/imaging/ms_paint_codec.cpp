@@ -31,7 +31,8 @@ DecodedPicture read_ms_paint(FileBytes file)
     const int width = from.u16(), height = from.u16();
     from.seek(header_size);
     const size_t row_size = (width + 7) / 8;
-    if (from.failed() || from.left() < (is_packed ? 2 : row_size) * height)
+    if (from.failed() || width > max_dib_side || height > max_dib_side ||
+        from.left() < (is_packed ? 2 : row_size) * height)
         return {};
     ByteReader sizes = from;
     if (is_packed)

@@ -80,8 +80,10 @@ static std::optional<ForeignHeader> read_header(ByteReader& from)
 
 static uint8_t channel(uint32_t value, uint32_t mask)
 {
-    const uint32_t most = mask >> std::countr_zero(mask);
-    return mask ? static_cast<uint8_t>((uint64_t{value & mask} >> std::countr_zero(mask)) * 255 / most) : 0;
+    if (!mask)
+        return 0;
+    const int shift = std::countr_zero(mask);
+    return static_cast<uint8_t>(uint64_t{(value & mask) >> shift} * 255 / (mask >> shift));
 }
 
 static void put_masked(const ForeignHeader& header, std::span<const uint8_t> pixels, uint8_t* row)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <new>
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
@@ -83,10 +84,14 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
                                                            : nullptr;
     if (!read)
         return {.error = PictureError::unknown_kind};
-    DecodedPicture picture = read(file);
-    if (!picture.dib)
-        return {.error = PictureError::damaged};
-    return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};
+    try {
+        DecodedPicture picture = read(file);
+        if (!picture.dib)
+            return {.error = PictureError::damaged};
+        return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};
+    } catch (const std::bad_alloc&) {
+        return {.error = PictureError::no_memory};
+    }
 }
 
 LoadedPicture load_picture_file(const std::string& path)
