@@ -68,23 +68,27 @@ void shape_show_style(HWND page)
     gradient_show_fields(page, has_gradient, {content, to, direction, shown_direction});
 }
 
+static bool selection_fits_label()
+{
+    return std::ranges::all_of(g_open.selection, [](int index) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        return element.kind != ElementKind::shape || shape_line_fits_sheet(g_open.view, element);
+    });
+}
+
 static void change_width(HWND page)
 {
     const int width = static_cast<int>(SendDlgItemMessageA(page, id_pen_width, CB_GETCURSEL, 0, 0));
     if (width < 0)
         return;
+    const bool did_fit = selection_fits_label();  // told once: the arrow keys go through all widths
     change_shapes([width](ElementRecord& target) {
         target.weight = static_cast<int16_t>(width);
         if (width > 1)
             target.italic = PS_SOLID;  // wide pens know no dashes
     });
-    for (int index : g_open.selection) {
-        const ElementRecord& element = g_open.document.elements()[index];
-        if (element.kind == ElementKind::shape && !shape_line_fits_sheet(g_open.view, element)) {
-            ui_message(page, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
-            break;
-        }
-    }
+    if (did_fit && !selection_fits_label())
+        ui_message(page, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
 }
 
 static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
