@@ -240,7 +240,7 @@ static void activate_page(HWND page, int kind)
     file_fill_folder_tree(page, kind);
     file_select_result(manager.files[kind], app_get_file_name(g_open.path));
     if (manager.saves)
-        PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, id_name)), TRUE);
+        sheet_focus(page, id_name);
 }
 
 static void on_click(HWND page, int kind, int control)

@@ -82,7 +82,7 @@ void CHoverButton::draw_border(HDC dc, const RECT& area)
     if (!flat && pressed_)
         FrameRect(dc, &edge, GetSysColorBrush(COLOR_BTNSHADOW));
     else if (!flat)
-        DrawEdge(dc, &edge, EDGE_RAISED, BF_RECT);
+        DrawEdge(dc, &edge, EDGE_RAISED, BF_RECT | BF_SOFT);
     else if (draws_border && (pressed_ || hot_))
         DrawEdge(dc, &edge, pressed_ ? BDR_SUNKENOUTER : BDR_RAISEDINNER, BF_RECT);
 }

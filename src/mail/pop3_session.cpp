@@ -415,5 +415,3 @@ void pop3_disconnect(CPop3Session& session)
     session.reply.clear();
     session.apop_timestamp.clear();
 }
-
-// ---- APOP

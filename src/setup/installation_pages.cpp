@@ -93,6 +93,8 @@ INT_PTR CALLBACK LicenceAgreementPageProc(HWND page, UINT message, WPARAM wparam
         ui_set_checked(page, id_agree, false);
     if (clicked || notice_code(message, lparam) == PSN_SETACTIVE)
         wizard_offer(page, true, ui_is_checked(page, id_agree) ? WizardStep::next : WizardStep::none);
+    if (notice_code(message, lparam) == PSN_SETACTIVE)
+        sheet_focus(page, id_agree);
     return FALSE;
 }
 
@@ -128,6 +130,7 @@ INT_PTR CALLBACK UserInfoPageProc(HWND page, UINT message, WPARAM wparam, LPARAM
     switch (notice_code(message, lparam)) {
     case PSN_SETACTIVE:
         wizard_offer(page, true, WizardStep::next);
+        sheet_focus(page, id_name);
         break;
     case PSN_WIZNEXT:
         run.user_name = trimmed(ui_get_text(page, id_name));

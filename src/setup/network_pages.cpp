@@ -65,13 +65,25 @@ static void inst_browse_data_folder(HWND page)
         ui_set_text(page, id_share, "\\\\" + computer);  // the user knows how the folder is shared
 }
 
-static bool is_filled(HWND page, int control, int complaint)
+// Empty as long as only the computer stands there, which is no folder yet.
+static std::string shared_folder(HWND page)
 {
-    if (!trimmed(ui_get_text(page, control)).empty())
+    const std::string share = trimmed(ui_get_text(page, id_share));
+    return share.starts_with("\\\\") && share.find('\\', 2) == std::string::npos ? "" : share;
+}
+
+static bool is_given(HWND page, int control, const std::string& folder, int complaint)
+{
+    if (!folder.empty())
         return true;
     ui_message(page, complaint, setup_txt::hinweis);
     ui_focus(page, control);
     return false;
+}
+
+static bool has_target(HWND page)
+{
+    return is_given(page, id_path, ui_get_text(page, id_path), setup_txt::bitte_geben_sie_ein_verzeichnis_an);
 }
 
 static bool tell_result(HWND page, const CopiedFiles& copied)
@@ -86,7 +98,7 @@ static bool tell_result(HWND page, const CopiedFiles& copied)
 
 static bool inst_copy_data_folder(HWND page, const InstallRun& run)
 {
-    if (!is_filled(page, id_path, setup_txt::bitte_geben_sie_ein_verzeichnis_an))
+    if (!has_target(page))
         return false;
     const std::string source = run.program_folder + run.product.folder_word;
     FileProgress progress(page, id_bar, 0, inst_count_files(source));
@@ -105,9 +117,10 @@ INT_PTR CALLBACK DataFolderPageProc(HWND page, UINT message, WPARAM wparam, LPAR
         wizard_offer(page, true, WizardStep::next);
         break;
     case PSN_WIZNEXT:
+        const std::string share = shared_folder(page);
         const bool is_done = inst_copy_data_folder(page, run) &&
-                             is_filled(page, id_share, setup_txt::bitte_machen_sie_eine_eingabe) &&
-                             ini_write("Daten", "Path", ui_get_text(page, id_share), run.network_ini());
+                             is_given(page, id_share, share, setup_txt::bitte_machen_sie_eine_eingabe) &&
+                             ini_write("Daten", "Path", share, run.network_ini());
         return sheet_answer(page, *reinterpret_cast<NMHDR*>(lparam), is_done);
     }
     return FALSE;
@@ -115,7 +128,7 @@ INT_PTR CALLBACK DataFolderPageProc(HWND page, UINT message, WPARAM wparam, LPAR
 
 static void copy_help_files(HWND page, const InstallRun& run)
 {
-    if (!is_filled(page, id_path, setup_txt::bitte_geben_sie_ein_verzeichnis_an))
+    if (!has_target(page))
         return;
     FileProgress progress(page, id_bar, 0, static_cast<int>(list_folder(run.program_folder, "*.chm").size()));
     tell_result(page, inst_copy_help_files(run, ui_get_text(page, id_path), progress));
@@ -135,7 +148,7 @@ INT_PTR CALLBACK HelpFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARA
         wizard_offer(page, true, WizardStep::finish);
         break;
     case PSN_WIZFINISH:
-        const std::string share = ui_get_text(page, id_share);
+        const std::string share = shared_folder(page);
         const bool ends = !share.empty() || ui_message(page, setup_txt::bitte_geben_sie_ein_verzeichnis_an,
                                                        setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
         if (ends)

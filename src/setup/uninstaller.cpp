@@ -6,6 +6,7 @@
 #include "setup/registration.h"
 #include "setup/shell_links.h"
 #include "strings_dismantler.h"
+#include "strings_main.h"
 #include "support/copy_file.h"
 #include "support/handles.h"
 #include "support/message.h"
@@ -70,6 +71,7 @@ static void uninst_delete_ini_files(const UninstallRun& run)
 static void delete_empty_folders(const UninstallRun& run)
 {
     std::vector<std::string> folders = logged_folders(run.log);
+    folders.push_back(run.program_folder + "Ordner\\" + ui_string(txt::aktenordner_2846));  // made when first saving
     for (const char* own : {"BackUp", "0#tmps", "DIZOVO"}) {
         folders.push_back(run.program_folder + own);
         for (const FolderEntry& entry : list_folder(folders.back()))

@@ -43,14 +43,22 @@ static void open_in_viewer(HWND owner, const std::string& help_file, const std::
 }
 void (*open_help_page)(HWND, const std::string&, const std::string&) = open_in_viewer;
 
+// This computer's own, else the one that was given when the program was installed for the network.
+static std::string folder_of_help_copy()
+{
+    const std::string own = ini_read("CHM", "Path");
+    const std::string installed = own.empty() ? ini_read("CHM", "Path", "", folders.program + "inst.ini") : "";
+    return !installed.empty() && folder_exists(installed) ? installed : own;
+}
+
 // The viewer refuses pages on file servers, so a program started from one takes a copy on this computer.
 static std::string local_help_file(const std::string& help_file)
 {
     if (!folders.program.starts_with('\\'))
         return help_file;
-    std::string folder = ini_read("CHM", "Path");
+    std::string folder = folder_of_help_copy();
     if (folder.empty() && help_show_remote_help_dialog())
-        folder = ini_read("CHM", "Path");
+        folder = folder_of_help_copy();
     return folder.empty() ? "" : join_path(folder, app_get_file_name(help_file));
 }
 

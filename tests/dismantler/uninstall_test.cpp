@@ -38,6 +38,7 @@ TEST_F(Uninstall, LeavesNothing)
     const std::string settings = program + "DIZOVO\\PC-7\\";
     create_folders(settings);
     create_folders(program + "BackUp");
+    create_folders(program + "Ordner\\Aktenordner");
     for (const std::string& ini : {settings + "Quorvantel_Server_Demo.ini", settings + "iPOSDIALOG.ini",
                                    program + "inst.ini", medium.windows() + "Quorvantel_Server_Demo.ini"})
         ini_write("a", "b", 1, ini);

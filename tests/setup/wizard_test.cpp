@@ -61,7 +61,10 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
         [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12324)) != 0; },
         next_from(501),
         on_page(2222, [](HWND page) { press(page, 200); }),
-        on_page(2222, [](HWND page) { PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_NEXT, 0); }),
+        next_from(2222),  // refused: the proposal names only the computer
+        [&](HWND) { return medium.answers.last() == "Bitte machen Sie eine Eingabe!"; },
+        on_page(2222, [](HWND page) { SetDlgItemTextA(page, 601, "\\\\PC\\Etiketten"); }),
+        next_from(2222),
         on_page(501, [](HWND page) { PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_FINISH, 0); }),
     });
     inst_run_wizard(run);
@@ -70,7 +73,7 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
     EXPECT_FALSE(next_was_offered);
     EXPECT_TRUE(file_exists(program + "Etiketten\\Quorvantel_Server_Demo.exe"));
     EXPECT_EQ(ini_read("Setup", "Name", "", medium.windows() + "m_s.ini"), "Erika");
-    EXPECT_EQ(ini_read("Daten", "Path", "", program + "Etiketten\\inst.ini").substr(0, 2), "\\\\");
+    EXPECT_EQ(ini_read("Daten", "Path", "", program + "Etiketten\\inst.ini"), "\\\\PC\\Etiketten");
 }
 
 TEST_F(Wizard, AsksBeforeItIsLeft)

@@ -77,6 +77,15 @@ TEST_F(HelpTest, FromAFileServerTheLocalCopyIsShown)
     EXPECT_EQ(pages, std::vector{(folder_ / "Kataloge\\Quorvantel.chm") + "|a.htm"});
 }
 
+TEST_F(HelpTest, FromAFileServerTheCopyOfTheInstallationIsShown)
+{
+    folders.program = "\\\\?\\" + (folder_ / "");
+    ini_write("CHM", "Path", folder_ / "Kataloge", folders.program + "inst.ini");
+    write_file(folder_ / "Kataloge\\Quorvantel.chm", "x");
+    help_show_topic(nullptr, "a.htm", folders.program + "Quorvantel.chm");
+    EXPECT_EQ(pages, std::vector{(folder_ / "Kataloge\\Quorvantel.chm") + "|a.htm"});
+}
+
 TEST_F(HelpTest, MoviesNeedAFolderAPlayerAndTheMovie)
 {
     EXPECT_FALSE(help_play_video(nullptr, "IM0103.SCM"));
