@@ -381,6 +381,8 @@ static bool log_in_by_apop(CPop3Session& session, const std::string& user, const
 
 bool pop3_login(CPop3Session& session, const std::string& user, const std::string& password, bool use_apop)
 {
+    if (session.waiting)
+        return pop3_set_error(session, already_waiting);
     const bool accepted = use_apop ? log_in_by_apop(session, user, password) : log_in(session, user, password);
     const std::lock_guard guard(session.lock);
     session.logged_in = accepted && session.connected;

@@ -149,6 +149,7 @@ TEST(Pop3Session, WindowsMayCancelAWaitingCommand)
     waiting_session = &session;
     const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR timer, DWORD) CALLBACK -> void {
         KillTimer(nullptr, timer);
+        pop3_login(*waiting_session, "erika", "x", false);  // refused, and who is logged in stays so
         if (!pop3_retrieve(*waiting_session, 2))
             nested_result = pop3_last_text(*waiting_session);
         pop3_disconnect(*waiting_session);
