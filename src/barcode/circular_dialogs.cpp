@@ -9,6 +9,7 @@
 #include "doc/live_change.h"
 #include "render/centring.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 enum {
@@ -127,11 +128,9 @@ static void limit_fields(HWND dialog, int digits)
         SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, 4, 0);
 }
 
-static bool is_left_series_field(HWND dialog, WPARAM wparam)
+static bool is_left_series_field(HWND dialog, int control, int notice)
 {
-    const int control = LOWORD(wparam);
-    return HIWORD(wparam) == EN_KILLFOCUS && control >= id_code && control <= id_last &&
-           ui_is_checked(dialog, id_series);
+    return notice == EN_KILLFOCUS && control >= id_code && control <= id_last && ui_is_checked(dialog, id_series);
 }
 
 static bool refuse_code(HWND dialog, int text)
@@ -175,8 +174,9 @@ static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* ba
     ui_attach_number(dialog, id_end_angle, 0, 359, geometry.end_angle);
 }
 
-static void set_up_arc(HWND dialog, ArcDialog& arc)
+static void set_up_arc(HWND dialog)
 {
+    auto& arc = dialog_record<ArcDialog>(dialog);
     for (char digit = '0'; digit <= '9'; ++digit) {
         const std::string row = std::to_string(digit) + "   " + digit;
         SendDlgItemMessageA(dialog, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
@@ -216,8 +216,9 @@ static bool make_arc(HWND dialog, const ArcDialog& arc)
     return make(dialog, request, series_code25_arc, arc.in_place);
 }
 
-static void on_arc_click(HWND dialog, ArcDialog& arc, int control)
+static void on_arc_click(HWND dialog, int control)
 {
+    auto& arc = dialog_record<ArcDialog>(dialog);
     constexpr double cd_radius_units = 71;
     if (control >= id_first_start && control < id_first_start + 8) {
         const int field = control < id_first_end ? id_start_angle : id_end_angle;
@@ -233,26 +234,21 @@ static void on_arc_click(HWND dialog, ArcDialog& arc, int control)
     }
 }
 
+static void on_arc_command(HWND dialog, int control, int notice)
+{
+    if (is_left_series_field(dialog, control, notice))
+        ser_on_field_left(dialog, control);
+    else if (control == id_characters && notice == LBN_DBLCLK)
+        append_chosen_digit(dialog);
+    else if (notice == BN_CLICKED)
+        on_arc_click(dialog, control);
+}
+
 static INT_PTR CALLBACK Code25ArcDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (const auto done = dialog_look(dialog, arc_look, message, wparam, lparam))
-        return *done;
-    auto& arc = dialog_record<ArcDialog>(dialog);
-    if (message == WM_INITDIALOG) {
-        set_up_arc(dialog, arc);
-        return TRUE;
-    }
     if (message == WM_VKEYTOITEM || message == WM_CHARTOITEM)
         return bc_on_list_key(message, wparam, [=] { append_chosen_digit(dialog); });
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (is_left_series_field(dialog, wparam))
-        ser_on_field_left(dialog, LOWORD(wparam));
-    else if (LOWORD(wparam) == id_characters && HIWORD(wparam) == LBN_DBLCLK)
-        append_chosen_digit(dialog);
-    else if (HIWORD(wparam) == BN_CLICKED)
-        on_arc_click(dialog, arc, LOWORD(wparam));
-    return TRUE;
+    return dialog_procedure<arc_look, set_up_arc, on_arc_command>(dialog, message, wparam, lparam);
 }
 
 void bc_show_code25_arc_dialog(HWND owner)
@@ -282,32 +278,30 @@ static bool make_halves(HWND dialog)
     return make(dialog, request, six ? series_arc_mixed6 : series_arc_mixed4, std::nullopt);
 }
 
-static INT_PTR CALLBACK Code25ArcMixedDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_halves(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, halves_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        CheckRadioButton(dialog, id_four_digits, id_six_digits, id_four_digits);
-        ui_set_checked(dialog, id_show_text, true);
-        choose_digits(dialog, 4);
-        switch_series(dialog);
-        ui_focus(dialog, id_code);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam);
-    if (is_left_series_field(dialog, wparam))
+    CheckRadioButton(dialog, id_four_digits, id_six_digits, id_four_digits);
+    ui_set_checked(dialog, id_show_text, true);
+    choose_digits(dialog, 4);
+    switch_series(dialog);
+    ui_focus(dialog, id_code);
+}
+
+static void on_halves_command(HWND dialog, int control, int notice)
+{
+    if (is_left_series_field(dialog, control, notice))
         ser_on_field_left(dialog, control);
-    if (HIWORD(wparam) != BN_CLICKED)
-        return TRUE;
+    if (notice != BN_CLICKED)
+        return;
     if (control == id_four_digits || control == id_six_digits)
         choose_digits(dialog, control == id_six_digits ? 6 : 4);
     else if (control == id_series)
         switch_series(dialog);
     else if (control == IDCANCEL || (control == IDOK && make_halves(dialog)))
         EndDialog(dialog, control);
-    return TRUE;
 }
 
-void bc_show_code25_arc_mixed_dialog(HWND owner) { run_dialog(owner, "CODE25_ARC_MIXED", Code25ArcMixedDialogProc); }
+void bc_show_code25_arc_mixed_dialog(HWND owner)
+{
+    run_dialog(owner, "CODE25_ARC_MIXED", dialog_procedure<halves_look, set_up_halves, on_halves_command>);
+}

@@ -12,8 +12,8 @@
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_year = 1162;
 
@@ -84,21 +84,17 @@ static bool take_year(const std::string& year)
     return true;
 }
 
-static INT_PTR CALLBACK JahrgangDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        ui_attach_number(dialog, id_year, 0, 9999, local_time().wYear);
-        if (!g_open.selection.empty())  // as it was written: "08"
-            ui_set_text(dialog, id_year, g_open.document.elements()[g_open.selection[0]].text);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take_year(ui_get_text(dialog, id_year))))
+    ui_attach_number(dialog, id_year, 0, 9999, local_time().wYear);
+    if (!g_open.selection.empty())  // as it was written: "08"
+        ui_set_text(dialog, id_year, g_open.document.elements()[g_open.selection[0]].text);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == IDCANCEL || (control == IDOK && take_year(ui_get_text(dialog, id_year))))
         EndDialog(dialog, 0);
-    return TRUE;
 }
 
 void ser_show_year_dialog(HWND owner)
@@ -110,5 +106,5 @@ void ser_show_year_dialog(HWND owner)
             return;
         }
     if (!g_open.selection.empty() || doc_has_room_for())
-        run_dialog(owner, "Jahrgang", JahrgangDialogProc);
+        run_dialog(owner, "Jahrgang", dialog_procedure<look, set_up, on_command>);
 }

@@ -15,8 +15,8 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "text/new_text.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
 enum {
@@ -197,46 +197,46 @@ static bool make(HWND dialog)
     return done;
 }
 
-static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    constexpr int most_characters = 1456;  // as many as fit into a PDF 417
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_characters, 0);
+    CheckRadioButton(dialog, id_first_kind, id_last_kind, id_first_kind);
+    show_connection(dialog, dialog_record<ScanDialog>(dialog));
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    if (notice != BN_CLICKED)
+        return;
     auto& scan = dialog_record<ScanDialog>(dialog);
-    if (message == WM_INITDIALOG) {
-        constexpr int most_characters = 1456;  // as many as fit into a PDF 417
-        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_characters, 0);
-        CheckRadioButton(dialog, id_first_kind, id_last_kind, id_first_kind);
-        show_connection(dialog, scan);
-        return FALSE;
-    }
-    if (message == scan_received)
-        append_received(dialog, scan);
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_connect:
-        scan_connect(dialog, scan);
-        break;
+        return scan_connect(dialog, scan);
     case id_disconnect:
         scan.connection.close();
-        show_connection(dialog, scan);
-        break;
+        return show_connection(dialog, scan);
     case id_setup:
-        set_up_port(dialog, scan);
-        break;
+        return set_up_port(dialog, scan);
     case id_clear:
         ui_set_text(dialog, id_text, "");
         SetFocus(GetDlgItem(dialog, id_text));
-        break;
+        return;
     case IDOK:
         if (!make(dialog))
-            break;
+            return;
         [[fallthrough]];
     case IDCANCEL:
         scan.connection.close();
-        EndDialog(dialog, LOWORD(wparam));
+        EndDialog(dialog, control);
     }
-    return TRUE;
+}
+
+static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == scan_received)
+        append_received(dialog, dialog_record<ScanDialog>(dialog));
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void scan_show_scan_dialog(HWND owner)

@@ -3,8 +3,8 @@
 #include <span>
 
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 enum { id_baud_rate = 545, id_data_bits = 546, id_parity = 547, id_stop_bits = 548, id_port = 600 };
 
@@ -39,8 +39,9 @@ struct ScanSetup {
     bool is_open;
 };
 
-static void show(HWND dialog, const ScanSetup& setup)
+static void set_up(HWND dialog)
 {
+    const auto& setup = dialog_record<ScanSetup>(dialog);
     for (const auto& [control, choices, value] : lists)
         for (const ScanChoice& choice : choices) {
             const LRESULT row =
@@ -59,25 +60,16 @@ static void take(HWND dialog, ScannerPort& port)
     port.hardware_handshake = false;
 }
 
-static INT_PTR CALLBACK ScanSetupDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& setup = dialog_record<ScanSetup>(dialog);
-    if (message == WM_INITDIALOG) {
-        show(dialog, setup);
-        return TRUE;
-    }
-    if (message != WM_COMMAND || (LOWORD(wparam) != IDOK && LOWORD(wparam) != IDCANCEL))
-        return FALSE;
-    if (LOWORD(wparam) == IDOK)
-        take(dialog, setup.port);
-    EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == IDOK)
+        take(dialog, dialog_record<ScanSetup>(dialog).port);
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 bool scan_show_setup_dialog(HWND owner, ScannerPort& port, bool is_open)
 {
     ScanSetup setup = {port, is_open};
-    return run_dialog(owner, "#101", ScanSetupDlgProc, &setup) == IDOK;
+    return run_dialog(owner, "#101", dialog_procedure<look, set_up, on_command>, &setup) == IDOK;
 }

@@ -4,8 +4,8 @@
 #include "doc/live_change.h"
 #include "strings_main.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_title = 100, id_author = 101, id_file_name = 102, id_created = 103, id_today = 104, id_remark = 105,
               id_print_date = 300, id_print_file_name = 301, id_header = 500, id_footer = 501;
@@ -64,32 +64,24 @@ static void store(HWND dialog)
     description.print_items[file_name_item] = ui_is_checked(dialog, id_print_file_name);
 }
 
-static INT_PTR CALLBACK doc_description_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_header:
     case id_footer:  // holds at once
-        g_open.document.description.print_footer = LOWORD(wparam) == id_footer;
-        return TRUE;
+        g_open.document.description.print_footer = control == id_footer;
+        return;
     case IDOK:
         store(dialog);
         [[fallthrough]];
     case IDCANCEL:
-        EndDialog(dialog, LOWORD(wparam));
-        return TRUE;
+        EndDialog(dialog, control);
     }
-    return FALSE;
 }
 
 void doc_show_description_dialog(HWND owner)
 {
     LiveChange change;
-    run_dialog(owner, "Doc_Dlg", doc_description_dialog_proc);
+    run_dialog(owner, "Doc_Dlg", dialog_procedure<look, set_up, on_command>);
     change.keep();
 }

@@ -10,8 +10,8 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/tree_items.h"
 
 std::string doc_name_after_template(const std::string& path, const char* extension)
@@ -127,7 +127,7 @@ static void open_selected(HWND dialog)
     }
 }
 
-static void on_tree_notice(HWND dialog, const NMHDR& notice)
+static bool on_notice(HWND dialog, NMHDR& notice)
 {
     if (notice.code == TVN_ITEMEXPANDEDA)
         ui_show_folder_state(reinterpret_cast<const NMTREEVIEWA&>(notice));
@@ -135,40 +135,33 @@ static void on_tree_notice(HWND dialog, const NMHDR& notice)
         preview(dialog);
     else if (notice.code == NM_DBLCLK)
         PostMessageA(dialog, WM_COMMAND, id_open, 0);
+    return false;
 }
 
-static INT_PTR CALLBACK DesignDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        dialog_record<DesignDialog>(dialog).tree_images = doc_make_tree_images(GetDlgItem(dialog, id_tree));
-        fill_tree(GetDlgItem(dialog, id_tree));
-        return TRUE;
-    case WM_NOTIFY:
-        on_tree_notice(dialog, *reinterpret_cast<const NMHDR*>(lparam));
-        return TRUE;
-    case WM_COMMAND:
-        switch (LOWORD(wparam)) {
-        case IDOK:  // the Enter key
-        case id_open:
-            open_selected(dialog);
-            return TRUE;
-        case id_preview:
-            preview(dialog);
-            return TRUE;
-        case IDCANCEL:
-            return EndDialog(dialog, IDCANCEL);
-        }
+    HWND tree = GetDlgItem(dialog, id_tree);
+    dialog_record<DesignDialog>(dialog).tree_images = doc_make_tree_images(tree);
+    fill_tree(tree);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    switch (control) {
+    case IDOK:  // the Enter key
+    case id_open:
+        return open_selected(dialog);
+    case id_preview:
+        return preview(dialog);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 bool doc_show_design_dialog(HWND owner)
 {
     DesignDialog record;
-    run_dialog(owner, "VORLAGEAUSW", DesignDialogProc, &record);
+    run_dialog(owner, "VORLAGEAUSW", dialog_procedure<look, set_up, on_command, on_notice>, &record);
     if (record.previewed && !record.opened)
         doc_put_back(record.before);
     return record.opened;

@@ -10,8 +10,8 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_paths = 101, id_progress = 1111, titles_px = 122;
 constexpr int id_choose_archive = 100, id_with_fonts = 223;  // export
@@ -59,34 +59,30 @@ static void export_document(HWND dialog)
         EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK ZipExportDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_export(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, export_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        CKTBLShowTitles(GetDlgItem(dialog, id_paths), titles_px,
-                        {txt::zu_exportierende_datei, txt::export_datei_32421});
-        CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, g_open.path);
-        ui_focus(dialog, IDOK);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    HWND paths = GetDlgItem(dialog, id_paths);
+    CKTBLShowTitles(paths, titles_px, {txt::zu_exportierende_datei, txt::export_datei_32421});
+    CKTBLSetText(paths, 1, 2, g_open.path);
+    ui_focus(dialog, IDOK);
+}
+
+static void on_export_command(HWND dialog, int control, int)
+{
+    switch (control) {
     case id_choose_archive:
-        return choose_archive(dialog), TRUE;
+        return choose_archive(dialog);
     case IDOK:
-        return export_document(dialog), TRUE;
+        return export_document(dialog);
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 void xchg_show_export_dialog(HWND owner)
 {
     std::string archive;
-    run_dialog(owner, "ZipExport", ZipExportDialogProc, &archive);
+    run_dialog(owner, "ZipExport", dialog_procedure<export_look, set_up_export, on_export_command>, &archive);
 }
 
 // ---- Import
@@ -131,30 +127,26 @@ static void import_archive(HWND dialog)
         EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK ZipImportDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_import(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, import_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        const auto& state = dialog_record<ImportDialog>(dialog);
-        CKTBLShowTitles(GetDlgItem(dialog, id_paths), titles_px,
-                        {txt::zu_importierende_datei, txt::import_verzeichnis});
-        CKTBLSetText(GetDlgItem(dialog, id_paths), 1, 2, state.archive);
-        CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, state.folder);
-        ui_focus(dialog, IDOK);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    const auto& [archive, folder] = dialog_record<ImportDialog>(dialog);
+    HWND paths = GetDlgItem(dialog, id_paths);
+    CKTBLShowTitles(paths, titles_px, {txt::zu_importierende_datei, txt::import_verzeichnis});
+    CKTBLSetText(paths, 1, 2, archive);
+    CKTBLSetText(paths, 2, 2, folder);
+    ui_focus(dialog, IDOK);
+}
+
+static void on_import_command(HWND dialog, int control, int)
+{
+    switch (control) {
     case id_choose_folder:
-        return choose_folder(dialog), TRUE;
+        return choose_folder(dialog);
     case IDOK:
-        return import_archive(dialog), TRUE;
+        return import_archive(dialog);
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 void xchg_show_import_dialog(HWND owner)
@@ -164,5 +156,5 @@ void xchg_show_import_dialog(HWND owner)
         return;
     const std::string folder = ini_read("Path", "IMPORTaus");
     ImportDialog state = {*archive, folder_exists(folder) ? folder : ""};
-    run_dialog(owner, "ZipImport", ZipImportDialogProc, &state);
+    run_dialog(owner, "ZipImport", dialog_procedure<import_look, set_up_import, on_import_command>, &state);
 }

@@ -6,8 +6,8 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
 constexpr int id_choose = 100, id_copy = 101, id_catalogue = 102;
@@ -18,8 +18,9 @@ constexpr DialogLook look = {.position_key = "KatalogExportDialog",
                              .movie = "IM1002.SCM",
                              .controls = controls};
 
-static void set_up_table(HWND table)
+static void set_up(HWND dialog)
 {
+    HWND table = GetDlgItem(dialog, id_catalogue);
     CKTBLShowTitles(table, 50, {txt::vorlage});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
 }
@@ -41,32 +42,23 @@ static void copy_catalogue(HWND dialog, const std::string& path)
                                                                : "Kann Katalog nicht kopieren !\n" + path);
 }
 
-static INT_PTR CALLBACK cat_copy_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
     auto& path = dialog_record<std::string>(dialog);
-    HWND table = GetDlgItem(dialog, id_catalogue);
-    if (message == WM_INITDIALOG)
-        return set_up_table(table), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_choose:
         path = cat_choose_catalogue_file(dialog, CatalogueFile::exists).value_or(path);
-        CKTBLSetText(table, 1, 2, path);
-        return TRUE;
+        return CKTBLSetText(GetDlgItem(dialog, id_catalogue), 1, 2, path);
     case id_copy:
-        return copy_catalogue(dialog, path), TRUE;
+        return copy_catalogue(dialog, path);
     case IDOK:
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 void cat_show_copy_catalogue_dialog(HWND owner)
 {
     std::string path;
-    run_dialog(owner, "KATALOG_EXPORT_DISK", cat_copy_dialog_proc, &path);
+    run_dialog(owner, "KATALOG_EXPORT_DISK", dialog_procedure<look, set_up, on_command>, &path);
 }

@@ -4,8 +4,8 @@
 #include "files/catalogue_dialog.h"
 #include "files/catalogue_list.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_field = 200, id_text = 100, id_list = 1172;
 
@@ -40,34 +40,26 @@ static void set_up(HWND dialog)
     ui_focus(dialog, id_text);
 }
 
-static INT_PTR CALLBACK cat_search_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), FALSE;
-    case WM_NOTIFY: {
-        auto& state = dialog_record<EntrySearch>(dialog);
-        auto& notice = *reinterpret_cast<NMHDR*>(lparam);
-        if (const auto place = cat_newly_selected(state.list, notice))
-            state.show(*place);
-        if (notice.code == LVN_ITEMACTIVATE)
-            EndDialog(dialog, IDOK);
-        return cat_answer_list(state.list, notice);
-    }
-    case WM_COMMAND:
-        if (LOWORD(wparam) == IDOK)
-            search(dialog);
-        else if (LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, IDCANCEL);
-        return TRUE;
-    }
-    return FALSE;
+    if (control == IDOK)
+        search(dialog);
+    else if (control == IDCANCEL)
+        EndDialog(dialog, IDCANCEL);
+}
+
+static bool on_notice(HWND dialog, NMHDR& notice)
+{
+    auto& state = dialog_record<EntrySearch>(dialog);
+    if (const auto place = cat_newly_selected(state.list, notice))
+        state.show(*place);
+    if (notice.code == LVN_ITEMACTIVATE)
+        EndDialog(dialog, IDOK);
+    return cat_answer_list(state.list, notice);
 }
 
 void cat_show_search_dialog(HWND owner, const Catalogue& catalogue, const std::function<void(int place)>& show)
 {
     EntrySearch state = {catalogue, show};
-    run_dialog(owner, "MEMOFELD_SUCHE", cat_search_dialog_proc, &state);
+    run_dialog(owner, "MEMOFELD_SUCHE", dialog_procedure<look, set_up, on_command, on_notice>, &state);
 }

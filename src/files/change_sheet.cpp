@@ -13,8 +13,8 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/long_work.h"
 #include "ui/property_sheet.h"
 
@@ -186,45 +186,38 @@ void show_folder(HWND page)  // the other page may have changed it
     ui_set_checked(page, id_with_subfolders, with_subfolders);
 }
 
-INT_PTR CALLBACK ChangeElementPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+void on_command(HWND page, int control, int notice)
 {
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(page), TRUE;
-    if (message == WM_NOTIFY) {
-        const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
-        if (notice.code == PSN_SETACTIVE)
-            show_folder(page);
-        else if (notice.code == LVN_COLUMNCLICK)
-            file_sort_results(files_of(page), reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
-        return FALSE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    if (notice != BN_CLICKED)
+        return;
+    switch (control) {
     case id_choose_folder:
-        choose_folder(page);
-        return TRUE;
+        return choose_folder(page);
     case id_with_subfolders:
         with_subfolders = ui_is_checked(page, id_with_subfolders);
-        return TRUE;
+        return;
     case id_search:
-        search(page);
-        return TRUE;
+        return search(page);
     case id_mark_all:
         ListView_SetItemState(files_of(page).window, -1, LVIS_SELECTED, LVIS_SELECTED);
-        ui_focus(page, id_files);
-        return TRUE;
+        return ui_focus(page, id_files);
     case id_change:
-        change(page);
-        return TRUE;
+        return change(page);
     }
-    return FALSE;
 }
 
-constexpr SheetPage pages[] = {{"Change_Jahr", txt::jahrgang, ChangeElementPageProc},
-                               {"Change_Text", txt::text_aendern, ChangeElementPageProc}};
+bool on_notice(HWND page, NMHDR& notice)
+{
+    if (notice.code == PSN_SETACTIVE)
+        show_folder(page);
+    else if (notice.code == LVN_COLUMNCLICK)
+        file_sort_results(files_of(page), reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    return false;
+}
+
+constexpr SheetPage pages[] = {
+    {"Change_Jahr", txt::jahrgang, dialog_procedure<look, set_up, on_command, on_notice>},
+    {"Change_Text", txt::text_aendern, dialog_procedure<look, set_up, on_command, on_notice>}};
 }  // namespace
 
 void doc_show_change_element_sheet(HWND owner, int first_page)

@@ -4,8 +4,8 @@
 
 #include "strings_main.h"
 #include "support/message.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_label = 201, id_field = 101;
 constexpr int longest_text = 511;
@@ -49,31 +49,25 @@ static constexpr DialogLook filter_look = {.position_key = "DruckenGespeichertDi
                                            .movie = "ID080401.SCM",
                                            .controls = filter_controls};
 
-static INT_PTR CALLBACK FileFilterDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_filter(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, filter_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_field, EM_LIMITTEXT, longest_text, 0);
-        ui_set_text(dialog, id_field, dialog_record<std::string>(dialog));
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case IDOK:
+    SendDlgItemMessageA(dialog, id_field, EM_LIMITTEXT, longest_text, 0);
+    ui_set_text(dialog, id_field, dialog_record<std::string>(dialog));
+}
+
+static void on_filter_command(HWND dialog, int control, int)
+{
+    if (control == IDOK)
         dialog_record<std::string>(dialog) = ui_get_text(dialog, id_field);
-        return EndDialog(dialog, IDOK);
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 std::optional<std::string> prt_show_search_dialog(HWND owner, const std::string& text)
 {
     std::string wanted = text;
-    if (run_dialog(owner, "IDD_DRK_SUCHE", FileFilterDialogProc, &wanted) != IDOK)
+    if (run_dialog(owner, "IDD_DRK_SUCHE", dialog_procedure<filter_look, set_up_filter, on_filter_command>, &wanted) !=
+        IDOK)
         return std::nullopt;
     return wanted;
 }

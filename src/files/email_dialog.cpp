@@ -8,8 +8,8 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_address = 100, id_with_fonts = 223;
@@ -56,32 +56,25 @@ static void xchg_send_document(HWND owner, const std::string& recipient, bool wi
         ui_message(owner, txt::kann_email_programm_nicht_starten);
 }
 
-static INT_PTR CALLBACK EmailDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_address, EM_LIMITTEXT, longest_address, 0);
-        ui_set_text(dialog, id_address, dialog_record<const std::string>(dialog));
-        ui_focus(dialog, id_address);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case IDOK: {
+    SendDlgItemMessageA(dialog, id_address, EM_LIMITTEXT, longest_address, 0);
+    ui_set_text(dialog, id_address, dialog_record<const std::string>(dialog));
+    ui_focus(dialog, id_address);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == IDOK) {
         const std::string address = ui_get_text(dialog, id_address);
         // Mail programs take no empty recipient; the user enters him there.
         xchg_send_document(dialog, address.empty() ? " " : address, ui_is_checked(dialog, id_with_fonts));
-        return EndDialog(dialog, IDOK);
     }
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 void xchg_show_email_dialog(HWND owner, const std::string& address)
 {
-    run_dialog(owner, "email", EmailDialogProc, const_cast<std::string*>(&address));
+    run_dialog(owner, "email", dialog_procedure<look, set_up, on_command>, const_cast<std::string*>(&address));
 }

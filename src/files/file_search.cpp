@@ -19,8 +19,8 @@
 #include "support/message.h"
 #include "support/mouse.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
@@ -300,8 +300,10 @@ static void open_found(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     auto& record = dialog_record<FileSearch>(dialog);
     HWND grid = GetDlgItem(dialog, id_labels);
     switch (control) {
@@ -343,33 +345,14 @@ static void on_command(HWND dialog, int control)
     }
 }
 
-static void on_notice(HWND dialog, const NMHDR& notice)
+static bool on_notice(HWND dialog, NMHDR& notice)
 {
-    auto& record = dialog_record<FileSearch>(dialog);
-    if (notice.idFrom != id_results)
-        return;
-    if (notice.code == LVN_COLUMNCLICK)
-        file_sort_results(record.results, reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
-    else if (notice.code == NM_DBLCLK)
+    if (notice.idFrom == id_results && notice.code == LVN_COLUMNCLICK)
+        file_sort_results(dialog_record<FileSearch>(dialog).results,
+                          reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    else if (notice.idFrom == id_results && notice.code == NM_DBLCLK)
         show_labels(dialog);
-}
-
-static INT_PTR CALLBACK file_search_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        set_up(dialog);
-        return FALSE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) == BN_CLICKED)
-            on_command(dialog, LOWORD(wparam));
-        return TRUE;
-    case WM_NOTIFY:
-        on_notice(dialog, *reinterpret_cast<NMHDR*>(lparam));
-    }
-    return FALSE;
+    return false;
 }
 
 void file_show_search_dialog(HWND owner)
@@ -377,6 +360,6 @@ void file_show_search_dialog(HWND owner)
     FileSearch record;
     record.folder = file_last_folder();
     record.format = g_open.document.format;
-    if (run_dialog(owner, "FileSuch", file_search_dialog_proc, &record) == IDOK)
+    if (run_dialog(owner, "FileSuch", dialog_procedure<look, set_up, on_command, on_notice>, &record) == IDOK)
         file_open_document(record.opened);
 }

@@ -16,8 +16,8 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
 static constexpr int id_names = 101, id_choose_format = 100;
@@ -98,6 +98,12 @@ INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
 }
 
 // ---- The files
+
+constexpr DialogControl files_controls[] = {{id_choose_folder, txt::verzeichnis_7900},
+                                            {id_choose_target, txt::verzeichnis_7900},
+                                            {id_filter, txt::suche_nach},
+                                            {id_append, txt::datei_kopieren_an_den_dateinamen}};
+constexpr DialogLook files_look = page_look(files_controls);
 
 void list_files(HWND page)
 {
@@ -205,22 +211,8 @@ void on_file_command(HWND page, int control, int code)
     }
 }
 
-INT_PTR CALLBACK FormatChangeFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+bool on_files_notice(HWND page, NMHDR& notice)
 {
-    static constexpr DialogControl controls[] = {{id_choose_folder, txt::verzeichnis_7900},
-                                                 {id_choose_target, txt::verzeichnis_7900},
-                                                 {id_filter, txt::suche_nach},
-                                                 {id_append, txt::datei_kopieren_an_den_dateinamen}};
-    static constexpr DialogLook look = page_look(controls);
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up_files(page), TRUE;
-    if (message == WM_COMMAND)
-        return on_file_command(page, LOWORD(wparam), HIWORD(wparam)), TRUE;
-    if (message != WM_NOTIFY)
-        return FALSE;
-    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     if (notice.code == PSN_SETACTIVE)
         show_names(page), list_files(page), wizard_offer(page, true, WizardStep::finish);
     else if (notice.code == PSN_WIZFINISH)
@@ -228,12 +220,13 @@ INT_PTR CALLBACK FormatChangeFilesPageProc(HWND page, UINT message, WPARAM wpara
     else if (notice.code == LVN_COLUMNCLICK)
         file_sort_results(dialog_record<FormatWizard>(page).files,
                           reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
-    return FALSE;
+    return false;
 }
 
-constexpr SheetPage pages[] = {{"#2020", txt::auswahl_formate_260, format_page_proc<Side::from>},
-                               {"#2021", txt::auswahl_formate_260, format_page_proc<Side::to>},
-                               {"#2022", txt::format_aendern, FormatChangeFilesPageProc}};
+constexpr SheetPage pages[] = {
+    {"#2020", txt::auswahl_formate_260, format_page_proc<Side::from>},
+    {"#2021", txt::auswahl_formate_260, format_page_proc<Side::to>},
+    {"#2022", txt::format_aendern, dialog_procedure<files_look, set_up_files, on_file_command, on_files_notice>}};
 }  // namespace
 
 void fmt_show_format_change_wizard(HWND owner)

@@ -5,8 +5,8 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
 
@@ -50,35 +50,24 @@ static bool create_folder(HWND dialog, const std::string& name)
     return false;
 }
 
-static INT_PTR CALLBACK NeuerOrdnerDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, longest_name, 0); }
+
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, longest_name, 0);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case IDOK: {
+    if (control == IDOK) {
         const std::string name = trimmed(ui_get_text(dialog, id_name));
-        if (create_folder(dialog, name)) {
-            dialog_record<std::string>(dialog) = name;
-            EndDialog(dialog, IDOK);
-        }
-        return TRUE;
+        if (!create_folder(dialog, name))
+            return;
+        dialog_record<std::string>(dialog) = name;
     }
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 std::optional<std::string> file_show_new_folder_dialog(HWND owner)
 {
     std::string name;
-    if (run_dialog(owner, "VERW_NEUERORDNER", NeuerOrdnerDialogProc, &name) != IDOK)
+    if (run_dialog(owner, "VERW_NEUERORDNER", dialog_procedure<look, set_up, on_command>, &name) != IDOK)
         return std::nullopt;
     return name;
 }

@@ -13,8 +13,8 @@
 #include "support/message.h"
 #include "support/mouse.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/painted_control.h"
 #include "ui/questions.h"
@@ -97,30 +97,21 @@ static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
                                     .movie = "ID010402.SCM",
                                     .controls = controls};
 
-static INT_PTR CALLBACK DateiAuswHinzuDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    const auto& selection = dialog_record<LabelSelection>(dialog);
+    ui_set_text(dialog, id_name, selection.name);
+    show_preview(dialog, selection.label);
+    ui_focus(dialog, id_name);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
     auto& selection = dialog_record<LabelSelection>(dialog);
-    if (message == WM_INITDIALOG) {
-        ui_set_text(dialog, id_name, selection.name);
-        show_preview(dialog, selection.label);
-        ui_focus(dialog, id_name);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case id_preview:
-        return file_pick_selection_position(dialog, selection), TRUE;
-    case IDOK:
-        if (take_selection(dialog, selection))
-            EndDialog(dialog, IDOK);
-        return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    if (control == id_preview)
+        file_pick_selection_position(dialog, selection);
+    else if (control == IDCANCEL || (control == IDOK && take_selection(dialog, selection)))
+        EndDialog(dialog, control);
 }
 
 struct LabelToWrite {
@@ -156,7 +147,7 @@ static bool write_label(const LabelToWrite& label)
 bool file_save_selection(HWND owner, const std::string& folder, const std::string& suggested_name)
 {
     LabelSelection selection = {suggested_name, g_open.document.current_label};
-    if (run_dialog(owner, "VERW_DateiAuswHinzu", DateiAuswHinzuDialogProc, &selection) != IDOK)
+    if (run_dialog(owner, "VERW_DateiAuswHinzu", dialog_procedure<look, set_up, on_command>, &selection) != IDOK)
         return false;
 
     const std::vector<LabelToWrite> labels = labels_to_write(selection, folder);

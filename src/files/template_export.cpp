@@ -15,8 +15,8 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -112,13 +112,14 @@ constexpr int id_template = 102, id_choose = 100, id_export = 101, id_as_sheet =
 
 struct TemplateExport {
     bool (*run)(HWND dialog, const TemplateExport& wanted);
-    const DialogLook* look;
+    const DialogLook& look;
     std::string file = {};  // the template chosen; it is the open document
     bool as_sheet = false;
 };
 
-static void set_up_template(HWND table)
+static void set_up(HWND dialog)
 {
+    HWND table = GetDlgItem(dialog, id_template);
     CKTBLShowTitles(table, 50, {txt::vorlage});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
 }
@@ -195,24 +196,17 @@ static void export_template(HWND dialog)
         ui_message(dialog, txt::die_vorlage_wurde_erfolgreich);
 }
 
-static INT_PTR CALLBACK fill_export_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, *dialog_record<TemplateExport>(dialog).look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up_template(GetDlgItem(dialog, id_template)), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_choose:
-        return choose_template(dialog), TRUE;
+        return choose_template(dialog);
     case id_export:
-        return export_template(dialog), TRUE;
+        return export_template(dialog);
     case IDOK:
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)
@@ -220,7 +214,7 @@ static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)
     if (std::ranges::any_of(g_open.document.elements(), is_series))
         ui_message(owner, txt::serien_werden_nicht_unterstuetzt);
     else
-        run_dialog(owner, dialog, fill_export_dialog_proc, &wanted);
+        run_dialog(owner, dialog, dialog_procedure<look_in<TemplateExport>, set_up, on_command>, &wanted);
 }
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
@@ -232,7 +226,7 @@ void fill_show_export_dialog(HWND owner)
                                         .help_page = "mvx_export.htm",
                                         .movie = "IM1002.SCM",
                                         .controls = controls};
-    show_dialog(owner, "MVX_EXPORT", {export_to_program, &look});
+    show_dialog(owner, "MVX_EXPORT", {export_to_program, look});
 }
 
 void fill_show_export_external_dialog(HWND owner)
@@ -241,5 +235,5 @@ void fill_show_export_external_dialog(HWND owner)
                                         .help_page = "mvx_export_extern.htm",
                                         .movie = "IM1006.SCM",
                                         .controls = controls};
-    show_dialog(owner, "MVX_EXPORT_DISK", {export_to_folder, &look});
+    show_dialog(owner, "MVX_EXPORT_DISK", {export_to_folder, look});
 }

@@ -3,9 +3,19 @@
 #include "paint/sliders.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 constexpr int id_width = 200, id_height = 201, id_all = 123, id_unit = 124;
+
+constexpr DialogControl controls[] = {
+    {300, txt::breite_8300}, {301, txt::hoehe_31250}, {id_unit, txt::einheit}, {id_all, txt::gesamtes_bild},
+    {400, txt::pixel_32578}, {401, txt::mm_32576},    {402, txt::inch_32574},  {IDOK, txt::uebernehmen_32970}};
+constexpr DialogLook look = {.title = txt::groesse_1441,
+                             .banner = txt::video_1680,
+                             .help_page = "Videocapture_-_Größe.htm",
+                             .movie = "ID402033.SCM",
+                             .controls = controls};
 
 struct SizeDialog {
     CropView& view;
@@ -31,36 +41,27 @@ static bool take_size(HWND dialog)
     return true;
 }
 
-static INT_PTR CALLBACK VideoSizeDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    static constexpr DialogControl controls[] = {
-        {300, txt::breite_8300}, {301, txt::hoehe_31250}, {id_unit, txt::einheit}, {id_all, txt::gesamtes_bild},
-        {400, txt::pixel_32578}, {401, txt::mm_32576},    {402, txt::inch_32574},  {IDOK, txt::uebernehmen_32970}};
-    static constexpr DialogLook look = {.title = txt::groesse_1441,
-                                        .banner = txt::video_1680,
-                                        .help_page = "Videocapture_-_Größe.htm",
-                                        .movie = "ID402033.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
     auto& [view, fields] = dialog_record<SizeDialog>(dialog);
-    if (message == WM_INITDIALOG) {
-        fields.set_up(dialog);
-        fields.show(dialog, id_width, width_of(view.frame));
-        fields.show(dialog, id_height, height_of(view.frame));
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED || fields.choose_unit(dialog, LOWORD(wparam)))
-        return FALSE;
-    if (LOWORD(wparam) == id_all)
+    fields.set_up(dialog);
+    fields.show(dialog, id_width, width_of(view.frame));
+    fields.show(dialog, id_height, height_of(view.frame));
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& [view, fields] = dialog_record<SizeDialog>(dialog);
+    if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
+        return;
+    if (control == id_all)
         view.frame = {0, 0, view.room().cx, view.room().cy};
-    if (LOWORD(wparam) == id_all || LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take_size(dialog)))
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == id_all || control == IDCANCEL || (control == IDOK && take_size(dialog)))
+        EndDialog(dialog, control);
 }
 
 void vid_show_size_dialog(HWND owner, CropView& view)
 {
     SizeDialog record = {view};
-    run_dialog(owner, "VideoSizeDlg", VideoSizeDlgProc, &record);
+    run_dialog(owner, "VideoSizeDlg", dialog_procedure<look, set_up, on_command>, &record);
 }

@@ -5,10 +5,17 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/settings.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_drivers = 100;
+
+constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}};
+constexpr DialogLook look = {.title = txt::treiber_2681,
+                             .banner = txt::video_1680,
+                             .help_page = "Videocapture_-Treiber.htm",
+                             .movie = "ID402032.SCM",
+                             .controls = controls};
 
 int vid_kept_driver() { return ini_read_int("VideoTreiber", "default"); }
 
@@ -18,8 +25,9 @@ void vid_keep_driver(const Camera& camera)
         ini_write("VideoTreiber", "default", *camera.driver());
 }
 
-static void list_drivers(HWND dialog, int chosen)
+static void set_up(HWND dialog)
 {
+    const int chosen = dialog_record<int>(dialog);
     HWND list = GetDlgItem(dialog, id_drivers);
     for (const CameraDriver& driver : vid_find_drivers()) {
         const LRESULT row = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(driver.name.c_str()));
@@ -29,34 +37,22 @@ static void list_drivers(HWND dialog, int chosen)
     }
 }
 
-static INT_PTR CALLBACK VideoTreiberProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}};
-    static constexpr DialogLook look = {.title = txt::treiber_2681,
-                                        .banner = txt::video_1680,
-                                        .help_page = "Videocapture_-Treiber.htm",
-                                        .movie = "ID402032.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    int& driver = dialog_record<int>(dialog);
-    if (message == WM_INITDIALOG)
-        return list_drivers(dialog, driver), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDOK) {
+    if (control == IDOK) {
         HWND list = GetDlgItem(dialog, id_drivers);
-        driver = static_cast<int>(SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0));
+        dialog_record<int>(dialog) =
+            static_cast<int>(SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0));
     }
-    if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 std::optional<int> vid_show_driver_dialog(HWND owner, int chosen_first)
 {
     int driver = chosen_first;
-    const bool is_chosen = run_dialog(owner, "VideoTreiber", VideoTreiberProc, &driver) == IDOK;
+    const bool is_chosen =
+        run_dialog(owner, "VideoTreiber", dialog_procedure<look, set_up, on_command>, &driver) == IDOK;
     return is_chosen ? std::optional(driver) : std::nullopt;
 }
 

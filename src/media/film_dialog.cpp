@@ -5,8 +5,8 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 #include "ui/wait_cursor.h"
 
@@ -77,7 +77,7 @@ static void copy(HWND dialog)
     vid_show_time(view, view.film.start_ms());
 }
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int)
 {
     auto& view = dialog_record<FilmView>(dialog);
     switch (control) {
@@ -94,19 +94,8 @@ static void on_command(HWND dialog, int control)
     }
 }
 
-static INT_PTR CALLBACK AviVideoDlgProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), TRUE;
-    if (message == WM_COMMAND)
-        return on_command(dialog, LOWORD(wparam)), TRUE;
-    return FALSE;
-}
-
 void vid_show_avi_frame_dialog(HWND owner)
 {
     FilmView view;
-    run_dialog(owner, "AVI_VIDEO", AviVideoDlgProc, &view);
+    run_dialog(owner, "AVI_VIDEO", dialog_procedure<look, set_up, on_command>, &view);
 }

@@ -6,8 +6,8 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
 constexpr int id_stop = 3, id_format = 102, id_source = 103, id_driver = 104, id_compression = 201, id_browse = 202,
@@ -133,8 +133,10 @@ static void record_film(HWND dialog)
         ui_error(dialog, *fault);
 }
 
-static void on_command(HWND dialog, int control)
+static void on_command(HWND dialog, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     Camera& camera = *dialog_record<RecordDialog>(dialog).camera;
     switch (control) {
     case IDOK:
@@ -167,21 +169,12 @@ static void on_command(HWND dialog, int control)
 
 static INT_PTR CALLBACK VideoSaveAVIProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    switch (message) {
-    case WM_INITDIALOG:
-        return set_up(dialog), TRUE;
-    case WM_COMMAND:
-        if (HIWORD(wparam) == BN_CLICKED)
-            on_command(dialog, LOWORD(wparam));
-        return TRUE;
-    case WM_DESTROY:
-        vid_keep_driver(*dialog_record<RecordDialog>(dialog).camera);
-        dialog_record<RecordDialog>(dialog).camera.reset();
-        return TRUE;
+    if (message == WM_DESTROY) {
+        auto& camera = dialog_record<RecordDialog>(dialog).camera;
+        vid_keep_driver(*camera);
+        camera.reset();
     }
-    return FALSE;
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void vid_show_record_dialog(HWND owner)

@@ -5,13 +5,13 @@
 #include "print/printer_panel.h"
 #include "strings_main.h"
 #include "support/settings.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_x = 101, id_y = 102, id_x_label = 201, id_y_label = 202, id_hint = 222, id_test_sheet = 111,
               id_control_sheet = 112, id_adjust = 1104;
 
-static void set_up_offset(HWND dialog, PointMm offset)
+static void show_offset(HWND dialog, PointMm offset)
 {
     for (const int control : {id_x, id_y})
         ui_attach_numeric_edit(dialog, control,
@@ -72,8 +72,20 @@ static bool save(HWND dialog, const OffsetDialog& side, PointMm offset)
     return false;
 }
 
-static void on_command(HWND dialog, const OffsetDialog& side, int control)
+static DialogLook look_of_side(HWND dialog)
 {
+    return dialog_record<OffsetDialog>(dialog).sheet ? look_of_front : look_of_back;
+}
+
+static void set_up(HWND dialog)
+{
+    const auto& [printer, sheet] = dialog_record<OffsetDialog>(dialog);
+    show_offset(dialog, sheet ? prt_printer_offset(printer.name) : prt_back_side_offset(printer.name));
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    const auto& side = dialog_record<OffsetDialog>(dialog);
     switch (control) {
     case IDOK:
         if (const auto offset = read_offset(dialog); offset && save(dialog, side, *offset))
@@ -94,22 +106,10 @@ static void on_command(HWND dialog, const OffsetDialog& side, int control)
 
 static INT_PTR CALLBACK offset_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    const auto& side = dialog_record<const OffsetDialog>(dialog);
-    if (auto done = dialog_look(dialog, side.sheet ? look_of_front : look_of_back, message, wparam, lparam))
-        return *done;
-    switch (message) {
-    case WM_INITDIALOG:
-        set_up_offset(dialog,
-                      side.sheet ? prt_printer_offset(side.printer.name) : prt_back_side_offset(side.printer.name));
-        return TRUE;
-    case WM_DRAWITEM: {
-        const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
-        return prt_draw_adjust_test_picture(item.hDC, item.rcItem), TRUE;
-    }
-    case WM_COMMAND:
-        return on_command(dialog, side, LOWORD(wparam)), TRUE;
-    }
-    return FALSE;
+    if (message == WM_DRAWITEM)
+        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam); item.CtlType == ODT_STATIC)
+            return prt_draw_adjust_test_picture(item.hDC, item.rcItem), TRUE;
+    return dialog_procedure<look_of_side, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void prt_show_adjust_dialog(HWND owner, const Document& document, const Printer& printer)
@@ -161,23 +161,17 @@ void prt_show_adjust_print_dialog(HWND owner, const Document& document)
 
 // ---- Warning
 
-static INT_PTR CALLBACK printable_area_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr int id_warning = 101, id_never_again = 111;
+constexpr DialogControl warning_controls[] = {{id_warning, txt::warnung_aufgrund_der},
+                                              {id_never_again, txt::dieses_fenster_nicht_mehr_anzeigen}};
+constexpr DialogLook warning_look = {.title = txt::auswahl_formate_14000, .controls = warning_controls};
+
+static void on_warning_command(HWND dialog, int control, int)
 {
-    constexpr int id_text = 101, id_never_again = 111;
-    static constexpr DialogControl controls[] = {{id_text, txt::warnung_aufgrund_der},
-                                                 {id_never_again, txt::dieses_fenster_nicht_mehr_anzeigen}};
-    static constexpr DialogLook look = {.title = txt::auswahl_formate_14000, .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == id_never_again)
+    if (control == id_never_again)
         ini_write("MDRGB", "ANZEIGEN", ui_is_checked(dialog, id_never_again) ? 0 : 1);
-    else if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    else if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 bool prt_warn_printable_area(HWND owner, const SheetFormat& format)
@@ -186,5 +180,5 @@ bool prt_warn_printable_area(HWND owner, const SheetFormat& format)
         return true;
     const PointMm offset = prt_printer_offset(prt_program_printer_name());
     return (format.left_offset >= offset.x && format.top_offset >= offset.y) ||
-           run_dialog(owner, "MDRGB", printable_area_proc) == IDOK;
+           run_dialog(owner, "MDRGB", dialog_procedure<warning_look, nothing_to_set_up, on_warning_command>) == IDOK;
 }

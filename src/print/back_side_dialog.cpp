@@ -7,10 +7,17 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_folder_button = 200, id_data_button = 201, id_folder = 900, id_files = 1172, id_format = 101;
+
+constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "RueckseiteDialog",
+                             .banner = txt::rueckseite,
+                             .help_page = "Datei_Rueckseite.htm",
+                             .movie = "ID080402.SCM",
+                             .controls = controls};
 
 struct BackSideDialog {
     const SheetFormat& format;
@@ -19,32 +26,35 @@ struct BackSideDialog {
     BackSide chosen = {};
 };
 
-static void list_files(HWND dialog, BackSideDialog& state)
+static void list_files(HWND dialog)
 {
+    auto& state = dialog_record<BackSideDialog>(dialog);
     ui_set_text(dialog, id_folder, state.folder);
     FileFilter filter;
     filter.format = &state.format;
     file_show_results(state.files, file_walk_folder(state.folder, ".ds1", filter));
 }
 
-static void set_up(HWND dialog, BackSideDialog& state)
+static void set_up(HWND dialog)
 {
+    auto& state = dialog_record<BackSideDialog>(dialog);
     fmt_show_format_strip(GetDlgItem(dialog, id_format), state.format.name);
     file_init_result_list(state.files, GetDlgItem(dialog, id_files));
-    list_files(dialog, state);
+    list_files(dialog);
     ListView_SetColumnWidth(state.files.window, 1, LVSCW_AUTOSIZE_USEHEADER);
 }
 
-static void choose_folder(HWND dialog, BackSideDialog& state, const std::string& shown_first)
+static void choose_folder(HWND dialog, const std::string& shown_first)
 {
     if (const auto folder = ui_choose_folder(dialog, shown_first)) {
-        state.folder = *folder;
-        list_files(dialog, state);
+        dialog_record<BackSideDialog>(dialog).folder = *folder;
+        list_files(dialog);
     }
 }
 
-static void accept(HWND dialog, BackSideDialog& state)
+static void accept(HWND dialog)
 {
+    auto& state = dialog_record<BackSideDialog>(dialog);
     const std::vector<FileListEntry> files = file_selected_results(state.files);
     if (files.empty()) {
         ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
@@ -54,40 +64,28 @@ static void accept(HWND dialog, BackSideDialog& state)
     EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK RueckseiteDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
-    static constexpr DialogLook look = {.position_key = "RueckseiteDialog",
-                                        .banner = txt::rueckseite,
-                                        .help_page = "Datei_Rueckseite.htm",
-                                        .movie = "ID080402.SCM",
-                                        .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& state = dialog_record<BackSideDialog>(dialog);
-    if (message == WM_INITDIALOG)
-        return set_up(dialog, state), TRUE;
-    if (message == WM_NOTIFY) {
-        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-        if (notice.idFrom == id_files && notice.code == NM_DBLCLK)
-            accept(dialog, state);
-        else if (notice.idFrom == id_files && notice.code == LVN_COLUMNCLICK)
-            file_sort_results(state.files, reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case IDOK:
-        return accept(dialog, state), TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        return accept(dialog);
     case id_folder_button:
-        return choose_folder(dialog, state, state.folder), TRUE;
+        return choose_folder(dialog, dialog_record<BackSideDialog>(dialog).folder);
     case id_data_button:
-        return choose_folder(dialog, state, folders.data), TRUE;
+        return choose_folder(dialog, folders.data);
+    case IDCANCEL:
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
+}
+
+static bool on_notice(HWND dialog, NMHDR& notice)
+{
+    if (notice.idFrom == id_files && notice.code == NM_DBLCLK)
+        accept(dialog);
+    else if (notice.idFrom == id_files && notice.code == LVN_COLUMNCLICK)
+        file_sort_results(dialog_record<BackSideDialog>(dialog).files,
+                          reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    return false;
 }
 
 std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format)
@@ -95,7 +93,8 @@ std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat&
     static std::string last_folder;
     BackSideDialog state = {format};
     state.folder = folder_exists(last_folder) ? last_folder : folders.data;
-    const bool chosen = run_dialog(owner, "DATEI_Rueckseite_holen", RueckseiteDialogProc, &state) == IDOK;
+    const bool chosen = run_dialog(owner, "DATEI_Rueckseite_holen",
+                                   dialog_procedure<look, set_up, on_command, on_notice>, &state) == IDOK;
     last_folder = state.folder;
     return chosen ? std::optional(state.chosen) : std::nullopt;
 }

@@ -7,8 +7,8 @@
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/paths.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
@@ -19,9 +19,10 @@ struct JobSaveDialog {
     std::function<bool(HWND dialog, const std::string& name, const JobNote& note)> write;
 };
 
-static DialogLook look_of(JobKind kind)
+static DialogLook look(HWND dialog)
 {
-    return {.position_key = kind == JobKind::labels ? "DruckauftragSaveDialog" : "DruckauftragDBSaveDialog",
+    const bool is_of_labels = dialog_record<JobSaveDialog>(dialog).kind == JobKind::labels;
+    return {.position_key = is_of_labels ? "DruckauftragSaveDialog" : "DruckauftragDBSaveDialog",
             .banner = txt::druckauftrag,
             .help_page = "Druckauftrag_speichern.htm",
             .movie = "IM0119.SCM"};
@@ -65,21 +66,16 @@ static bool save(HWND dialog, const JobSaveDialog& job)
     return false;
 }
 
-static INT_PTR CALLBACK job_save_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    const auto& job = dialog_record<JobSaveDialog>(dialog);
-    if (auto done = dialog_look(dialog, look_of(job.kind), message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(dialog), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && save(dialog, job)))
-        return EndDialog(dialog, LOWORD(wparam));
-    return FALSE;
+    if (control == IDCANCEL || (control == IDOK && save(dialog, dialog_record<JobSaveDialog>(dialog))))
+        EndDialog(dialog, control);
 }
 
-static void run(HWND owner, JobSaveDialog job) { run_dialog(owner, "DRUCKAUFTRAG_SAVE", job_save_dialog_proc, &job); }
+static void run(HWND owner, JobSaveDialog job)
+{
+    run_dialog(owner, "DRUCKAUFTRAG_SAVE", dialog_procedure<look, set_up, on_command>, &job);
+}
 
 void prt_show_job_save_dialog(HWND owner, LabelJob job)
 {

@@ -4,8 +4,8 @@
 
 #include "doc/live_change.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_not_printed = 100;
 constexpr DialogLook look = {.position_key = "NoprintDialog",
@@ -13,29 +13,25 @@ constexpr DialogLook look = {.position_key = "NoprintDialog",
                              .help_page = "nicht_drucken.htm",
                              .movie = "IM0605.SCM"};
 
-static INT_PTR CALLBACK NoprintDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    Elements& elements = g_open.document.elements();
-    if (message == WM_INITDIALOG) {
-        const auto is_left_out = [&](int index) { return elements[index].has_state(state_not_printed); };
-        ui_set_checked(dialog, id_not_printed, std::ranges::any_of(g_open.selection, is_left_out));
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == id_not_printed)
+    const Elements& elements = g_open.document.elements();
+    const auto is_left_out = [&](int index) { return elements[index].has_state(state_not_printed); };
+    ui_set_checked(dialog, id_not_printed, std::ranges::any_of(g_open.selection, is_left_out));
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == id_not_printed)
         for (const int index : g_open.selection)
-            elements[index].set_state(state_not_printed, ui_is_checked(dialog, id_not_printed));
-    else if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+            g_open.document.elements()[index].set_state(state_not_printed, ui_is_checked(dialog, id_not_printed));
+    else if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 void prt_show_no_print_dialog(HWND owner)
 {
     LiveChange change;
-    if (run_dialog(owner, "NotPrintDlg", NoprintDialogProc) == IDOK)
+    if (run_dialog(owner, "NotPrintDlg", dialog_procedure<look, set_up, on_command>) == IDOK)
         change.keep();
 }

@@ -10,7 +10,7 @@
 #include "support/gdi.h"
 #include "support/message.h"
 #include "support/settings.h"
-#include "ui/dialog_look.h"
+#include "ui/dialog_procedure.h"
 
 struct ClosePrinterHandle {
     void operator()(HANDLE printer) const { ClosePrinter(printer); }
@@ -68,23 +68,23 @@ std::string prt_program_printer_name()
     return open_handle(name) ? name : default_printer_name();
 }
 
-static INT_PTR CALLBACK printer_missing_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogControl missing_controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
+constexpr DialogLook missing_look = {.position_key = "NoprinterDialog",
+                                     .title = txt::hinweis,
+                                     .banner = txt::drucken_4100,
+                                     .controls = missing_controls};
+
+static void on_missing_command(HWND dialog, int control, int)
 {
-    static constexpr DialogControl controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
-    static constexpr DialogLook look = {
-        .position_key = "NoprinterDialog", .title = txt::hinweis, .banner = txt::drucken_4100, .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_COMMAND && (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL))
+    if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, IDOK);
-    return message == WM_INITDIALOG;
 }
 
 std::optional<Printer> prt_current_printer(HWND owner)
 {
     std::optional<Printer> printer = prt_open_printer(prt_program_printer_name());
     if (!printer)
-        run_dialog(owner, "NOPRINTER", printer_missing_proc);
+        run_dialog(owner, "NOPRINTER", dialog_procedure<missing_look, nothing_to_set_up, on_missing_command>);
     return printer;
 }
 

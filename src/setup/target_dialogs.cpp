@@ -4,8 +4,8 @@
 
 #include "support/paths.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_label = 100, id_text = 200, id_browse = 999;
 constexpr int most_letters_of_folder = 99, most_letters_of_group = 49;
@@ -68,51 +68,45 @@ static bool take_group(HWND dialog, InstallRun& run)
     return is_good;
 }
 
-static INT_PTR CALLBACK FolderDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogControl folder_controls[] = {{id_label, setup_txt::verzeichnis}, {id_browse, setup_txt::durchsuchen}};
+constexpr DialogLook folder_look = {.title = setup_txt::installation_216, .controls = folder_controls};
+
+static void set_up_folder(HWND dialog)
 {
-    static constexpr DialogControl controls[] = {{id_label, setup_txt::verzeichnis},
-                                                 {id_browse, setup_txt::durchsuchen}};
-    static constexpr DialogLook look = {.title = setup_txt::installation_216, .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& run = dialog_record<InstallRun>(dialog);
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_folder, 0);
-        ui_set_text(dialog, id_text, app_get_folder(run.program_folder));
-        return ui_focus(dialog, id_text), FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case id_browse:
-        return browse(dialog), TRUE;
-    case IDOK:
-        return take_folder(dialog, run) && EndDialog(dialog, IDOK), TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL), TRUE;
-    }
-    return FALSE;
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_folder, 0);
+    ui_set_text(dialog, id_text, app_get_folder(dialog_record<InstallRun>(dialog).program_folder));
+    ui_focus(dialog, id_text);
 }
 
-static INT_PTR CALLBACK GroupDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_folder_command(HWND dialog, int control, int)
 {
-    static constexpr DialogControl controls[] = {{id_label, setup_txt::gruppenname}};
-    static constexpr DialogLook look = {.title = setup_txt::installation_216, .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& run = dialog_record<InstallRun>(dialog);
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_group, 0);
-        ui_set_text(dialog, id_text, run.group_name);
-        return ui_focus(dialog, id_text), FALSE;
-    }
-    if (message == WM_COMMAND && (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take_group(dialog, run))))
-        return EndDialog(dialog, LOWORD(wparam)), TRUE;
-    return FALSE;
+    if (control == id_browse)
+        browse(dialog);
+    else if (control == IDCANCEL || (control == IDOK && take_folder(dialog, dialog_record<InstallRun>(dialog))))
+        EndDialog(dialog, control);
+}
+
+constexpr DialogControl group_controls[] = {{id_label, setup_txt::gruppenname}};
+constexpr DialogLook group_look = {.title = setup_txt::installation_216, .controls = group_controls};
+
+static void set_up_group(HWND dialog)
+{
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters_of_group, 0);
+    ui_set_text(dialog, id_text, dialog_record<InstallRun>(dialog).group_name);
+    ui_focus(dialog, id_text);
+}
+
+static void on_group_command(HWND dialog, int control, int)
+{
+    if (control == IDCANCEL || (control == IDOK && take_group(dialog, dialog_record<InstallRun>(dialog))))
+        EndDialog(dialog, control);
 }
 
 void choose_program_folder(HWND owner, InstallRun& run)
 {
-    run_dialog(owner, MAKEINTRESOURCEA(317), FolderDialogProc, &run);
+    run_dialog(owner, MAKEINTRESOURCEA(317), dialog_procedure<folder_look, set_up_folder, on_folder_command>, &run);
 }
-void choose_group_name(HWND owner, InstallRun& run) { run_dialog(owner, MAKEINTRESOURCEA(156), GroupDialogProc, &run); }
+void choose_group_name(HWND owner, InstallRun& run)
+{
+    run_dialog(owner, MAKEINTRESOURCEA(156), dialog_procedure<group_look, set_up_group, on_group_command>, &run);
+}

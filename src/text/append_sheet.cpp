@@ -6,8 +6,8 @@
 #include "strings_main.h"
 #include "text/ordinals.h"
 #include "text/text_changes.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
 enum {
@@ -67,51 +67,42 @@ static void write_roman_numeral(HWND page)
     ui_set_text(page, id_text, dialog_record<AppendSheet>(page).in_front ? numeral + " " : " " + numeral);
 }
 
+constexpr DialogControl text_controls[] = {{200, txt::text_32544},
+                                           {id_in_front, txt::vorne},
+                                           {id_behind, txt::hinten},
+                                           {id_to_roman, txt::berechnen},
+                                           {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogLook text_look = {.position_key = sheet_position,
+                                  .banner = txt::hinzufuegen_32989,
+                                  .help_page = "Text_anfügen.htm",
+                                  .movie = "IM040102.SCM",
+                                  .controls = text_controls};
+
 static void set_up_text_page(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, most_letters, 0);
     ui_attach_numeric_edit(page, id_number, {.most_characters = 5, .with_arrows = true, .lowest = 1, .highest = 9999});
 }
 
-static INT_PTR CALLBACK AppendTextPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_text_command(HWND page, int control, int notice)
 {
-    static constexpr DialogControl controls[] = {{200, txt::text_32544},
-                                                 {id_in_front, txt::vorne},
-                                                 {id_behind, txt::hinten},
-                                                 {id_to_roman, txt::berechnen},
-                                                 {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
-    static constexpr DialogLook look = {.position_key = sheet_position,
-                                        .banner = txt::hinzufuegen_32989,
-                                        .help_page = "Text_anfügen.htm",
-                                        .movie = "IM040102.SCM",
-                                        .controls = controls};
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    auto& sheet = dialog_record<AppendSheet>(page);
-    if (message == WM_INITDIALOG) {
-        set_up_text_page(page);
-        return TRUE;
-    }
-    if (message == WM_NOTIFY) {
-        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-        if (notice.code == static_cast<UINT>(PSN_SETACTIVE))
-            show_side(page);
-        if (notice.code == static_cast<UINT>(PSN_APPLY))
-            return sheet_answer(page, notice, !sheet.text_waits || text_append_to_selected_texts(page));
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam);
-    if (control == id_text && HIWORD(wparam) == EN_CHANGE)
-        sheet.text_waits = true;
-    else if (HIWORD(wparam) != BN_CLICKED || choose_side(page, control))
-        return FALSE;
-    else if (control == id_to_roman)
+    if (control == id_text && notice == EN_CHANGE)
+        dialog_record<AppendSheet>(page).text_waits = true;
+    if (notice != BN_CLICKED || choose_side(page, control))
+        return;
+    if (control == id_to_roman)
         write_roman_numeral(page);
     else if (control == id_apply)
         text_append_to_selected_texts(page);
-    return FALSE;
+}
+
+static bool on_text_notice(HWND page, NMHDR& notice)
+{
+    if (notice.code == PSN_SETACTIVE)
+        show_side(page);
+    return notice.code == PSN_APPLY &&
+           sheet_answer(page, notice,
+                        !dialog_record<AppendSheet>(page).text_waits || text_append_to_selected_texts(page));
 }
 
 // ---- Ordinals
@@ -133,48 +124,46 @@ static bool text_number_selected_texts(HWND page)
     return done;
 }
 
-static INT_PTR CALLBACK OrdinalsPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogControl ordinals_controls[] = {
+    {id_in_front, txt::vorne}, {id_behind, txt::hinten}, {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogLook ordinals_look = {.position_key = sheet_position,
+                                      .banner = txt::ordnungszahlen,
+                                      .help_page = "Ordnungszahlen_vor_den_Text.htm",
+                                      .movie = "IM040102.SCM",
+                                      .controls = ordinals_controls};
+
+static void set_up_ordinals_page(HWND page) { CheckRadioButton(page, id_first_style, id_last_style, id_first_style); }
+
+static void on_ordinals_command(HWND page, int control, int notice)
 {
-    static constexpr DialogControl controls[] = {
-        {id_in_front, txt::vorne}, {id_behind, txt::hinten}, {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
-    static constexpr DialogLook look = {.position_key = sheet_position,
-                                        .banner = txt::ordnungszahlen,
-                                        .help_page = "Ordnungszahlen_vor_den_Text.htm",
-                                        .movie = "IM040102.SCM",
-                                        .controls = controls};
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    auto& sheet = dialog_record<AppendSheet>(page);
-    if (message == WM_INITDIALOG) {
-        CheckRadioButton(page, id_first_style, id_last_style, id_first_style);
-        return TRUE;
-    }
-    if (message == WM_NOTIFY) {
-        const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-        if (notice.code == static_cast<UINT>(PSN_SETACTIVE)) {
-            show_side(page);
-            sheet.ordinals_wait = true;
-        }
-        // "None" cannot be chosen here, so OK numbers the texts only when the user sees this page.
-        if (notice.code == static_cast<UINT>(PSN_APPLY))
-            return sheet_answer(page, notice,
-                                !sheet.ordinals_wait || !IsWindowVisible(page) || text_number_selected_texts(page));
-        return FALSE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    const int control = LOWORD(wparam);
+    if (notice != BN_CLICKED)
+        return;
     if (choose_side(page, control) || (control >= id_first_style && control <= id_last_style))
-        sheet.ordinals_wait = true;
+        dialog_record<AppendSheet>(page).ordinals_wait = true;
     else if (control == id_apply)
         text_number_selected_texts(page);
-    return FALSE;
+}
+
+static bool on_ordinals_notice(HWND page, NMHDR& notice)
+{
+    auto& sheet = dialog_record<AppendSheet>(page);
+    if (notice.code == PSN_SETACTIVE) {
+        show_side(page);
+        sheet.ordinals_wait = true;
+    }
+    // "None" cannot be chosen here, so OK numbers the texts only when the user sees this page.
+    return notice.code == PSN_APPLY &&
+           sheet_answer(page, notice,
+                        !sheet.ordinals_wait || !IsWindowVisible(page) || text_number_selected_texts(page));
 }
 
 void text_show_text_input_sheet(HWND owner, AppendPage first_page)
 {
-    static constexpr SheetPage pages[] = {{"TEXTEINF", txt::text_hinzufuegen, AppendTextPageProc},
-                                          {"TEXTORDNUNG", txt::ordnungszahlen, OrdinalsPageProc}};
+    static constexpr SheetPage pages[] = {
+        {"TEXTEINF", txt::text_hinzufuegen,
+         dialog_procedure<text_look, set_up_text_page, on_text_command, on_text_notice>},
+        {"TEXTORDNUNG", txt::ordnungszahlen,
+         dialog_procedure<ordinals_look, set_up_ordinals_page, on_ordinals_command, on_ordinals_notice>}};
     AppendSheet sheet;
     LiveChange change;
     run_sheet(owner, txt::text_hinzufuegen, pages, static_cast<int>(first_page), true, &sheet);

@@ -14,8 +14,8 @@
 #include "support/measure.h"
 #include "text/arc_text.h"
 #include "text/text_shape.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 enum {
     id_upper = 100,
@@ -73,8 +73,9 @@ static void show(HWND dialog, const ArcChoice& choice)
     ui_set_text(dialog, id_shown_angle, std::to_string(choice.angle) + "°");
 }
 
-static void fill(HWND dialog, const ArcChoice& choice)
+static void set_up(HWND dialog)
 {
+    const auto& choice = dialog_record<ArcChoice>(dialog);
     ui_set_text(dialog, id_text, choice.text.text);
     SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
     ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
@@ -110,45 +111,35 @@ static bool take(HWND dialog, ArcChoice& choice)
     return true;
 }
 
-static INT_PTR CALLBACK TextbogenDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int notice)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        fill(dialog, dialog_record<ArcChoice>(dialog));
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-
-    ArcChoice& choice = dialog_record<ArcChoice>(dialog);
-    const int control = LOWORD(wparam);
+    if (notice != BN_CLICKED)
+        return;
+    auto& choice = dialog_record<ArcChoice>(dialog);
     switch (control) {
     case id_upper:
     case id_upper_picture:
     case id_lower:
     case id_lower_picture:
         choice.is_lower = control == id_lower || control == id_lower_picture;
-        return show(dialog, choice), TRUE;
+        return show(dialog, choice);
     case id_first_angle:
     case id_first_angle + 1:
     case id_first_angle + 2:
     case id_first_angle + 3:
         choice.angle = angles[control - id_first_angle];
-        return show(dialog, choice), TRUE;
+        return show(dialog, choice);
     case id_pixel:
     case id_pixel + 1:
     case id_pixel + 2:
-        return change_unit(dialog, choice, static_cast<MeasureUnit>(control - id_pixel)), TRUE;
+        return change_unit(dialog, choice, static_cast<MeasureUnit>(control - id_pixel));
     case IDOK:
         if (take(dialog, choice))
             EndDialog(dialog, IDOK);
-        return TRUE;
+        return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
-        return TRUE;
     }
-    return FALSE;
 }
 
 // The circle half of which the straight text would fill
@@ -175,7 +166,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
         .angle = text.angle / 90 % 4 * 90,
     };
-    if (run_dialog(owner, "TEXTBOGEN", TextbogenDialogProc, &choice) != IDOK)
+    if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;
 
     ElementRecord& bent = choice.text;

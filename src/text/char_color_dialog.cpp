@@ -8,8 +8,8 @@
 #include "text/character_grid.h"
 #include "text/text_changes.h"
 #include "text/text_metrics.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
 #include "ui/painted_button.h"
 #include "ui/painting.h"
@@ -70,6 +70,7 @@ static void set_up(HWND dialog)
     for (int code = first_grid_code; code <= last_grid_code; ++code)
         set_up_painted_button(text_grid_button(dialog, code));
     text_fill_char_color_list(dialog);
+    ui_focus(dialog, GetDlgCtrlID(text_grid_button(dialog, 'A')));
 }
 
 static void load_chosen(HWND dialog, CharColorDialog& record)
@@ -107,29 +108,13 @@ static void apply(const CharColors& colors)
     g_document_events.repaint();
 }
 
-static INT_PTR CALLBACK ZeichenfarbeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int notice)
 {
     auto& record = dialog_record<CharColorDialog>(dialog);
-    if (message == WM_DRAWITEM)
-        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
-            const auto code = text_code_of_button(static_cast<int>(item.CtlID))) {
-            draw_character(item, *code, record);
-            return TRUE;
-        }
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(dialog);
-        ui_focus(dialog, GetDlgCtrlID(text_grid_button(dialog, 'A')));
-        return FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam);
-    if (control == id_presets && HIWORD(wparam) == LBN_SELCHANGE)
+    if (control == id_presets && notice == LBN_SELCHANGE)
         load_chosen(dialog, record);
-    if (HIWORD(wparam) != BN_CLICKED)
-        return TRUE;
+    if (notice != BN_CLICKED)
+        return;
     if (const auto code = text_code_of_button(control)) {
         if (const auto chosen = color_show_color_sheet(dialog, record.colors[*code]))
             record.colors[*code] = *chosen;
@@ -141,7 +126,17 @@ static INT_PTR CALLBACK ZeichenfarbeDialogProc(HWND dialog, UINT message, WPARAM
     } else if (control == IDCANCEL) {
         EndDialog(dialog, IDCANCEL);
     }
-    return TRUE;
+}
+
+static INT_PTR CALLBACK ZeichenfarbeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    if (message == WM_DRAWITEM)
+        if (const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
+            const auto code = text_code_of_button(static_cast<int>(item.CtlID))) {
+            draw_character(item, *code, dialog_record<CharColorDialog>(dialog));
+            return TRUE;
+        }
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 // The colours that the first selected element shows now

@@ -7,8 +7,8 @@
 #include "text/character_grid.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_face = 200, id_characters = 300;
 
@@ -50,48 +50,39 @@ static std::string chosen_face(HWND dialog)
     return face;
 }
 
-static INT_PTR CALLBACK ZeichensatzDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    CharacterTable* table = &dialog_record<CharacterTable>(dialog);
-    if (message == WM_INITDIALOG) {
-        text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
-        for (const std::string& face : text_installed_fonts())
-            SendDlgItemMessageA(dialog, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
-        const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                                  reinterpret_cast<LPARAM>(table->face.c_str()));
-        SendDlgItemMessageA(dialog, id_face, CB_SETCURSEL, found == CB_ERR ? 0 : found, 0);
-        table->face = chosen_face(dialog);
-        show_characters(dialog, *table);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam);
-    if (control == id_face && HIWORD(wparam) == CBN_SELCHANGE) {
+    auto& table = dialog_record<CharacterTable>(dialog);
+    text_add_character_grid(dialog, id_characters, BS_PUSHBUTTON);
+    for (const std::string& face : text_installed_fonts())
+        SendDlgItemMessageA(dialog, id_face, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(face.c_str()));
+    const LRESULT found = SendDlgItemMessageA(dialog, id_face, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                              reinterpret_cast<LPARAM>(table.face.c_str()));
+    SendDlgItemMessageA(dialog, id_face, CB_SETCURSEL, found == CB_ERR ? 0 : found, 0);
+    table.face = chosen_face(dialog);
+    show_characters(dialog, table);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& table = dialog_record<CharacterTable>(dialog);
+    if (control == id_face && notice == CBN_SELCHANGE) {
         if (const std::string face = chosen_face(dialog); !face.empty()) {
-            table->face = face;
-            show_characters(dialog, *table);
+            table.face = face;
+            show_characters(dialog, table);
         }
-        return TRUE;
-    }
-    if (const auto code = text_code_of_button(control)) {
-        table->chosen = static_cast<char>(*code);
+    } else if (const auto code = text_code_of_button(control)) {
+        table.chosen = static_cast<char>(*code);
         EndDialog(dialog, IDOK);
-        return TRUE;
-    }
-    if (control == IDOK || control == IDCANCEL) {
+    } else if (control == IDOK || control == IDCANCEL) {
         EndDialog(dialog, IDCANCEL);
-        return TRUE;
     }
-    return FALSE;
 }
 
 std::optional<ChosenCharacter> text_choose_character(HWND owner, const std::string& face)
 {
     CharacterTable table = {.face = face, .font = nullptr};
-    if (run_dialog(owner, "CHARSET2", ZeichensatzDialogProc, &table) != IDOK)
+    if (run_dialog(owner, "CHARSET2", dialog_procedure<look, set_up, on_command>, &table) != IDOK)
         return std::nullopt;
     return ChosenCharacter{table.chosen, table.face};
 }

@@ -11,6 +11,7 @@
 #include "text/new_text.h"
 #include "text/text_sheet.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 // One of the two texts and its controls
@@ -161,40 +162,36 @@ static void on_click(HWND dialog, MeasureFields& fields, const CirclePart& part,
     take(dialog, fields, part);
 }
 
-static INT_PTR CALLBACK TextkreisDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
     auto& fields = dialog_record<MeasureFields>(dialog);
-    if (message == WM_INITDIALOG) {
-        fields.set_up(dialog);
-        for (const CirclePart& part : {outer, inner}) {
-            SendDlgItemMessageA(dialog, part.text, EM_LIMITTEXT, max_text_length, 0);
-            ui_attach_numeric_edit(dialog, part.radius, {.most_characters = 5});
-            show(dialog, fields, part);
-        }
-        return TRUE;
+    fields.set_up(dialog);
+    for (const CirclePart& part : {outer, inner}) {
+        SendDlgItemMessageA(dialog, part.text, EM_LIMITTEXT, max_text_length, 0);
+        ui_attach_numeric_edit(dialog, part.radius, {.most_characters = 5});
+        show(dialog, fields, part);
     }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int control = LOWORD(wparam), notice = HIWORD(wparam);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& fields = dialog_record<MeasureFields>(dialog);
     for (const CirclePart& part : {outer, inner})
         if (notice == EN_CHANGE && GetFocus() == GetDlgItem(dialog, control) &&
             (control == part.text || control == part.radius))
             take(dialog, fields, part);
     if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
-        return TRUE;
+        return;
     if (control == IDCANCEL ||
         (control == IDOK && is_complete(dialog, fields, outer) && is_complete(dialog, fields, inner))) {
         EndDialog(dialog, control);
-        return TRUE;
+        return;
     }
     for (const CirclePart& part : {outer, inner})
         for (const int own : {part.present, part.upper, part.lower, part.upper_picture, part.lower_picture,
                               part.keeps_radius, part.centred, part.font})
             if (control == own)
                 on_click(dialog, fields, part, control);
-    return TRUE;
 }
 
 void text_show_circle_dialog(HWND owner)
@@ -202,6 +199,6 @@ void text_show_circle_dialog(HWND owner)
     canvas_select({});
     LiveChange change;
     MeasureFields fields;
-    if (run_dialog(owner, "TEXTKREIS", TextkreisDialogProc, &fields) == IDOK)
+    if (run_dialog(owner, "TEXTKREIS", dialog_procedure<look, set_up, on_command>, &fields) == IDOK)
         change.keep();
 }

@@ -345,23 +345,21 @@ static void set_up(HWND page)
     text_load_font_page(page);
 }
 
-static bool on_command(HWND page, int control, int notice)
+static void on_command(HWND page, int control, int notice)
 {
     if (control == id_face || control == id_size) {
         if (!loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
         if (notice == CBN_KILLFOCUS && GetFocus() != GetDlgItem(page, IDOK))  // what was not taken does not stay
             show_font(page);
-        return true;
+        return;
     }
     if (notice != BN_CLICKED)
-        return false;
-    if (control >= id_first_alignment && control <= id_spacing) {
-        ui_run_command(alignment_commands[control - id_first_alignment]);
-        return true;
-    }
+        return;
+    if (control >= id_first_alignment && control <= id_spacing)
+        return ui_run_command(alignment_commands[control - id_first_alignment]);
     if (control >= id_first_direction && control < id_first_direction + direction_count)
-        return change_direction(page, control - id_first_direction), true;
+        return change_direction(page, control - id_first_direction);
     switch (control) {
     case id_bold:
     case id_italic:
@@ -371,52 +369,35 @@ static bool on_command(HWND page, int control, int notice)
     case id_gradient:
     case id_transparent:
     case id_no_background:
-        change_style(page, control);
-        return true;
+        return change_style(page, control);
     case id_truetype_only:
         ini_write("TRUETYPEFONTS", "ONLY", truetype_only() ? 0 : 1);
         text_fill_font_list(page);
-        text_load_font_page(page);
-        return true;
+        return text_load_font_page(page);
     case id_color_button:
         change_color(page, text_color);
-        text_load_font_page(page);
-        return true;
+        return text_load_font_page(page);
     case id_to_button:
         change_color(page, to_color);
-        text_load_font_page(page);
-        return true;
+        return text_load_font_page(page);
     case id_back_color_button:
         change_color(page, back_color);
-        text_load_font_page(page);
-        return true;
+        return text_load_font_page(page);
     case id_next:
         shown_direction = 0;
         text_select_next(geo_next_text_like_element);
-        text_load_font_page(page);
-        return true;
+        return text_load_font_page(page);
     case IDOK:
     case IDCANCEL:
-        if (GetWindowLongA(page, GWL_STYLE) & WS_CHILD)
-            return false;
-        if (control == IDCANCEL || has_taken_all(page))
+        if (!(GetWindowLongA(page, GWL_STYLE) & WS_CHILD) && (control == IDCANCEL || has_taken_all(page)))
             EndDialog(page, control);
-        return true;
     }
-    return false;
 }
 
 INT_PTR CALLBACK FontPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        set_up(page);
-        return TRUE;
-    }
-    if (is_activation(message, lparam))
-        text_load_font_page(page);
-    return message == WM_COMMAND && on_command(page, LOWORD(wparam), HIWORD(wparam));
+    return dialog_procedure<look, set_up, on_command, load_when_shown<text_load_font_page>>(page, message, wparam,
+                                                                                            lparam);
 }
 
 void text_show_font_dialog(HWND owner)

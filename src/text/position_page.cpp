@@ -91,43 +91,40 @@ static void align_selected(HWND page)
     text_load_text_position(page);
 }
 
-INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND page)
 {
-    if (const auto done = dialog_look(page, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        for (size_t line = 1; line <= g_open.document.help_lines.size(); ++line)
-            SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
-                                reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
-        text_load_text_position(page);
-        SendMessageA(page, DM_SETDEFID, id_apply, 0);
-        return TRUE;
-    }
-    if (is_activation(message, lparam))
-        text_load_text_position(page);
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    for (size_t line = 1; line <= g_open.document.help_lines.size(); ++line)
+        SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
+    text_load_text_position(page);
+    SendMessageA(page, DM_SETDEFID, id_apply, 0);
+}
+
+static void on_command(HWND page, int control, int notice)
+{
+    switch (control) {
     case id_line:
-        if (HIWORD(wparam) == CBN_SELCHANGE)
+        if (notice == CBN_SELCHANGE)
             ui_set_checked(page, id_aligned, true);
-        return TRUE;
+        return;
     case id_aligned:
         if (!ui_is_checked(page, id_aligned))
             release_selected();
-        return TRUE;
+        return;
     case id_apply:
-        align_selected(page);
-        return TRUE;
+        return align_selected(page);
     case id_next:
         text_select_next(geo_next_element_below);
-        text_load_text_position(page);
-        return TRUE;
+        return text_load_text_position(page);
     case IDCANCEL:
         EndDialog(page, IDCANCEL);
-        return TRUE;
     }
-    return FALSE;
+}
+
+INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return dialog_procedure<look, set_up, on_command, load_when_shown<text_load_text_position>>(page, message, wparam,
+                                                                                                lparam);
 }
 
 void text_show_picture_position_dialog(HWND owner)

@@ -10,8 +10,8 @@
 #include "strings_main.h"
 #include "support/handles.h"
 #include "text/shape_presets.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/pictures.h"
 
 static constexpr int id_text = 100;
@@ -33,8 +33,9 @@ struct ShapeDialog {
     std::array<UniqueIcon, std::size(pictures)> icons = {};
 };
 
-static void set_up(HWND dialog, ShapeDialog& shape)
+static void set_up(HWND dialog)
 {
+    auto& shape = dialog_record<ShapeDialog>(dialog);
     constexpr int picture_px = 32;
     for (size_t i = 0; i < std::size(pictures); ++i) {
         shape.icons[i].reset(
@@ -89,26 +90,16 @@ static bool take(HWND dialog, ElementRecord& element)
     return true;
 }
 
-static INT_PTR CALLBACK TextformDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& shape = dialog_record<ShapeDialog>(dialog);
-    if (message == WM_INITDIALOG) {
-        set_up(dialog, shape);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take(dialog, shape.element)))
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == IDCANCEL || (control == IDOK && take(dialog, dialog_record<ShapeDialog>(dialog).element)))
+        EndDialog(dialog, control);
 }
 
 void text_show_text_shape_dialog(HWND owner)
 {
     const int index = g_open.selection.at(0);
     ShapeDialog shape = {.element = g_open.document.elements()[index]};
-    if (run_dialog(owner, "TEXTFORMX", TextformDialogProc, &shape) == IDOK)
+    if (run_dialog(owner, "TEXTFORMX", dialog_procedure<look, set_up, on_command>, &shape) == IDOK)
         canvas_change_element(index, std::move(shape.element));
 }

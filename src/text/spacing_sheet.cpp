@@ -3,6 +3,7 @@
 #include "doc/live_change.h"
 #include "render/stacking.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 #include "ui/unit_choice.h"
 
@@ -32,6 +33,29 @@ static void finish(HWND page, int control, bool done, int refusal)
 // ---- Line spacing
 
 constexpr int id_from_bottom = 108;
+constexpr auto line_controls = with_unit_choice({{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+                                                 {107, txt::zeilenabstand_2080},
+                                                 {102, txt::t1_zeilig},
+                                                 {103, txt::t1_5_zeilig},
+                                                 {104, txt::t2_zeilig},
+                                                 {105, txt::t2_5_zeilig},
+                                                 {106, txt::t3_zeilig},
+                                                 {id_from_bottom, txt::von_unten_ausrichten}});
+constexpr DialogLook line_look = {.position_key = sheet_position,
+                                  .banner = txt::zeilenabstand_11700,
+                                  .help_page = "Zeilenabstand.htm",
+                                  .movie = "IM050201.SCM",
+                                  .controls = line_controls};
+constexpr struct {
+    int control;
+    const char* text;
+} line_tooltips[] = {{id_value, "Geben Sie hier den Abstand in der entsprechenden Einheit an!"},
+                     {102, "Einzeiliger Abstand."},
+                     {103, "1,5 zeiliger Abstand."},
+                     {104, "Zweizeiliger Abstand."},
+                     {105, "2,5 zeiliger Abstand."},
+                     {106, "Dreizeiliger Abstand."},
+                     {id_from_bottom, "Zeilen von unten aus ausrichten."}};
 constexpr struct {
     int button;
     double lines;
@@ -52,57 +76,41 @@ static void stack_lines(HWND page, const MeasureFields& fields)
                txt::zeilenabstand_ist_zu_gross);
 }
 
-static INT_PTR CALLBACK LineSpacingPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_lines(HWND page)
 {
-    static constexpr auto controls =
-        with_unit_choice({{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                          {107, txt::zeilenabstand_2080},
-                          {102, txt::t1_zeilig},
-                          {103, txt::t1_5_zeilig},
-                          {104, txt::t2_zeilig},
-                          {105, txt::t2_5_zeilig},
-                          {106, txt::t3_zeilig},
-                          {id_from_bottom, txt::von_unten_ausrichten}});
-    static constexpr DialogLook look = {.position_key = sheet_position,
-                                        .banner = txt::zeilenabstand_11700,
-                                        .help_page = "Zeilenabstand.htm",
-                                        .movie = "IM050201.SCM",
-                                        .controls = controls};
-    static constexpr struct {
-        int control;
-        const char* text;
-    } tooltips[] = {{id_value, "Geben Sie hier den Abstand in der entsprechenden Einheit an!"},
-                    {102, "Einzeiliger Abstand."},
-                    {103, "1,5 zeiliger Abstand."},
-                    {104, "Zweizeiliger Abstand."},
-                    {105, "2,5 zeiliger Abstand."},
-                    {106, "Dreizeiliger Abstand."},
-                    {id_from_bottom, "Zeilen von unten aus ausrichten."}};
-    if (const auto result = dialog_look(page, look, message, wparam, lparam))
-        return *result;
-    auto& fields = dialog_record<std::array<MeasureFields, 3>>(page)[0];
-    if (message == WM_INITDIALOG) {
-        for (const auto& [control, text] : tooltips)
-            ui_add_tooltip(page, control, text);
-        attach_field(page, id_value);
-        fields.set_up(page);
-        ui_set_checked(page, proposals[0].button, true);
-        propose(page, fields, 1);
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED || fields.choose_unit(page, LOWORD(wparam)))
-        return FALSE;
+    auto& fields = dialog_record<MeasureFields>(page);
+    for (const auto& [control, text] : line_tooltips)
+        ui_add_tooltip(page, control, text);
+    attach_field(page, id_value);
+    fields.set_up(page);
+    ui_set_checked(page, proposals[0].button, true);
+    propose(page, fields, 1);
+}
+
+static void on_line_command(HWND page, int control, int notice)
+{
+    auto& fields = dialog_record<MeasureFields>(page);
+    if (notice != BN_CLICKED || fields.choose_unit(page, control))
+        return;
     for (const auto& [button, lines] : proposals)
-        if (LOWORD(wparam) == button)
+        if (control == button)
             propose(page, fields, lines);
-    if (LOWORD(wparam) == IDOK)
+    if (control == IDOK)
         stack_lines(page, fields);
-    return TRUE;
 }
 
 // ---- Distance to the edges
 
 constexpr int id_down = 100, id_across = 101, id_down_value = 200, id_across_value = 201;
+constexpr auto edge_controls = with_unit_choice({{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
+                                                 {102, txt::seitenabstand_22500},
+                                                 {id_down, txt::oben_unten_22600},
+                                                 {id_across, txt::links_rechts_22700}});
+constexpr DialogLook edge_look = {.position_key = sheet_position,
+                                  .banner = txt::seitenabstand_22500,
+                                  .help_page = "Text_zum_Aufkleberrand.htm",
+                                  .movie = "IM050103.SCM",
+                                  .controls = edge_controls};
 
 static void choose_axis(HWND page)
 {
@@ -120,77 +128,66 @@ static void move_to_edges(HWND page, const MeasureFields& fields)
                txt::zahl_ist_zu_gross);
 }
 
-static INT_PTR CALLBACK EdgeDistancePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_edges(HWND page)
 {
-    static constexpr auto controls =
-        with_unit_choice({{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                          {102, txt::seitenabstand_22500},
-                          {id_down, txt::oben_unten_22600},
-                          {id_across, txt::links_rechts_22700}});
-    static constexpr DialogLook look = {.position_key = sheet_position,
-                                        .banner = txt::seitenabstand_22500,
-                                        .help_page = "Text_zum_Aufkleberrand.htm",
-                                        .movie = "IM050103.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(page, look, message, wparam, lparam))
-        return *result;
-    auto& fields = dialog_record<std::array<MeasureFields, 3>>(page)[1];
-    if (message == WM_INITDIALOG) {
-        for (const int control : {id_down_value, id_across_value}) {
-            attach_field(page, control);
-            fields.show(page, control, mm_to_units(10));
-        }
-        fields.set_up(page);
-        ui_set_checked(page, id_across, true);
-        choose_axis(page);
-        return TRUE;
+    auto& fields = dialog_record<MeasureFields>(page);
+    for (const int control : {id_down_value, id_across_value}) {
+        attach_field(page, control);
+        fields.show(page, control, mm_to_units(10));
     }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED || fields.choose_unit(page, LOWORD(wparam)))
-        return FALSE;
+    fields.set_up(page);
+    ui_set_checked(page, id_across, true);
     choose_axis(page);
-    if (LOWORD(wparam) == IDOK)
+}
+
+static void on_edge_command(HWND page, int control, int notice)
+{
+    auto& fields = dialog_record<MeasureFields>(page);
+    if (notice != BN_CLICKED || fields.choose_unit(page, control))
+        return;
+    choose_axis(page);
+    if (control == IDOK)
         move_to_edges(page, fields);
-    return TRUE;
 }
 
 // ---- Gap between the elements
 
-static INT_PTR CALLBACK ElementGapPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr auto gap_controls = with_unit_choice(
+    {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447}, {107, txt::abstand_2090}});
+constexpr DialogLook gap_look = {.position_key = sheet_position,
+                                 .banner = txt::abstand_31152,
+                                 .help_page = "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm",
+                                 .movie = "IM050202.SCM",
+                                 .controls = gap_controls};
+
+static void set_up_gap(HWND page)
 {
-    static constexpr auto controls = with_unit_choice(
-        {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447}, {107, txt::abstand_2090}});
-    static constexpr DialogLook look = {.position_key = sheet_position,
-                                        .banner = txt::abstand_31152,
-                                        .help_page = "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm",
-                                        .movie = "IM050202.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(page, look, message, wparam, lparam))
-        return *result;
-    auto& fields = dialog_record<std::array<MeasureFields, 3>>(page)[2];
-    if (message == WM_INITDIALOG) {
-        attach_field(page, id_value);
-        fields.set_up(page);
-        fields.show(page, id_value, 1);
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED || fields.choose_unit(page, LOWORD(wparam)))
-        return FALSE;
-    const auto gap = LOWORD(wparam) == IDOK ? read_units(page, fields, id_value) : std::nullopt;
-    if (gap)
+    auto& fields = dialog_record<MeasureFields>(page);
+    attach_field(page, id_value);
+    fields.set_up(page);
+    fields.show(page, id_value, 1);
+}
+
+static void on_gap_command(HWND page, int control, int notice)
+{
+    auto& fields = dialog_record<MeasureFields>(page);
+    if (notice != BN_CLICKED || fields.choose_unit(page, control) || control != IDOK)
+        return;
+    if (const auto gap = read_units(page, fields, id_value))
         finish(page, id_value, geo_stack_with_gap(g_open.document, g_open.view, g_open.selection, *gap),
                txt::zeilenabstand_ist_zu_gross);
-    return TRUE;
 }
 
 void text_show_spacing_sheet(HWND owner, SpacingPage first_page)
 {
-    static constexpr SheetPage pages[] = {
-        {"ABSTAND", txt::zeilenabstand_11700, LineSpacingPageProc},
-        {"ABSTANDSEITE", txt::seitenabstand_22500, EdgeDistancePageProc},
-        {"ABSTANDZWISCHEN", txt::abstand_zwischen_den_elementen, ElementGapPageProc},
+    MeasureFields lines, edges, gap;
+    const SheetPage pages[] = {
+        {"ABSTAND", txt::zeilenabstand_11700, dialog_procedure<line_look, set_up_lines, on_line_command>, &lines},
+        {"ABSTANDSEITE", txt::seitenabstand_22500, dialog_procedure<edge_look, set_up_edges, on_edge_command>, &edges},
+        {"ABSTANDZWISCHEN", txt::abstand_zwischen_den_elementen, dialog_procedure<gap_look, set_up_gap, on_gap_command>,
+         &gap},
     };
-    std::array<MeasureFields, 3> fields;  // of each page
     LiveChange change;
-    run_sheet(owner, txt::positionierung_text_grafik, pages, static_cast<int>(first_page), false, &fields);
+    run_sheet(owner, txt::positionierung_text_grafik, pages, static_cast<int>(first_page));
     change.keep();
 }

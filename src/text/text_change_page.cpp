@@ -74,25 +74,16 @@ static void blank_text(HWND page)
     }
 }
 
-static bool is_leaving(UINT message, LPARAM lparam)  // for another page or for good
-{
-    if (message != WM_NOTIFY)
-        return false;
-    const UINT code = reinterpret_cast<const NMHDR*>(lparam)->code;
-    return code == static_cast<UINT>(PSN_KILLACTIVE) || code == static_cast<UINT>(PSN_QUERYCANCEL);
-}
-
 INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (const auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
+    const UINT notice = message == WM_NOTIFY ? reinterpret_cast<const NMHDR*>(lparam)->code : 0;
     if (message == WM_INITDIALOG)
         SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
-    if (message == WM_INITDIALOG || is_activation(message, lparam)) {
-        text_load_text_change(page);
-        return FALSE;  // the focus is in the field
-    }
-    if (is_leaving(message, lparam))
+    if (message == WM_INITDIALOG || notice == PSN_SETACTIVE)
+        return text_load_text_change(page), FALSE;              // the focus is in the field
+    if (notice == PSN_KILLACTIVE || notice == PSN_QUERYCANCEL)  // for another page or for good
         ask_for_pending(page);
     if (message != WM_COMMAND)
         return FALSE;

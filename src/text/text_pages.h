@@ -4,8 +4,8 @@
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "text/text_changes.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 // What the pages of the text sheet share.
 
@@ -23,9 +23,13 @@ void text_show_check(HWND page, int control, IsSo is_so)
     CheckDlgButton(page, control, !common ? BST_INDETERMINATE : *common ? BST_CHECKED : BST_UNCHECKED);
 }
 
-inline bool is_activation(UINT message, LPARAM lparam)
+// Answers the notices of a page that shows the selected texts: it does so anew each time the user comes to it.
+template <void (*load)(HWND page)>
+bool load_when_shown(HWND page, NMHDR& notice)
 {
-    return message == WM_NOTIFY && reinterpret_cast<const NMHDR*>(lparam)->code == static_cast<UINT>(PSN_SETACTIVE);
+    if (notice.code == PSN_SETACTIVE)
+        load(page);
+    return false;
 }
 
 // The button "nächsten": the neighbour that `next` finds becomes the selected one.

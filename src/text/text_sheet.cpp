@@ -106,43 +106,34 @@ static void justify_selected()
     g_document_events.repaint();
 }
 
-static INT_PTR CALLBACK LetterSpacingPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_spacing(HWND page)
 {
-    if (const auto done = dialog_look(page, spacing_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        loading = true;
-        CreateUpDownControl(
-            WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP, 0, 0,
-            0, 0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0, 0);
-        SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
-        text_load_letter_spacing(page);
-        return TRUE;
-    }
-    if (is_activation(message, lparam))
-        text_load_letter_spacing(page);
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    loading = true;
+    CreateUpDownControl(
+        WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP, 0, 0, 0,
+        0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0, 0);
+    SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
+    text_load_letter_spacing(page);
+}
+
+static void on_spacing_command(HWND page, int control, int notice)
+{
+    switch (control) {
     case id_spacing:
-        if (HIWORD(wparam) == EN_CHANGE && !loading)
+        if (notice == EN_CHANGE && !loading)
             take_spacing(page);
-        else if (HIWORD(wparam) == EN_KILLFOCUS)
+        else if (notice == EN_KILLFOCUS)
             text_load_letter_spacing(page);  // a number that was not taken does not stay
-        return TRUE;
+        return;
     case id_standard:
-        ui_set_text(page, id_spacing, "0");
-        return TRUE;
+        return ui_set_text(page, id_spacing, "0");
     case id_justify:
         justify_selected();
-        text_load_letter_spacing(page);
-        return TRUE;
+        return text_load_letter_spacing(page);
     case id_next:
         text_select_next(geo_next_text_like_element);
         text_load_letter_spacing(page);
-        return TRUE;
     }
-    return FALSE;
 }
 
 // ---- Attributes
@@ -191,27 +182,16 @@ static void change_attribute(HWND page, int control)
     text_load_text_attributes(page);
 }
 
-static INT_PTR CALLBACK TextAttributePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_attribute_command(HWND page, int control, int notice)
 {
-    if (const auto done = dialog_look(page, attribute_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG || is_activation(message, lparam)) {
-        text_load_text_attributes(page);
-        return message == WM_INITDIALOG;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    switch (LOWORD(wparam)) {
-    case id_centred:
-    case id_kept_in_place:
-        change_attribute(page, LOWORD(wparam));
-        return TRUE;
-    case id_next:
+    if (notice != BN_CLICKED)
+        return;
+    if (control == id_centred || control == id_kept_in_place) {
+        change_attribute(page, control);
+    } else if (control == id_next) {
         text_select_next(geo_next_text_like_element);
         text_load_text_attributes(page);
-        return TRUE;
     }
-    return FALSE;
 }
 
 // ---- The sheet
@@ -220,8 +200,11 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
 {
     static constexpr SheetPage pages[] = {
         {"FONTNEU", txt::schriftart_waehlen, FontPageProc},
-        {"FONTABSTAND", txt::zeichenabstand, LetterSpacingPageProc},
-        {"FONTATTRIB", txt::attribute, TextAttributePageProc},
+        {"FONTABSTAND", txt::zeichenabstand,
+         dialog_procedure<spacing_look, set_up_spacing, on_spacing_command, load_when_shown<text_load_letter_spacing>>},
+        {"FONTATTRIB", txt::attribute,
+         dialog_procedure<attribute_look, text_load_text_attributes, on_attribute_command,
+                          load_when_shown<text_load_text_attributes>>},
         {"FONTTEXTCHANGE", txt::text_aendern, TextChangePageProc},
         {"FONTPOSITION", txt::position, TextPositionPageProc},
     };

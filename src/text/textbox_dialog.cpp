@@ -17,8 +17,8 @@
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 enum {
     id_text = 100,
@@ -128,70 +128,56 @@ static void insert_character(HWND dialog, ElementRecord& box)
                         reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
 }
 
-static bool on_click(HWND dialog, ElementRecord& box, int control)
+static void on_command(HWND dialog, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
+    auto& box = dialog_record<ElementRecord>(dialog);
     if (control >= id_first_vertical && control < id_first_horizontal)
-        return set_alignment(dialog, box, box_middle | box_bottom, vertical_bits[control - id_first_vertical]), true;
+        return set_alignment(dialog, box, box_middle | box_bottom, vertical_bits[control - id_first_vertical]);
     if (control >= id_first_horizontal && control < id_justified)
         return set_alignment(dialog, box, box_centre | box_right | box_justified,
-                             horizontal_bits[control - id_first_horizontal]),
-               true;
+                             horizontal_bits[control - id_first_horizontal]);
     switch (control) {
     case id_justified:
-        set_alignment(dialog, box, box_centre | box_right | box_justified,
-                      box.sub_kind & box_justified ? 0 : box_justified);
-        return true;
+        return set_alignment(dialog, box, box_centre | box_right | box_justified,
+                             box.sub_kind & box_justified ? 0 : box_justified);
     case id_no_back_color:
         box.set_state(state_box_background, !box.has_state(state_box_background));
-        show_colors(dialog, box);
-        return true;
+        return show_colors(dialog, box);
     case id_no_text_back_color:
         box.set_state(state_opaque_text, !box.has_state(state_opaque_text));
-        show_colors(dialog, box);
-        return true;
+        return show_colors(dialog, box);
     case id_color_button:
-        choose_color(dialog, box, &StoredElement::color);
-        return true;
+        return choose_color(dialog, box, &StoredElement::color);
     case id_back_color_button:
-        choose_color(dialog, box, &StoredElement::box_color);
-        return true;
+        return choose_color(dialog, box, &StoredElement::box_color);
     case id_text_back_color_button:
-        choose_color(dialog, box, &StoredElement::color2);
-        return true;
+        return choose_color(dialog, box, &StoredElement::color2);
     case id_from_file:
-        text_load_text_file(dialog);
-        return true;
+        return text_load_text_file(dialog);
     case id_special_characters:
         insert_character(dialog, box);
         SetFocus(GetDlgItem(dialog, id_text));  // behind the character, nothing marked
-        return true;
+        return;
     case IDOK:
         box.source = ui_get_text(dialog, id_text).substr(0, most_letters);
         if (!box.source.empty())
             EndDialog(dialog, IDOK);
-        return true;
+        return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
-        return true;
     }
-    return false;
 }
 
-static INT_PTR CALLBACK TextBoxDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        const ElementRecord& box = dialog_record<ElementRecord>(dialog);
-        SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters, 0);
-        ui_set_text(dialog, id_text, box.source);
-        show_alignment(dialog, box.sub_kind);
-        show_colors(dialog, box);
-        SetFocus(GetDlgItem(dialog, id_text));
-        return FALSE;
-    }
-    return message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED &&
-           on_click(dialog, dialog_record<ElementRecord>(dialog), LOWORD(wparam));
+    const auto& box = dialog_record<ElementRecord>(dialog);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_letters, 0);
+    ui_set_text(dialog, id_text, box.source);
+    show_alignment(dialog, box.sub_kind);
+    show_colors(dialog, box);
+    SetFocus(GetDlgItem(dialog, id_text));
 }
 
 static ElementRecord new_box(const RECT& frame)
@@ -220,7 +206,7 @@ void text_show_textbox_dialog(HWND owner, const RECT* frame)
         ui_message(owner, txt::bitte_markieren_sie_eine_textbox);
         return;
     }
-    if (run_dialog(owner, "TEXTBOXDLG", TextBoxDialogProc, &box) != IDOK)
+    if (run_dialog(owner, "TEXTBOXDLG", dialog_procedure<look, set_up, on_command>, &box) != IDOK)
         return;
     last_alignment = box.sub_kind & all_alignments;
     g_text_color = box.color;

@@ -8,8 +8,8 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_folder = 1093, id_browse = 111;
 
@@ -28,23 +28,19 @@ static bool take_shown_folder(HWND dialog)
     return false;
 }
 
-static INT_PTR CALLBACK folder_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    const auto& record = dialog_record<FolderDialog>(dialog);
-    if (auto done = dialog_look(dialog, record.look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        ui_set_text(dialog, id_folder, record.folder);
-        ui_set_text(dialog, IDCANCEL, "Einstellung später vornehmen");
-        return ui_focus(dialog, id_browse), FALSE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == id_browse)
+    ui_set_text(dialog, id_folder, dialog_record<FolderDialog>(dialog).folder);
+    ui_set_text(dialog, IDCANCEL, "Einstellung später vornehmen");
+    ui_focus(dialog, id_browse);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == id_browse)
         ui_browse_folder_to_control(dialog, id_folder);
-    else if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take_shown_folder(dialog)))
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    else if (control == IDCANCEL || (control == IDOK && take_shown_folder(dialog)))
+        EndDialog(dialog, control);
 }
 
 // ---- Where the label files lie
@@ -62,7 +58,8 @@ bool app_choose_data_folder()
     FolderDialog record = {.look = {.help_page = "Daten_Verzeichnis.htm", .movie = "IM1203.SCM"},
                            .folder = kept.empty() ? folders.data : kept,
                            .take = use_data_folder};
-    return run_dialog(GetFocus(), "DIALOG_DATEN_VERZEICHNIS", folder_dialog_proc, &record) == IDOK;
+    return run_dialog(GetFocus(), "DIALOG_DATEN_VERZEICHNIS",
+                      dialog_procedure<look_in<FolderDialog>, set_up, on_command>, &record) == IDOK;
 }
 
 // ---- A copy of the help files on this computer
@@ -79,7 +76,7 @@ static INT_PTR CALLBACK RemoteHelpDialogProc(HWND dialog, UINT message, WPARAM w
     if (message == WM_INITDIALOG)
         for (const auto& link : links)
             ui_set_text(dialog, link.control, ini_read("CHM", link.key, link.address, "User.ini"));
-    return folder_dialog_proc(dialog, message, wparam, lparam);
+    return dialog_procedure<look_in<FolderDialog>, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 static bool copy_help_file(const std::string& file, const std::string& folder)

@@ -6,8 +6,8 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/help.h"
 
 constexpr const char* player = "scplayer.exe";
@@ -56,34 +56,25 @@ static bool take_movie_folder(HWND dialog, const std::string& movie)
     return true;
 }
 
-static INT_PTR CALLBACK video_folder_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_folder(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, folder_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        ui_set_text(dialog, id_folder, folders.videos);
-        ui_center_window(dialog);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
+    ui_set_text(dialog, id_folder, folders.videos);
+    ui_center_window(dialog);
+}
 
-    switch (LOWORD(wparam)) {
-    case IDOK:
-        if (take_movie_folder(dialog, dialog_record<std::string>(dialog)))
-            EndDialog(dialog, IDOK);
-        return TRUE;
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    case id_browse:
-        return ui_browse_folder_to_control(dialog, id_folder), TRUE;
-    }
-    return FALSE;
+static void on_folder_command(HWND dialog, int control, int)
+{
+    if (control == id_browse)
+        ui_browse_folder_to_control(dialog, id_folder);
+    else if (control == IDCANCEL || (control == IDOK && take_movie_folder(dialog, dialog_record<std::string>(dialog))))
+        EndDialog(dialog, control);
 }
 
 static bool ask_movie_folder(HWND owner, std::string movie)
 {
-    return run_dialog(owner, "VIDEOHELP", video_folder_proc, &movie) == IDOK && help_has_movies();
+    return run_dialog(owner, "VIDEOHELP", dialog_procedure<folder_look, set_up_folder, on_folder_command>, &movie) ==
+               IDOK &&
+           help_has_movies();
 }
 
 bool help_play_video(HWND owner, const char* movie)
@@ -96,20 +87,15 @@ bool help_play_video(HWND owner, const char* movie)
     return true;
 }
 
-static INT_PTR CALLBACK video_notice_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    static constexpr DialogControl controls[] = {{id_browse, txt::durchsuchen_32758}};
-    static constexpr DialogLook look = {.title = txt::video_hilfe, .controls = controls};
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return ui_center_window(dialog), TRUE;
-    return message == WM_COMMAND ? EndDialog(dialog, LOWORD(wparam)) : FALSE;
-}
+constexpr DialogControl notice_controls[] = {{id_browse, txt::durchsuchen_32758}};
+constexpr DialogLook notice_look = {.title = txt::video_hilfe, .controls = notice_controls};
+
+static void on_notice_command(HWND dialog, int control, int) { EndDialog(dialog, control); }
 
 void help_show_video_notice(HWND owner)
 {
-    if (run_dialog(owner, "KomplettVideo", video_notice_proc) == id_browse)
+    if (run_dialog(owner, "KomplettVideo", dialog_procedure<notice_look, ui_center_window, on_notice_command>) ==
+        id_browse)
         ask_movie_folder(owner, first_movie);
 }
 

@@ -3,6 +3,7 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_name = 100, most_letters = 100;
 
@@ -24,25 +25,17 @@ static bool take(HWND dialog, const NameQuestion& question)
     return false;
 }
 
-static INT_PTR CALLBACK NameDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, most_letters, 0); }
+
+static void on_command(HWND dialog, int control, int)
 {
-    const auto& question = dialog_record<NameQuestion>(dialog);
-    if (const auto done = dialog_look(dialog, question.look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, most_letters, 0);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && take(dialog, question)))
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == IDCANCEL || (control == IDOK && take(dialog, dialog_record<NameQuestion>(dialog))))
+        EndDialog(dialog, control);
 }
 
 void ui_ask_name(HWND owner, const char* dialog, const DialogLook& look,
                  const std::function<bool(HWND dialog, const std::string& name)>& keep)
 {
     NameQuestion question = {look, keep};
-    run_dialog(owner, dialog, NameDialogProc, &question);
+    run_dialog(owner, dialog, dialog_procedure<look_in<NameQuestion>, set_up, on_command>, &question);
 }
