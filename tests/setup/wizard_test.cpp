@@ -35,6 +35,7 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
     const std::string program = medium.folder / "Programme\\", share = medium.folder / "Freigabe";
     ini_write("Version", "Path", program + "Etiketten", run.settings_file());
     create_folders(share);
+    write_file(medium.cd() + "EXE\\Quorvantel.chm", std::string("Hilfe"));
     medium.answers.folders = {share, share};
     bool next_was_offered = true;
 
@@ -65,7 +66,16 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
         [&](HWND) { return medium.answers.last() == "Bitte machen Sie eine Eingabe!"; },
         on_page(2222, [](HWND page) { SetDlgItemTextA(page, 601, "\\\\PC\\Etiketten"); }),
         next_from(2222),
-        on_page(501, [](HWND page) { PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_FINISH, 0); }),
+        on_page(501, [](HWND page) { tick(page, 501); }),
+        [](HWND sheet) { return IsWindowVisible(GetDlgItem(sheet, 12324)) != 0; },
+        next_from(501),
+        on_page(201, [](HWND page) { press(page, 200); }),
+        on_page(201, [](HWND page) { press(page, 201); }),
+        on_page(201,
+                [](HWND page) {
+                    SetDlgItemTextA(page, 601, "\\\\PC\\Hilfe");
+                    PostMessageA(GetParent(page), PSM_PRESSBUTTON, PSBTN_FINISH, 0);
+                }),
     });
     inst_run_wizard(run);
 
@@ -74,6 +84,8 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
     EXPECT_TRUE(file_exists(program + "Etiketten\\Quorvantel_Server_Demo.exe"));
     EXPECT_EQ(ini_read("Setup", "Name", "", medium.windows() + "m_s.ini"), "Erika");
     EXPECT_EQ(ini_read("Daten", "Path", "", program + "Etiketten\\inst.ini"), "\\\\PC\\Etiketten");
+    EXPECT_EQ(ini_read("CHM", "Path", "", program + "Etiketten\\inst.ini"), "\\\\PC\\Hilfe");
+    EXPECT_TRUE(file_exists(share + "\\Quorvantel.chm"));
 }
 
 TEST_F(Wizard, AsksBeforeItIsLeft)
