@@ -1,6 +1,7 @@
 #include "support/files.h"
 
 #include <cstdio>
+#include <new>
 
 static bool write_all(HANDLE file, const void* bytes, size_t size)
 {
@@ -26,7 +27,12 @@ std::optional<Bytes> read_file(const std::string& path, size_t most_bytes)
     if (!file || !GetFileSizeEx(file.get(), &size) || static_cast<uint64_t>(size.QuadPart) > most_bytes)
         return std::nullopt;
 
-    Bytes bytes(static_cast<size_t>(size.QuadPart));
+    Bytes bytes;
+    try {
+        bytes.resize(static_cast<size_t>(size.QuadPart));
+    } catch (const std::bad_alloc&) {
+        return std::nullopt;
+    }
     DWORD read = 0;
     if (!ReadFile(file.get(), bytes.data(), static_cast<DWORD>(bytes.size()), &read, nullptr) || read != bytes.size())
         return std::nullopt;
