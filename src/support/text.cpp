@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+// The setting [Sprache] adds to the numbers for texts of another language. There is none yet, so the German text serves
+// whatever it says: its neighbours in the table are other German texts.
 std::string ui_string(int number)
 {
     char text[1024];
