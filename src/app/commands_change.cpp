@@ -14,7 +14,7 @@
 #include "picture/transparency_dialog.h"
 #include "ui/main_window.h"
 
-static void change_colour(int)
+static void change_color(int)
 {
     const CommandDialog dialog;
     color_change_selected();
@@ -54,7 +54,7 @@ static void change_format(int)
 static void switch_bold(int) { tb_switch_bold(); }
 
 static constexpr Command commands[] = {
-    {492, "Farbe_ändern.htm", "IM0601.SCM", change_colour},
+    {492, "Farbe_ändern.htm", "IM0601.SCM", change_color},
     {980, "Größe_ändern.htm", "IM0602.SCM", app_show_size},
     {791, "Gleiche_Größe.htm", "IM060903.SCM", app_make_same_size},
     {236, "Gleiche_Höhe.htm", "IM060904.SCM", app_make_same_size},
@@ -76,7 +76,7 @@ static constexpr Command commands[] = {
     {318, "Textattribute.htm", "IM060702.SCM", app_show_text_sheet, by_all, 0, "Text_immer_mittig.htm"},
     {567, "Text_löschen.htm", "IM060703.SCM", nullptr, by_all, 315},
     {507, "Abstand_der_Buchstaben.htm", "IM060704.SCM", app_show_text_sheet},
-    {651, "Zeichenfarbe.htm", "IM0616.SCM", app_colour_characters},
+    {651, "Zeichenfarbe.htm", "IM0616.SCM", app_color_characters},
     {12346, "Textbogen_erstellen.htm", "IM060705.SCM", app_bend_text},
     {246, "Textform_erstellen.htm", "IM060706.SCM", app_shape_text},
     {229, "Text_mit_Freihandlinie_verbinden.htm", "IM060708.SCM", app_join_text_with_line},

@@ -1,7 +1,6 @@
 #include "app/commands.h"
 
 #include "app/main_frame.h"
-#include "app/main_toolbar.h"
 #include "app/printing.h"
 #include "app/settings.h"
 #include "app/status_bar.h"

@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <string>
-
 #include "doc/element_record.h"
 
 // The lists of faces and sizes in the main toolbar. A choice changes the selected texts, without a selection the font

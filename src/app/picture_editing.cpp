@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "app/tool_windows.h"
 #include "doc/live_change.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"

@@ -3,7 +3,6 @@
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
 #include "canvas/help_line_wizard.h"
-#include "canvas/mouse.h"
 #include "canvas/register_page.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids_sheet.h"

@@ -155,7 +155,7 @@ void app_shape_text(int)
     text_show_text_shape_dialog(g_hwnd_main);
 }
 
-void app_colour_characters(int)
+void app_color_characters(int)
 {
     if (!some_text_selected())
         return;

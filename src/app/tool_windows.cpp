@@ -63,14 +63,14 @@ static void store_place()
 // ---- The window
 
 // The pen's colour lies on its button.
-static LRESULT paint_colour(const NMTBCUSTOMDRAW& drawn)
+static LRESULT paint_color(const NMTBCUSTOMDRAW& drawn)
 {
-    constexpr DWORD_PTR command_colour = 40024;
+    constexpr DWORD_PTR command_color = 40024;
     constexpr int edge_px = 6;
     if (drawn.nmcd.dwDrawStage == CDDS_PREPAINT)
         return content == &tb_paint_palette ? CDRF_NOTIFYITEMDRAW : CDRF_DODEFAULT;
     if (drawn.nmcd.dwDrawStage == CDDS_ITEMPREPAINT)
-        return drawn.nmcd.dwItemSpec == command_colour ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
+        return drawn.nmcd.dwItemSpec == command_color ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
     RECT swatch = drawn.nmcd.rc;
     InflateRect(&swatch, -edge_px, -edge_px);
     fill_area(drawn.nmcd.hdc, swatch, g_paint_tools.color);
@@ -111,7 +111,7 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
             tell_button(reinterpret_cast<NMTTDISPINFOA&>(note));
         if (!content->frame)
             tb_play_movie(note);
-        return note.code == NM_CUSTOMDRAW ? paint_colour(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
+        return note.code == NM_CUSTOMDRAW ? paint_color(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
     }
     case WM_SETCURSOR:
         if (tb_set_help_cursor())

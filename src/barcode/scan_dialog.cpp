@@ -13,7 +13,6 @@
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "strings_main.h"
-#include "support/measure.h"
 #include "text/new_text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"

@@ -8,7 +8,6 @@
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "strings_main.h"
-#include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"

@@ -1,7 +1,5 @@
 #include "barcode/series_number.h"
 
-#include <cstdlib>
-
 #include "barcode/check_characters.h"
 
 std::string ser_count_on(const std::string& number, int64_t by, bool keep_width)

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 constexpr size_t longest_series_number = 12;  // when typed
 

@@ -2,7 +2,6 @@
 #include <windows.h>
 
 #include <optional>
-#include <string>
 
 #include "barcode/series_type.h"
 

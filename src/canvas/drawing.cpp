@@ -4,7 +4,6 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
-#include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"

@@ -1,6 +1,5 @@
 #include "canvas/handles.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "render/element_box.h"

@@ -1,7 +1,5 @@
 #include "canvas/paste.h"
 
-#include <algorithm>
-#include <optional>
 #include <string>
 #include <vector>
 

@@ -1,4 +1,3 @@
-#include "canvas/canvas_state.h"
 #include "canvas/view_aids_sheet.h"
 #include "doc/help_lines.h"
 #include "doc/live_change.h"

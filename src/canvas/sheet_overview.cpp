@@ -49,7 +49,7 @@ static void draw_top_word(HDC dc, int orientation, POINT edge)
     TextOutA(dc, edge.x + from_edge.x, edge.y + from_edge.y, word.c_str(), static_cast<int>(word.size()));
 }
 
-static void draw_top_edge(HDC dc, const SheetView& view, COLORREF colour)
+static void draw_top_edge(HDC dc, const SheetView& view, COLORREF color)
 {
     const SheetFormat& format = g_open.document.format;
     const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
@@ -60,7 +60,7 @@ static void draw_top_edge(HDC dc, const SheetView& view, COLORREF colour)
         from = {paper.left, paper.bottom}, to = {paper.right, paper.bottom};
     else if (view.orientation == 270)
         from = {paper.left - 1, paper.bottom}, to = {paper.left - 1, paper.top};
-    const UniquePen pen(CreatePen(PS_SOLID, 1, colour));
+    const UniquePen pen(CreatePen(PS_SOLID, 1, color));
     const Selected selected(dc, pen.get());
     MoveToEx(dc, from.x, from.y, nullptr);
     LineTo(dc, to.x, to.y);
@@ -76,16 +76,16 @@ static bool is_design_for_records()
                                [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
 }
 
-static COLORREF outline_colour(bool is_edited, bool is_filled, COLORREF highlight)
+static COLORREF outline_color(bool is_edited, bool is_filled, COLORREF highlight)
 {
     if (!g_open.sheet_view)
         return 0;
     return is_edited ? highlight : is_filled ? green : 0;
 }
 
-static void draw_outline(HDC dc, COLORREF colour, const auto& draw)
+static void draw_outline(HDC dc, COLORREF color, const auto& draw)
 {
-    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, colour));
+    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, color));
     const Selected with_pen(dc, pen.get()), with_brush(dc, GetStockObject(NULL_BRUSH));
     draw();
 }
@@ -106,14 +106,14 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
         const bool is_filled = !document.labels[label].elements.empty();
         if (is_filled && with_contents)
             ovl_draw_label_contents(dc, contents, label, view, View::preview);
-        draw_outline(dc, outline_colour(is_edited, is_filled, highlight),
+        draw_outline(dc, outline_color(is_edited, is_filled, highlight),
                      [&] { ovl_draw_label_outline(dc, format, view, label); });
     }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
         const bool is_filled = !document.parts[part].empty();
         if (is_filled && with_contents)
             ovl_draw_part_contents(dc, contents, part, view, View::preview);
-        draw_outline(dc, outline_colour(part == document.current_part, is_filled, highlight),
+        draw_outline(dc, outline_color(part == document.current_part, is_filled, highlight),
                      [&] { ovl_draw_part_outline(dc, format, view, part); });
     }
 }

@@ -1,14 +1,11 @@
 #include "database/field_window.h"
 
-#include <algorithm>
-
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
 #include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
-#include "database/special_fields.h"
 #include "doc/undo.h"
 #include "files/document_files.h"
 #include "strings_main.h"

@@ -3,7 +3,6 @@
 #include <dlgs.h>
 
 #include <algorithm>
-#include <optional>
 
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"

@@ -283,7 +283,7 @@ static void give_text(const RecordList& list, LVITEMA& asked)
         lstrcpynA(asked.pszText, cell_text(list, asked.iItem, asked.iSubItem).c_str(), asked.cchTextMax);
 }
 
-static LRESULT colour_cell(const RecordList& list, NMLVCUSTOMDRAW& drawn)
+static LRESULT color_cell(const RecordList& list, NMLVCUSTOMDRAW& drawn)
 {
     if (drawn.nmcd.dwDrawStage == CDDS_PREPAINT)
         return CDRF_NOTIFYITEMDRAW;
@@ -314,7 +314,7 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
             return 0;
         return std::nullopt;
     case NM_CUSTOMDRAW:
-        return colour_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
+        return color_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
     case LVN_KEYDOWN:
         if (reinterpret_cast<const NMLVKEYDOWN&>(notice).wVKey == 'A' && GetKeyState(VK_CONTROL) < 0)
             select_row(list.window, -1, true);

@@ -1,7 +1,5 @@
 #include "doc/designs.h"
 
-#include <algorithm>
-
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"

@@ -4,7 +4,6 @@
 #include "doc/element_file.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
-#include "formats/zoom_steps.h"
 
 static constexpr int newest_header_level = 6;
 

@@ -1,7 +1,6 @@
 #include "doc/seen_help_line.h"
 
 #include <algorithm>
-#include <utility>
 
 static bool is_turned(int orientation) { return orientation == 90 || orientation == 270; }
 

@@ -2,8 +2,6 @@
 
 #include <zlib.h>
 
-#include <utility>
-
 #include "support/files.h"
 
 constexpr uint16_t version = 1;

@@ -3,7 +3,6 @@
 #include <commctrl.h>
 
 #include <algorithm>
-#include <numeric>
 
 #include "strings_main.h"
 #include "support/text.h"

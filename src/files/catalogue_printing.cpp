@@ -6,8 +6,6 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/text.h"
-#include "text/text_metrics.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 

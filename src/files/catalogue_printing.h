@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <vector>
-
 #include "files/catalogue.h"
 
 // Prints a catalogue as a table that lies across the sheet. The user can sort it before.

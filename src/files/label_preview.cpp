@@ -7,8 +7,6 @@
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
 #include "support/gdi.h"
-#include "support/measure.h"
-#include "support/paths.h"
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
 

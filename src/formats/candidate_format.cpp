@@ -7,11 +7,9 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/recent_files.h"
-#include "formats/zoom_steps.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "support/paths.h"
 #include "ui/file_errors.h"
 
 bool fmt_may_enlarge_surface(const SheetFormat& format)

@@ -21,7 +21,7 @@ struct SearchDialog {
     FormatChooser chooser;
 };
 
-void fill_columns(HWND dialog, const FormatListView& list)
+void fill_columns(HWND dialog)
 {
     HWND box = GetDlgItem(dialog, id_column);
     for (int i = 0; i < searchable_column_count; ++i)
@@ -49,7 +49,7 @@ void set_up(SearchDialog& record, HWND dialog)
     FormatChooser& chooser = record.chooser;
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_hilfe_anleitung, buttons);
     fmt_set_up_chooser(chooser, dialog, id_search);
-    fill_columns(dialog, chooser.list);
+    fill_columns(dialog);
     SendDlgItemMessageA(dialog, id_term, EM_LIMITTEXT, 511, 0);
     SetFocus(GetDlgItem(dialog, id_term));
 }

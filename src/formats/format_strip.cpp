@@ -2,7 +2,6 @@
 
 #include "kits/table/table.h"
 #include "strings_main.h"
-#include "support/text.h"
 
 void fmt_show_format_strip(HWND grid, const std::string& format_name)
 {

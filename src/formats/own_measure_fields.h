@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <optional>
-
 #include "formats/own_measures.h"
 #include "formats/printer_margins.h"
 #include "strings_main.h"

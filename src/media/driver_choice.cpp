@@ -1,7 +1,5 @@
 #include "media/driver_choice.h"
 
-#include <algorithm>
-
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/settings.h"

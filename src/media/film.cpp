@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "kits/imaging/dib_conversion.h"
-#include "support/paths.h"
 
 // ---- Streams
 

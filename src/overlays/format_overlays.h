@@ -1,7 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include "doc/document.h"
 #include "doc/view.h"
 
 // What a sheet format shows besides its label: guide marks, spine guides, page lines of banners, frames of envelopes.

@@ -1,14 +1,12 @@
 #include "overlays/register_division.h"
 
 #include <algorithm>
-#include <array>
 #include <span>
 #include <string_view>
 
 #include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/text.h"
 
 // Millimetres. Distances across are counted from the right edge, where the tabs of the binder are.
 enum Entries { none, numbers, letters, letters_international, letters_full, letters_apart, months };

@@ -7,7 +7,6 @@
 #include "paint/picture_info.h"
 #include "picture/color_sheet.h"
 #include "picture/picture_loading.h"
-#include "support/handles.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/main_window.h"

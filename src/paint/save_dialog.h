@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <string>
-
 #include "kits/imaging/dib.h"
 
 // "Speichern" of the picture editor: saves under a name and in a kind that the user chooses, and tells him what went

@@ -1,7 +1,5 @@
 #include "print/check_sheets.h"
 
-#include <algorithm>
-
 #include "doc/open_document.h"
 #include "overlays/sheet_picture.h"
 #include "print/adjustment_table.h"

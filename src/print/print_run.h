@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <string>
-
 #include "doc/document.h"
 #include "overlays/sheet_picture.h"
 #include "print/printer.h"

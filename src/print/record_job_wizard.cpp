@@ -1,7 +1,5 @@
 #include <windows.h>
 
-#include <algorithm>
-
 #include "database/chosen_records_page.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"

@@ -5,7 +5,6 @@
 #include "support/clock.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "support/text.h"
 #include "ui/painting.h"
 
 static double bottom_margin_mm(const SheetFormat& format)

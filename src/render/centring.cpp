@@ -1,7 +1,5 @@
 #include "render/centring.h"
 
-#include <algorithm>
-
 #include "doc/linked_elements.h"
 #include "render/element_box.h"
 #include "render/field_place.h"

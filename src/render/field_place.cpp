@@ -7,7 +7,6 @@
 #include "doc/linked_elements.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
-#include "support/measure.h"
 #include "text/text_metrics.h"
 
 constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, else the left end is kept

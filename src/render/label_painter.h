@@ -3,7 +3,6 @@
 
 #include <span>
 
-#include "doc/document.h"
 #include "doc/view.h"
 
 // What the work area shows besides the label itself.

@@ -1,7 +1,6 @@
 #include "render/label_surface.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <string_view>
 #include <vector>
 

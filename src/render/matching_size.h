@@ -1,5 +1,4 @@
 #pragma once
-#include "doc/document.h"
 #include "doc/view.h"
 #include "render/aligning.h"
 

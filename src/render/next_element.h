@@ -1,5 +1,4 @@
 #pragma once
-#include "doc/document.h"
 #include "doc/view.h"
 
 // The next element in reading order of the label as it is seen: along the line, then the lines below, then from the top

@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "doc/document.h"
 #include "doc/view.h"
 
 // A place on the work area where the mouse takes hold of a selected element. What is drawn and what can be grabbed is

@@ -58,8 +58,8 @@ static void draw_letter(HDC dc, POINT place, char letter, COLORREF color, bool a
     FillPath(dc);
 }
 
-static void draw_chars_in_colours(HDC dc, const View& view, const ElementRecord& element, POINT start,
-                                  std::string_view text, const std::vector<INT>& steps)
+static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& element, POINT start,
+                                 std::string_view text, const std::vector<INT>& steps)
 {
     const double turn = geo_add_orientation(view, element.angle) * std::numbers::pi / 180;
     const double cosine = std::cos(turn), sine = std::sin(turn);
@@ -83,7 +83,7 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
         last += steps[i];
     }
     if (has_char_colors(element))
-        draw_chars_in_colours(dc, view, element, start, text, steps);
+        draw_chars_in_colors(dc, view, element, start, text, steps);
     else
         ExtTextOutA(dc, start.x, start.y, 0, nullptr, text.data(), static_cast<UINT>(text.size()), steps.data());
 }

@@ -3,8 +3,6 @@
 #include <mmsystem.h>
 #include <shellapi.h>
 
-#include <algorithm>
-
 #include "setup/closing_steps.h"
 #include "setup/copy_run.h"
 #include "setup/target_dialogs.h"

@@ -3,7 +3,6 @@
 
 #include <optional>
 
-#include "setup/install_run.h"
 #include "setup/wizard_look.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"

@@ -1,10 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <optional>
-
-#include "doc/element_record.h"
-
 // The selected text of the open label; false when it cannot be bent.
 bool text_bend_selected(HWND owner);  // with the dialog
 bool text_bend_selected_at_once();    // round half a circle

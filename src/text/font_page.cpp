@@ -8,7 +8,6 @@
 #include "picture/gradient_fields.h"
 #include "render/edit_box_fit.h"
 #include "render/next_element.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/new_text.h"

@@ -17,7 +17,7 @@ static void paint_banner(HDC dc, int width, int height)
 struct BannerLine {
     const char* face;
     int height;
-    COLORREF colour;
+    COLORREF color;
 };
 constexpr BannerLine caption_line = {"Times New Roman", -20, orange};
 constexpr BannerLine word_line = {"Times New Roman", -14, orange};
@@ -28,7 +28,7 @@ static void write_banner_text(HDC dc, const BannerLine& line, const std::string&
 {
     const UniqueFont font = ui_create_font(line.face, line.height, FW_BOLD);
     const Selected selected(dc, font.get());
-    SetTextColor(dc, line.colour);
+    SetTextColor(dc, line.color);
     DrawTextA(dc, text.c_str(), -1, &area, DT_CENTER | DT_WORDBREAK | DT_NOPREFIX);
 }
 

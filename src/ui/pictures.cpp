@@ -36,7 +36,7 @@ void change_pixels(const Picture& picture, Change change)  // blue, green, red, 
 }
 
 // AlphaBlend wants colours that are weighted with their opacity already.
-void weight_colours(const Picture& picture)
+void weight_colors(const Picture& picture)
 {
     change_pixels(picture, [](uint8_t* pixel) {
         for (int i = 0; i < 3; ++i)
@@ -67,7 +67,7 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed)
     if (!picture.bitmap || IsRectEmpty(&area))
         return false;
     if (picture.transparent) {
-        weight_colours(picture);
+        weight_colors(picture);
         blend(dc, fit_into(area, picture.width, picture.height), picture, {0, 0, picture.width, picture.height},
               greyed ? greyed_opacity : 255);
         return true;
@@ -112,7 +112,7 @@ UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORRE
     const Picture picture = load_picture(strip);
     if (!picture.bitmap || cell < 0 || (cell + 1) * cell_width > picture.width)
         return {};
-    weight_colours(picture);
+    weight_colors(picture);
     const WindowDc screen(nullptr);
     UniqueBitmap cut(CreateCompatibleBitmap(screen, cell_width, picture.height));
     const MemoryDc memory(screen, cut.get());

@@ -14,16 +14,16 @@ uint8_t* CDibSurface::pixel(int x, int y)
     return inside ? &pixels[static_cast<size_t>(y) * row_size + x] : nullptr;
 }
 
-void CDibSurface::blend_palette(COLORREF colour, int percent)
+void CDibSurface::blend_palette(COLORREF color, int percent)
 {
     const int share = std::min(percent, 100);
     auto blended = [&](BYTE old, BYTE target) {
         return static_cast<BYTE>((target * share + old * (100 - share)) / 100);
     };
     for (RGBQUAD& entry : palette)
-        entry = {.rgbBlue = blended(entry.rgbBlue, GetBValue(colour)),
-                 .rgbGreen = blended(entry.rgbGreen, GetGValue(colour)),
-                 .rgbRed = blended(entry.rgbRed, GetRValue(colour)),
+        entry = {.rgbBlue = blended(entry.rgbBlue, GetBValue(color)),
+                 .rgbGreen = blended(entry.rgbGreen, GetGValue(color)),
+                 .rgbRed = blended(entry.rgbRed, GetRValue(color)),
                  .rgbReserved = 0};
 }
 

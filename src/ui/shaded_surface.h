@@ -12,7 +12,7 @@ struct CDibSurface {
     CDibSurface() = default;
     CDibSurface(int width, int height);
     uint8_t* pixel(int x, int y);  // nullptr outside the picture
-    void blend_palette(COLORREF colour, int percent);
+    void blend_palette(COLORREF color, int percent);
     void draw(HDC dc, int x, int y) const;
 
     int width = 0, height = 0, row_size = 0;

@@ -4,8 +4,6 @@
 #include <set>
 
 #include "app/commands.h"
-#include "app/menus.h"
-#include "canvas/mouse.h"
 #include "doc/recent_files.h"
 #include "main_window.h"
 #include "support/clock.h"

@@ -1,4 +1,3 @@
-#include "app/tool_windows.h"
 
 #include <algorithm>
 

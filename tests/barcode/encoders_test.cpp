@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_maker.h"
-#include "barcode/check_characters.h"
 #include "barcode/linear_encoders.h"
 
 struct Encoded {

@@ -1,4 +1,3 @@
-#include "canvas/text_input.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +6,6 @@
 #include "canvas/selecting.h"
 #include "doc/undo.h"
 #include "strings_main.h"
-#include "support/text.h"
 #include "work_surface.h"
 
 class TypedText : public testing::TestWithParam<int> {

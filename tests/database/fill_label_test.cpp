@@ -5,7 +5,6 @@
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "render/element_box.h"
-#include "render/element_size.h"
 #include "render/orientation.h"
 #include "support/files.h"
 

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "doc/recent_files.h"
 #include "files/catalogue_entry_dialog.h"
 #include "files/catalogue_list.h"
 #include "files/document_files.h"

@@ -14,7 +14,6 @@
 #include "label_documents.h"
 #include "program.h"
 #include "strings_main.h"
-#include "support/files.h"
 #include "ui.h"
 
 constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;

@@ -5,7 +5,6 @@
 #include <random>
 
 #include "program_folder.h"
-#include "support/files.h"
 
 static FormatRecord card()
 {

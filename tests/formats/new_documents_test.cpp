@@ -4,7 +4,6 @@
 #include "formats/candidate_format.h"
 #include "overlays/envelope_aids.h"
 #include "program.h"
-#include "support/settings.h"
 
 static SheetFormat sheet(int columns, double gap_mm)
 {

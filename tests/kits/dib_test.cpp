@@ -88,11 +88,6 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
              draw_picture(dc, picture({"#.", ".."}, 1), place, {.angle = 90});
          },
          {"....gggg....", "....gggg....", "....gggg....", "..####gg....", "..####gg....", "....gggg...."}},
-        {"what a mask leaves out",
-         [&](HDC dc) {
-             pic_draw_masked_dib(dc, picture({"r"}), picture({"#.", ".#"}, 1), place);
-         },
-         {"....gggg....", "..rrrrgg....", "..rrrrgg....", "....ggrrrr..", "....ggrrrr..", "....gggg...."}},
         {"thin lines made smaller",
          [&](HDC dc) {
              Rows rows(32, std::string(64, '.'));

@@ -95,7 +95,6 @@ TEST(Effects, ChangeShapes)
     EXPECT_EQ(pic_turn_clockwise(flag, 3050, false).width(), 3);
     EXPECT_EQ(text_of(pic_trim_dib(picture({"....", ".r..", "..b.", "...."}))), (Rows{"r.", ".b"}));
     EXPECT_EQ(text_of(pic_trim_dib(picture({"..", ".."}))), (Rows{"..", ".."}));
-    EXPECT_EQ(pic_count_colors(flag), 5u);
 }
 
 TEST(Effects, DitheringKeepsTheBrightness)
@@ -111,7 +110,8 @@ TEST(Effects, DitheringKeepsTheBrightness)
     }
     const Dib halftone = pic_apply_effect(grey, Effect::halftone, 45);
     EXPECT_EQ(halftone.bits_per_pixel(), 1);
-    EXPECT_EQ(pic_count_colors(halftone), 2u);
+    const std::string row = text_of(halftone)[0];
+    EXPECT_TRUE(row.find('#') != row.npos && row.find('.') != row.npos) << row;
 }
 
 TEST(Effects, ColorTablesServeThePicture)

@@ -5,7 +5,6 @@
 #include "media/test_film.h"
 #include "picture/open_label.h"
 #include "picture/picture_insert.h"
-#include "support/handles.h"
 #include "support/settings.h"
 #include "ui/main_window.h"
 

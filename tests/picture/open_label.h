@@ -9,7 +9,6 @@
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "kits/imaging/picture_file.h"
-#include "picture/shapes.h"
 #include "program.h"
 #include "render/orientation.h"
 #include "ui.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <regex>
 #include <string>

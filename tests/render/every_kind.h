@@ -1,7 +1,4 @@
 #pragma once
-#include <cmath>
-#include <vector>
-
 #include "doc/document.h"
 #include "render/orientation.h"
 

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "text/arc_text.h"
 #include "text/bent_outline.h"
 #include "text/text_shape.h"
 

@@ -5,7 +5,6 @@
 #include <numeric>
 
 #include "render/orientation.h"
-#include "support/measure.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
 

@@ -12,8 +12,7 @@
 #include "support/text.h"
 
 // Places in the first 32 bytes of the file.
-constexpr size_t at_date = 1, at_count = 4, at_header_size = 8, at_record_size = 10, at_encrypted = 15, at_index = 28,
-                 at_language = 29;
+constexpr size_t at_date = 1, at_count = 4, at_record_size = 10, at_encrypted = 15, at_index = 28, at_language = 29;
 constexpr size_t header_start = 32, description_size = 32;
 constexpr uint8_t end_of_fields = 0x0D, end_of_file = 0x1A, deleted = '*', windows_language = 0x03;
 

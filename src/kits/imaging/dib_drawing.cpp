@@ -108,17 +108,6 @@ static void clip_to(HDC dc, const std::vector<RECT>& boxes, const RECT& device_p
     ExtSelectClipRgn(dc, clip.get(), RGN_AND);
 }
 
-bool pic_draw_masked_dib(HDC dc, const Dib& dib, const Dib& mask, const RECT& place)
-{
-    const RECT on_device = device_place(dc, place);
-    if (!dib || mask.bits_per_pixel() != 1 || IsRectEmpty(&on_device))
-        return false;
-    const SavedDc saved(dc);
-    const uint32_t ink = nearest_color(mask.colors(), 0, 0, 0);
-    clip_to(dc, ink_boxes(mask, ink, {width_of(on_device), height_of(on_device)}), on_device);
-    return copy(dc, dib, place);
-}
-
 struct Layer {
     std::optional<COLORREF> ink;  // else the picture shows
     std::vector<RECT> boxes;

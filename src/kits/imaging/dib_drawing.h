@@ -23,6 +23,3 @@ bool draw_picture(HDC dc, const Dib& dib, const RECT& place, const PictureLook& 
 
 // All of the picture, white as well.
 bool draw_dib_stretched(HDC dc, const Dib& dib, const RECT& place);
-
-// Only where the mask is black, a picture of 1 bit that is laid over the same place.
-bool pic_draw_masked_dib(HDC dc, const Dib& dib, const Dib& mask, const RECT& place);

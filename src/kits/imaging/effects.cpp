@@ -99,15 +99,6 @@ Dib pic_trim_dib(const Dib& dib)
     return drawn.right ? pic_crop_dib(dib, drawn) : dib;
 }
 
-size_t pic_count_colors(const Dib& dib)
-{
-    std::vector<bool> found(1 << 24);
-    for (int y = 0; y < dib.height(); y++)
-        for (int x = 0; x < dib.width(); x++)
-            found[dib.color(x, y)] = true;
-    return std::count(found.begin(), found.end(), true);
-}
-
 Dib pic_turn_clockwise(const Dib& dib, int angle, bool enlarge)
 {
     const Dib turned = pic_rotate_dib(dib, -angle / 100.0);

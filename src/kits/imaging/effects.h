@@ -31,7 +31,6 @@ Dib pic_apply_effect(const Dib& dib, Effect effect, int value = 0, const Dib& ma
 extern const char* const spatial_filter_names[33];
 
 Dib pic_trim_dib(const Dib& dib);  // without the white borders; a white picture stays as it is
-size_t pic_count_colors(const Dib& dib);
 
 // Clockwise, in 1/100 degree. What is not enlarged keeps its size and loses its corners.
 Dib pic_turn_clockwise(const Dib& dib, int angle, bool enlarge);

@@ -5,7 +5,6 @@
 #include <gdiplus.h>
 
 #include <algorithm>
-#include <memory>
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"

@@ -10,26 +10,26 @@ static COLORREF mix(COLORREF base, COLORREF other, int percent)
                part(GetBValue(base), GetBValue(other)));
 }
 
-static bool is_dark(COLORREF colour)
+static bool is_dark(COLORREF color)
 {
-    return GetRValue(colour) * 3 + GetGValue(colour) * 6 + GetBValue(colour) < 10 * 128;
+    return GetRValue(color) * 3 + GetGValue(color) * 6 + GetBValue(color) < 10 * 128;
 }
 
-static void fill(HDC dc, const RECT& area, COLORREF colour)
+static void fill(HDC dc, const RECT& area, COLORREF color)
 {
-    SetBkColor(dc, colour);
+    SetBkColor(dc, color);
     ExtTextOutA(dc, 0, 0, ETO_OPAQUE, &area, nullptr, 0, nullptr);
 }
 
-static void frame(HDC dc, const RECT& area, COLORREF colour)
+static void frame(HDC dc, const RECT& area, COLORREF color)
 {
-    fill(dc, {area.left, area.top, area.right, area.top + 1}, colour);
-    fill(dc, {area.left, area.bottom - 1, area.right, area.bottom}, colour);
-    fill(dc, {area.left, area.top, area.left + 1, area.bottom}, colour);
-    fill(dc, {area.right - 1, area.top, area.right, area.bottom}, colour);
+    fill(dc, {area.left, area.top, area.right, area.top + 1}, color);
+    fill(dc, {area.left, area.bottom - 1, area.right, area.bottom}, color);
+    fill(dc, {area.left, area.top, area.left + 1, area.bottom}, color);
+    fill(dc, {area.right - 1, area.top, area.right, area.bottom}, color);
 }
 
-static UINT align_flag(const Table& table, int row, int column, TableAttr::Align align)
+static UINT align_flag(int row, int column, TableAttr::Align align)
 {
     if (align == TableAttr::Align::unchanged && column == 0 && row > 0)
         return DT_CENTER;  // row numbers
@@ -51,7 +51,7 @@ static void paint_text(Table& table, HDC dc, int row, int column, const TableAtt
     if (numbered && size.cx > room)
         return;  // half a number would be a wrong one
 
-    UINT align = align_flag(table, row, column, attr.align);
+    UINT align = align_flag(row, column, attr.align);
     if (size.cx <= room && size.cx > room - 2 * text_gap_px)
         align = DT_CENTER;  // fits without the gaps
     else

@@ -1,5 +1,4 @@
 // The window: its class, its procedure and what belongs to it alone.
-#include <cstring>
 #include <utility>
 
 #include "kits/table/table_state.h"
