@@ -4,6 +4,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
+#include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
 #include "picture/picture_insert.h"

@@ -5,8 +5,10 @@
 
 #include "app/main_frame.h"
 #include "app/startup.h"
+#include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "program.h"

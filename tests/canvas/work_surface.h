@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include "canvas/canvas_state.h"
+#include "canvas/mouse.h"
 #include "canvas/work_windows.h"
 #include "doc/undo.h"
 #include "program.h"

@@ -9,6 +9,7 @@
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "kits/imaging/picture_file.h"
+#include "picture/shapes.h"
 #include "program.h"
 #include "render/orientation.h"
 #include "ui.h"

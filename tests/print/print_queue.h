@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <cstdlib>
 #include <fstream>
 #include <regex>
 #include <string>

@@ -1,4 +1,7 @@
 #pragma once
+#include <cmath>
+#include <vector>
+
 #include "doc/document.h"
 #include "render/orientation.h"
 
