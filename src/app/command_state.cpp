@@ -42,9 +42,9 @@ static bool suits_document(int number)
         return document.current_part < 0 && dbs_has_table();
     switch (number) {
     case 288:
-        return doc_any_elements(document) || !g_open.path.empty();
+        return !doc_is_blank(document) || !g_open.path.empty();
     case 650:
-        return doc_any_elements(document);
+        return doc_any_elements(document) || doc_is_printed(document, document.current_label);
     case 309:
         return g_open.sheet_view;
     case 870:

@@ -53,7 +53,7 @@ void app_update_menus()
 
 bool app_confirm_discard(Leaving leaving)
 {
-    if (!doc_any_elements(g_open.document) || (!g_open.modified && leaving == Leaving::program))
+    if (doc_is_blank(g_open.document) || (!g_open.modified && leaving == Leaving::program))
         return true;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
     if (answer == Answer::yes) {

@@ -80,6 +80,18 @@ bool doc_any_elements(const Document& document)
     return any_element(document, [](const ElementRecord&) { return true; });
 }
 
+bool doc_is_blank(const Document& document)
+{
+    return !doc_any_elements(document) && document.background.kind == LabelBackground::none;
+}
+
+bool doc_is_printed(const Document& document, int label)
+{
+    return !document.labels[label].elements.empty() ||
+           (label == document.current_label && document.background.printed && !doc_is_blank(document) &&
+            !doc_any_elements(document));
+}
+
 bool doc_has_edit_boxes(const Document& document)
 {
     return any_element(document, [](const ElementRecord& e) { return e.is_edit_box(); });

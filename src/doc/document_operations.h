@@ -12,6 +12,8 @@ void doc_set_format(Document& document, const SheetFormat& format);
 
 std::vector<Elements*> doc_element_lists(Document& document);  // of all labels and parts
 bool doc_any_elements(const Document& document);
+bool doc_is_blank(const Document& document);               // not even a background: nothing is lost with it
+bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);
 
 // Elements that point at what is no longer there lose that: partners, help lines, database fields.

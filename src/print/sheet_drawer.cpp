@@ -1,5 +1,6 @@
 #include "print/sheet_drawer.h"
 
+#include "doc/document_operations.h"
 #include "overlays/cut_marks.h"
 #include "overlays/sheet_contents.h"
 #include "support/clock.h"
@@ -58,7 +59,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
     prt_print_description_line(dc, sheet, paper, choice.description);
     const int labels = std::min(sheet.format.label_count(), static_cast<int>(sheet.labels.size()));
     for (int label = 0; label < labels; ++label) {
-        if (sheet.labels[label].elements.empty() || !SheetChoice::holds(choice.labels, label))
+        if (!doc_is_printed(sheet, label) || !SheetChoice::holds(choice.labels, label))
             continue;
         ovl_draw_label_contents(dc, sheet, label, paper, target, choice.filled_in_only);
         if (!may_go_on())

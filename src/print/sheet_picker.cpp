@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/document_operations.h"
 #include "overlays/sheet_picture.h"
 #include "support/gdi.h"
 
@@ -14,7 +15,7 @@ void SheetPicker::pick_all(bool picked)
     labels_.assign(document_.labels.size(), false);
     parts_.assign(document_.parts.size(), false);
     for (size_t i = 0; i < labels_.size(); ++i)
-        labels_[i] = picked && !document_.labels[i].elements.empty();
+        labels_[i] = picked && doc_is_printed(document_, static_cast<int>(i));
     for (size_t i = 0; i < parts_.size(); ++i)
         parts_[i] = picked && !document_.parts[i].empty();
 }
@@ -67,7 +68,7 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
 {
     const SheetFormat& format = document_.format;
     SheetPicture picture;
-    picture.labels = marks(labels_, [&](size_t i) { return !document_.labels[i].elements.empty(); });
+    picture.labels = marks(labels_, [&](size_t i) { return doc_is_printed(document_, static_cast<int>(i)); });
     picture.parts = marks(parts_, [&](size_t i) { return !document_.parts[i].empty(); });
     picture.cut_marks = cut_marks;
     ovl_draw_format_thumbnail(dc, format, view_, picture);
@@ -90,7 +91,7 @@ bool SheetPicker::switch_labels(int first, int step, int count)
     bool all_picked = true, any = false;
     const auto for_each = [&](auto act) {
         for (int i = 0, label = first; i < count && label < static_cast<int>(labels_.size()); ++i, label += step)
-            if (!document_.labels[label].elements.empty())
+            if (doc_is_printed(document_, label))
                 act(label);
     };
     for_each([&](int label) { any = true, all_picked = all_picked && labels_[label]; });

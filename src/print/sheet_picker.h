@@ -7,7 +7,7 @@
 #include "overlays/sheet_rules.h"
 
 // A small picture of the sheet on which the user picks the labels and parts to print: a click on one, on the mark
-// beside a row or above a column, or all at once. What holds no elements cannot be picked.
+// beside a row or above a column, or all at once. What would stay white cannot be picked.
 class SheetPicker {
 public:
     explicit SheetPicker(const Document& document);  // everything is picked
@@ -29,5 +29,5 @@ private:
 
     const Document& document_;
     SheetView view_;
-    std::vector<bool> labels_, parts_;  // by position; never set without elements
+    std::vector<bool> labels_, parts_;  // by position; never set for what stays white
 };

@@ -73,6 +73,17 @@ TEST(SheetPages, NumbersOfEachLengthAreCentred)
 
 // ---- Picking labels
 
+TEST(SheetPicker, ABackgroundAloneIsPrintedOnTheEditedLabel)
+{
+    Document document = doc_new_on_format(sheet_of_4(), 1);
+    document.current_label = 2;
+    EXPECT_FALSE(SheetPicker(document).is_any_picked());
+    document.background.kind = LabelBackground::picture;
+    EXPECT_EQ(SheetPicker(document).labels(), (std::vector<bool>{false, false, true, false}));
+    document.labels[0].elements = {text_at(2, 2, "a")};
+    EXPECT_EQ(SheetPicker(document).labels(), (std::vector<bool>{true, false, false, false}));
+}
+
 TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
 {
     Document document = numbered_sheet(sheet_of_4(), "n");
