@@ -15,7 +15,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 
-constexpr int id_catalogue = 200, id_title1 = 201, id_title2 = 202, id_browse = 333, id_next_field = 9999;
+constexpr int id_title1 = 201, id_title2 = 202, id_browse = 333, id_next_field = 9999;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.title = txt::aufkleber_katalogisieren_32977,

@@ -8,5 +8,5 @@
 
 Dib pic_restore_builtin_symbol(const ElementRecord& symbol);  // none for another name
 
-// An element with one of them, unturned, a pixel a dot or as high as told in label units. Nothing for another name.
+// An element with one of them, unturned, a pixel a dot or of that height in label units. Nothing for another name.
 std::optional<ElementRecord> pic_make_symbol(const std::string& name, LabelPoint place, int height = 0);

@@ -351,8 +351,7 @@ bool delete_dbase_record(DbaseTable& table, int record)
     return true;
 }
 
-// Gives every record another layout: the first bytes up to a place, then as many others as told, then the rest from a
-// further place on.
+// Gives every record another layout: its first bytes, then some new ones, then the rest from a further place on.
 static void rebuild_records(DbaseTable& table, size_t first, size_t added, size_t rest_from)
 {
     Bytes data;

@@ -27,7 +27,7 @@ std::shared_ptr<Table> table_of(HWND window)
     return owner ? *owner : nullptr;
 }
 
-static bool create_state(HWND window)
+static void create_state(HWND window)
 {
     auto table = std::make_shared<Table>();
     table->window = window;
@@ -37,7 +37,6 @@ static bool create_state(HWND window)
     SetWindowLongPtrA(window, GWL_EXSTYLE,
                       GetWindowLongPtrA(window, GWL_EXSTYLE) & ~(WS_EX_CLIENTEDGE | WS_EX_STATICEDGE));
     set_table_font(*table, table->font);
-    return true;
 }
 
 void ask_repaint(Table& table)

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
+#include <optional>
 #include <span>
 
 #include "kits/tables/cell_format.h"
@@ -252,67 +253,73 @@ static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
     sheet.rows[row][column] = std::move(text);
 }
 
+// What a record with a single cell says. Nothing for other records, and for a formula whose text follows it.
+static std::optional<std::string> cell_text(const Workbook& book, const Record& record, RecordReader& in)
+{
+    const size_t look = in.u16();
+    switch (record.kind) {
+    case shared_text: {
+        const size_t text = in.u32();
+        if (text < book.texts.size())
+            return book.texts[text];
+        return std::nullopt;
+    }
+    case plain_text:
+    case rich_text: {
+        const size_t length = in.u16();
+        return in.text(book, length);
+    }
+    case plain_number:
+        return number_text(book, look, f64(in));
+    case rk_number:
+        return number_text(book, look, rk_value(in.u32()));
+    case truth_or_error: {
+        const bool value = in.u8(), is_error = in.u8();
+        if (is_error)
+            return std::nullopt;
+        return truth_text(value);
+    }
+    case formula: {
+        const auto result = record.bytes.subspan(std::min<size_t>(6, record.bytes.size()));
+        if (result.size() < 8)
+            return std::nullopt;
+        if (result[6] != 0xFF || result[7] != 0xFF)
+            return number_text(book, look, f64(in));
+        if (result[0] == 1)
+            return truth_text(result[2]);
+        return std::nullopt;
+    }
+    default:
+        return std::nullopt;
+    }
+}
+
 static ExcelSheet read_sheet(const Workbook& book, const std::string& name, size_t start)
 {
     ExcelSheet sheet{name, {}};
     const std::vector<Record> records = records_of_part(book.stream, start);
     size_t formula_row = 0, formula_column = 0;
     for (size_t i = 0; i < records.size(); i++) {
+        const Record& record = records[i];
         RecordReader in(records, i);
-        const uint16_t kind = records[i].kind;
-        if (kind == formula_text) {  // what the formula before it gave
+        if (record.kind == formula_text) {  // what the formula before it gave
             const size_t length = in.u16();
             put(sheet, formula_row, formula_column, in.text(book, length));
             continue;
         }
         const size_t row = in.u16(), column = in.u16();
-        if (kind == rk_numbers) {
-            for (size_t cell = 0; cell < (records[i].bytes.size() - std::min<size_t>(6, records[i].bytes.size())) / 6;
-                 cell++) {
+        if (record.kind == rk_numbers) {
+            const size_t cells = (std::max<size_t>(record.bytes.size(), 6) - 6) / 6;
+            for (size_t cell = 0; cell < cells; cell++) {
                 const size_t look = in.u16();
                 put(sheet, row, column + cell, number_text(book, look, rk_value(in.u32())));
             }
             continue;
         }
-        const size_t look = in.u16();
-        switch (kind) {
-        case shared_text: {
-            const size_t text = in.u32();
-            if (text < book.texts.size())
-                put(sheet, row, column, book.texts[text]);
-            break;
-        }
-        case plain_text:
-        case rich_text: {
-            const size_t length = in.u16();
-            put(sheet, row, column, in.text(book, length));
-            break;
-        }
-        case plain_number:
-            put(sheet, row, column, number_text(book, look, f64(in)));
-            break;
-        case rk_number:
-            put(sheet, row, column, number_text(book, look, rk_value(in.u32())));
-            break;
-        case truth_or_error: {
-            const bool value = in.u8();
-            if (in.u8() == 0)
-                put(sheet, row, column, truth_text(value));
-            break;
-        }
-        case formula: {
-            formula_row = row;
-            formula_column = column;
-            const auto result = records[i].bytes.subspan(std::min<size_t>(6, records[i].bytes.size()));
-            if (result.size() < 8)
-                break;
-            if (result[6] != 0xFF || result[7] != 0xFF)
-                put(sheet, row, column, number_text(book, look, f64(in)));
-            else if (result[0] == 1)
-                put(sheet, row, column, truth_text(result[2]));
-            break;
-        }
-        }
+        if (record.kind == formula)
+            formula_row = row, formula_column = column;
+        if (const auto text = cell_text(book, record, in))
+            put(sheet, row, column, *text);
     }
     return sheet;
 }
