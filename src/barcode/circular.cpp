@@ -19,6 +19,8 @@ void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry)
     element.gradient_color = geometry.from_outside;
 }
 
+constexpr int largest_arc_radius = 2000;  // half a metre
+
 std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const ArcGeometry& geometry)
 {
     const std::string widths = code25_interleaved_widths(digits);

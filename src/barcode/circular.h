@@ -16,8 +16,6 @@ struct ArcGeometry {
 ArcGeometry bc_arc_geometry(const ElementRecord& element);
 void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry);
 
-constexpr int largest_arc_radius = 2000;  // half a metre
-
 // An even number of digits, the check digit among them. Nothing for others or a radius out of range.
 std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const ArcGeometry& geometry);
 

@@ -17,7 +17,7 @@ struct ScannerPort {
 ScannerPort scan_load_port_setting();  // only the number is kept for the next time
 void scan_keep_port_setting(const ScannerPort& port);
 
-constexpr UINT scan_received = WM_APP + 1;  // to the window that listens: scan_take_received has something
+constexpr UINT scan_received = WM_APP + 1;  // to the window that listens: take_received() has something
 
 // A thread of its own waits for characters. At its end the connection is closed.
 class ScanConnection {

@@ -18,6 +18,7 @@ void cat_set_up_fields(HWND dialog)
 
 void cat_show_fields(HWND dialog, const CatalogueEntry& entry, size_t place)
 {
+    constexpr int id_catalogue_number = 209;
     ui_set_text(dialog, id_catalogue_number, std::to_string(place + 1));
     for (const CatalogueField& field : cat_fields())
         ui_set_text(dialog, field.control, entry.*field.text);

@@ -9,8 +9,6 @@
 // What the dialogs of the label catalogue share. They lie in the top right corner of the screen, beside the label that
 // they tell of.
 
-constexpr int id_catalogue_number = 209;
-
 void cat_set_up_fields(HWND dialog);
 void cat_show_fields(HWND dialog, const CatalogueEntry& entry, size_t place);
 CatalogueEntry cat_typed_entry(HWND dialog);

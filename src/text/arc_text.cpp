@@ -48,5 +48,5 @@ float text_arc_amount(const ElementRecord& element, bool is_lower)
         length -= letters;
     else if (length > 1240)
         length += letters;
-    return static_cast<float>(std::max(length / (is_lower ? 1060 : 580), smallest_arc_amount));
+    return static_cast<float>(std::max(length / (is_lower ? 1060 : 580), 0.1));
 }

@@ -14,6 +14,5 @@ struct ArcPlace {
 };
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place);
 
-// How far such a text is bent, as label files hold it. Texts below the smallest amount are straight.
-constexpr double smallest_arc_amount = 0.1;
+// How far such a text is bent, as label files hold it; never 0, which stands for straight ones.
 float text_arc_amount(const ElementRecord& element, bool is_lower);
