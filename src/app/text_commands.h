@@ -12,5 +12,5 @@ void app_make_text_circle(int);         // 12347
 void app_change_text_circle(int);       // 40008, a double click on one of its texts
 void app_append_text(int command);      // 245, 401
 void app_shape_text(int);               // 246
-void app_color_characters(int);        // 651
+void app_color_characters(int);         // 651
 void app_join_text_with_line(int);      // 229

@@ -10,7 +10,7 @@
 // Sets what the view shows, the label or the part being edited, and its size in pixels.
 void geo_apply_label_size(const Document& document, View& view);
 void geo_apply_label_size(const SheetFormat& format, int shown_part, View& view);  // -1 = the whole label
-View geo_unit_view(const Document& document, int orientation = 0);  // where a pixel is a label unit
+View geo_unit_view(const Document& document, int orientation = 0);                 // where a pixel is a label unit
 
 // Stores a new element whose place was given on the turned work area, in label units: turns it with the work area and
 // moves it to where it lies on the unturned label.

@@ -29,12 +29,13 @@ TEST(RegisterDivision, ProductsHaveTheirOwnLayout)
     struct {
         const char *code, *labels;
         int lines, boxes;
-    } cases[] = {{"BF", "1 2 3 4 5 6 7 8 9 10 11 12 ", 12, 24},
-                 {"By", "1 2 3 4 5 ", 6 + 5 * 4, 0},  // the sixth row has nothing left to number
-                 {"B1", "1 2 3 4 5 6 7 8 9 0 ", 10 + 10 * 2, 0},
-                 {"BK", "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25 26 27 28 29 30 31 ", 7 + 31, 0},
-                 {"Be", "A B C D E F G H I,J K L M N O P,Q R S SCH ST T ", 19, 0},  // the last line is off the sheet
-                 {"BX", "Dez. Nov. Okt. Sept. Aug. Juli Juni Mai April März Febr. Jan. ", 5 + 12, 0}};
+    } cases[] = {
+        {"BF", "1 2 3 4 5 6 7 8 9 10 11 12 ", 12, 24},
+        {"By", "1 2 3 4 5 ", 6 + 5 * 4, 0},  // the sixth row has nothing left to number
+        {"B1", "1 2 3 4 5 6 7 8 9 0 ", 10 + 10 * 2, 0},
+        {"BK", "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 21 22 23 24 25 26 27 28 29 30 31 ", 7 + 31, 0},
+        {"Be", "A B C D E F G H I,J K L M N O P,Q R S SCH ST T ", 19, 0},  // the last line is off the sheet
+        {"BX", "Dez. Nov. Okt. Sept. Aug. Juli Juni Mai April März Febr. Jan. ", 5 + 12, 0}};
     for (const auto& row : cases) {
         const auto marks = marks_of(row.code);
         EXPECT_EQ(labels_of(marks), row.labels) << row.code;

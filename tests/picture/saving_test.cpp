@@ -36,8 +36,8 @@ static int depth_in(const std::string& type)  // "OS/2 BMP 8 (*.bmp)"
 {
     std::smatch found;
     return std::regex_search(type, found, std::regex(" ([0-9]{1,2}) \\(")) ? std::stoi(found[1])
-           : type.starts_with("CCITT")                                 ? 1
-                                                                       : 24;
+           : type.starts_with("CCITT")                                     ? 1
+                                                                           : 24;
 }
 
 TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
