@@ -27,8 +27,11 @@ std::optional<double> MeasureFields::read(HWND dialog, int control, double least
     const auto typed = ui_read_unit_fields(dialog, {control}, unit_);
     if (!typed)
         return std::nullopt;
-    if (text.empty() || typed->first < least_units) {
-        ui_error(dialog, text.empty() ? txt::bitte_nur_zahlen_eingeben : txt::zahl_ist_zu_klein);
+    constexpr int most_units = INT16_MAX;  // nearly nine metres: more has no room in an element
+    if (text.empty() || typed->first < least_units || typed->first > most_units) {
+        ui_error(dialog, text.empty()                ? txt::bitte_nur_zahlen_eingeben
+                         : typed->first > most_units ? txt::zahl_ist_zu_gross
+                                                     : txt::zahl_ist_zu_klein);
         ui_focus(dialog, control);
         return std::nullopt;
     }

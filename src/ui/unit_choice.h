@@ -17,7 +17,8 @@ class MeasureFields {
 public:
     void set_up(HWND dialog) const;  // checks the button of the unit
     void show(HWND dialog, int control, double units);
-    // Label units; nothing, with a beep and the focus in the field, when that is less than the least.
+    // Label units; nothing, with a message and the focus in the field, when that is less than the least or has no room
+    // in an element.
     std::optional<double> read(HWND dialog, int control, double least_units = 0) const;
     bool choose_unit(HWND dialog, int command);  // true when the command came from one of those buttons
 

@@ -7,6 +7,7 @@
 #include "canvas/label_choice_dialog.h"
 #include "canvas/rulers.h"
 #include "canvas/selecting.h"
+#include "canvas/size_dialogs.h"
 #include "canvas/turning.h"
 #include "canvas/view_aids.h"
 #include "canvas/view_aids_sheet.h"
@@ -287,6 +288,22 @@ TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
     EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_klein)});
     EXPECT_DOUBLE_EQ(g_canvas.dots.step, mm_to_units(10));
     EXPECT_FALSE(g_canvas.grid.shown);
+}
+
+TEST_F(SurfaceCommands, PlacesThatNoElementCanHoldAreRefused)
+{
+    surface.add(element_at(ElementKind::text, 50, 50));
+    g_open.selection = {0};
+    {
+        UiScript user({[](HWND dialog) {
+                           ui_set_text(dialog, 202, "17345");  // mm: a little more than 65,536 units
+                           return press(dialog, IDOK), true;
+                       },
+                       [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        geo_show_placement_dialog(g_canvas.canvas);
+    }
+    EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_gross)});
+    EXPECT_EQ(surface.elements()[0].left, 50);
 }
 
 TEST_F(SurfaceCommands, RegisterSheetsAreDividedAsChosen)
