@@ -7,9 +7,11 @@
 #include "canvas/double_click.h"
 #include "canvas/drawing.h"
 #include "canvas/drop.h"
+#include "canvas/element_clipboard.h"
 #include "canvas/handles.h"
 #include "canvas/paste.h"
 #include "canvas/selecting.h"
+#include "canvas/work_areas.h"
 #include "picture/shapes.h"
 #include "render/groups.h"
 #include "strings_main.h"
@@ -70,6 +72,119 @@ TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
         EXPECT_NEAR(box.bottom, row.seen.bottom, 1) << row.form;
     }
     EXPECT_EQ(g_canvas.mode, ToolMode::draw_shape);  // the next box draws another
+}
+
+TEST_P(TurnedWorkSurface, EndsOfLinesFollowThePointer)
+{
+    constexpr int any_way = 0, level = 1, upright = 2;  // as they are seen
+    struct {
+        int direction;
+        POINT drawn, moved;  // its second end
+    } cases[] = {{any_way, {120, 60}, {200, 150}}, {level, {120, 100}, {200, 100}}, {upright, {60, 60}, {60, 150}}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.direction);
+        const int line = static_cast<int>(surface.elements().size());
+        g_next_shape = {};
+        g_next_shape.kind = ElementKind::shape;
+        g_next_shape.letter_spacing = static_cast<int16_t>(row.direction);
+        ShapeCode{form_line, fill_none}.put_into(g_next_shape);
+        canvas_set_tool(ToolMode::draw_shape);
+        surface.drag({60, 100}, {120, 60});
+        canvas_set_tool(ToolMode::select);
+        canvas_select({line});
+        surface.drag(row.drawn, {200, 150});
+        const RECT box = surface.box(line);
+        EXPECT_NEAR(box.left, 60, 1);
+        EXPECT_NEAR(box.top, 100, 1);
+        EXPECT_NEAR(box.right, row.moved.x, 1);
+        EXPECT_NEAR(box.bottom, row.moved.y, 1);
+    }
+}
+
+TEST_P(TurnedWorkSurface, FreehandLinesGoWhereThePointerWent)
+{
+    const std::vector<POINT> way = {{40, 50}, {70, 110}, {100, 60}};
+    canvas_set_tool(ToolMode::freehand);
+    surface.press(way[0]);
+    surface.move(way[1]);
+    surface.move(way[2]);
+    surface.release(way[2]);
+    ASSERT_EQ(surface.elements().size(), 1u);
+    const auto points = geo_get_polygon_points(g_open.scene(), surface.elements()[0]);
+    ASSERT_GE(points.size(), way.size());
+    for (size_t i = 0; i < way.size(); ++i) {
+        EXPECT_NEAR(points[i].x, way[i].x, 1) << i;
+        EXPECT_NEAR(points[i].y, way[i].y, 1) << i;
+    }
+}
+
+TEST_P(TurnedWorkSurface, WorkAreasAreFramedAndChangedByTheirCorners)
+{
+    surface.add(box_at(60, 50));
+    surface.add(box_at(150, 50));
+    canvas_set_tool(ToolMode::frame_work_area);
+    surface.drag({130, 120}, {50, 40});
+    EXPECT_TRUE(canvas_point_in_work_area({52, 42}));
+    EXPECT_TRUE(canvas_point_in_work_area({128, 118}));
+    for (const POINT outside : {POINT{47, 80}, POINT{133, 80}, POINT{90, 37}, POINT{90, 123}})
+        EXPECT_FALSE(canvas_point_in_work_area(outside)) << outside.x << "," << outside.y;
+    EXPECT_EQ(canvas_all_elements(), Selection{0});
+
+    canvas_set_tool(ToolMode::select);
+    canvas_select({});
+    surface.drag({130, 120}, {215, 140});
+    EXPECT_TRUE(canvas_point_in_work_area({52, 42}));
+    EXPECT_TRUE(canvas_point_in_work_area({212, 137}));
+    EXPECT_EQ(canvas_all_elements(), (Selection{0, 1}));
+    undo_step_back();
+    EXPECT_FALSE(canvas_point_in_work_area({212, 137}));
+
+    const WorkArea own = g_open.document.work_area();
+    canvas_set_work_surface_margins(g_open.document, 20, 20, true);  // takes no area of the user's
+    EXPECT_EQ(g_open.document.work_areas[0].width, own.width);
+    EXPECT_EQ(g_open.document.work_areas[0].x, own.x + 10);
+}
+
+TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
+{
+    Document source;
+    source.elements() = {element_at(ElementKind::picture, 10, 10, 125, 125),
+                         element_at(ElementKind::picture, 50, 30, 125, 125)};  // together 80 x 60
+    canvas_take_elements(source, {0, 1});
+    canvas_set_tool(ToolMode::place_import);
+    surface.drag({30, 40}, {190, 160});
+    ASSERT_EQ(surface.elements().size(), 2u);
+    RECT all;
+    const RECT first = surface.box(0), second = surface.box(1);
+    UnionRect(&all, &first, &second);
+    EXPECT_NEAR(all.left, 30, 3);
+    EXPECT_NEAR(all.top, 40, 3);
+    EXPECT_LE(all.right, 193);
+    EXPECT_LE(all.bottom, 163);
+    EXPECT_TRUE(all.right > 184 || all.bottom > 154);
+}
+
+TEST_P(TurnedWorkSurface, CircleOfATextFollowsItsHandle)
+{
+    ElementRecord arc = element_at(ElementKind::text, 60, 110);
+    arc.arc_amount = 3.78f, arc.arc_radius = 30;
+    surface.elements().push_back(arc);
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0});
+    const auto handle = [] {
+        const auto handles = geo_get_handles(g_open.scene(), g_open.selection);
+        return *std::ranges::find(handles, Handle::arc_end, &Handle::role);
+    };
+    const Handle before = handle();
+    const POINT to = {before.fixed.x + 48, before.fixed.y + 64};  // 80 px from the middle
+    surface.drag(before.at, to);
+    EXPECT_NEAR(handle().at.x, to.x, 3);
+    EXPECT_NEAR(handle().at.y, to.y, 3);
+    EXPECT_NEAR(handle().fixed.x, before.fixed.x, 2);
+    EXPECT_NEAR(handle().fixed.y, before.fixed.y, 2);
+    const ElementRecord bent = surface.elements()[0];
+    surface.drag(to, {to.x + 500, to.y});  // it would leave the label
+    EXPECT_EQ(surface.elements()[0], bent);
 }
 
 TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
@@ -325,7 +440,9 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
     surface.move({100, 150});
     surface.release({100, 150});
     ASSERT_EQ(surface.elements().size(), 2u);  // the third has no room
+    EXPECT_EQ(surface.box(0).left, 100);
     EXPECT_EQ(surface.box(1).top, surface.box(0).top + 32);
+    EXPECT_EQ(undo_step_count(), 1);
     EXPECT_EQ(answers.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
 
     canvas_begin_drop({text("daneben")});
@@ -408,6 +525,65 @@ TEST_F(WorkSurfaceTest, EveryGestureIsOneStepBackAndForward)
         undo_step_forward();
         EXPECT_EQ(g_open.document, states[i]) << i;
     }
+}
+
+TEST_F(WorkSurfaceTest, ToolsActOnWhatIsClicked)
+{
+    Answers answers;
+    surface.add(element_at(ElementKind::picture, 20, 20, 125, 125));
+    surface.add(element_at(ElementKind::picture, 120, 60, 250, 200));
+    canvas_select({0});
+    canvas_set_tool(ToolMode::pick_same_size);
+    surface.click(surface.middle(1));
+    EXPECT_NEAR(width_of(surface.box(0)), 80, 1);
+    EXPECT_NEAR(height_of(surface.box(0)), 64, 1);
+    EXPECT_EQ(surface.box(0).left, 20);
+
+    geo_group_elements(surface.elements(), Selection{0, 1});
+    surface.elements()[0].set_state(state_locked, true);
+    for (const bool locked : {false, true}) {
+        if (locked)
+            surface.elements()[0].angle = 90;  // only then can it be locked here
+        canvas_set_tool(ToolMode::toggle_lock);
+        surface.click(surface.middle(0));
+        EXPECT_EQ(surface.elements()[0].has_state(state_locked), locked);
+        EXPECT_EQ(surface.elements()[1].has_state(state_locked), locked);
+    }
+    EXPECT_TRUE(answers.told.empty());
+    canvas_set_tool(ToolMode::toggle_lock);
+    surface.click({300, 10});
+    EXPECT_EQ(answers.last(), ui_string(txt::bitte_waehlen_sie_ein_markiertes));
+}
+
+TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
+{
+    static int command;
+    static std::string text;  // while the command runs
+    const HWND before = std::exchange(
+        g_hwnd_main, CreateWindowExA(0, "STATIC", "", 0, 0, 0, 0, 0, HWND_MESSAGE, nullptr, nullptr, nullptr));
+    const WNDPROC procedure = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> LRESULT {
+        if (message != WM_COMMAND)
+            return DefWindowProcA(window, message, wparam, lparam);
+        command = static_cast<int>(wparam);
+        text = g_open.document.elements()[g_open.selection.at(0)].text;
+        return 0;
+    };
+    SetWindowLongPtrA(g_hwnd_main, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure));
+    const auto double_click = [&](POINT at) {
+        command = 0;
+        surface.click(at);
+        surface.send(WM_LBUTTONDBLCLK, at, MK_LBUTTON);
+        surface.release(at);
+        return command;
+    };
+    surface.add(element_at(ElementKind::text, 20, 20));
+    surface.add(element_at(ElementKind::picture, 120, 60, 250, 200));
+    EXPECT_EQ(double_click(surface.middle(0)), 251);
+    EXPECT_EQ(text, "abcd");
+    EXPECT_EQ(double_click(surface.middle(1)), 341);
+    EXPECT_EQ(double_click({30, 150}), 251);  // a new text
+    EXPECT_EQ(surface.elements().size(), 2u) << "nothing was entered";
+    DestroyWindow(std::exchange(g_hwnd_main, before));
 }
 
 static void put_on_clipboard(const std::string& text)

@@ -65,6 +65,23 @@ TEST_F(SurfaceCommands, DeletedSeriesGoesFromAllLabelsAndLockedElementsStay)
     EXPECT_EQ(g_open.document.labels[3].elements.size(), 2u);
 }
 
+TEST_F(SurfaceCommands, PairsStayPairsWhenOthersAreDeleted)
+{
+    ElementRecord first = element_at(ElementKind::db_field, 10, 10), second = element_at(ElementKind::db_field, 80, 10);
+    first.pair_index = 1, first.partner = 3;
+    second.pair_index = 2, second.partner = 1;
+    elements() = {block(10, 60), first, block(60, 60), second, block(110, 60)};
+    g_open.selection = {0, 2};
+    key(VK_DELETE);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_EQ(elements()[0].partner, 1);
+    EXPECT_EQ(elements()[1].partner, 0);
+    EXPECT_EQ(elements()[2].left, 110);
+    g_open.selection = {0};
+    key(VK_DELETE);
+    EXPECT_EQ(elements()[0].pair_index, 0);
+}
+
 TEST_F(SurfaceCommands, CopiesArePutDownOnTheLabel)
 {
     g_element_clipboard = {{block(10, 10), block(30, 40)}, {10, 10, 70, 60}, {}};
@@ -75,6 +92,11 @@ TEST_F(SurfaceCommands, CopiesArePutDownOnTheLabel)
     EXPECT_EQ(elements()[0].top, 100);
     EXPECT_LE(surface.box(1).right, g_open.view.shown_width_px());
     EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+    undo_step_back();
+    ASSERT_TRUE(canvas_paste_at_point({30, 5000}));
+    EXPECT_EQ(elements()[0].left, 30);
+    EXPECT_LE(surface.box(1).bottom, g_open.view.shown_height_px());
+    EXPECT_GE(surface.box(1).bottom, g_open.view.shown_height_px() - 3);
 
     g_element_clipboard.box = {0, 0, 5000, 10};
     EXPECT_FALSE(canvas_paste_at_point({10, 10}));

@@ -5,6 +5,7 @@
 #include "doc/label_file.h"
 #include "program.h"
 #include "sample_document.h"
+#include "strings_main.h"
 #include "support/files.h"
 
 // The open document is a sample at first; engines and events are as at start again at the end.
@@ -114,6 +115,26 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
     EXPECT_EQ(answers.last(),
               "Kann Datei nicht laden !\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr vorhanden.");
     EXPECT_TRUE(g_open.document == open);
+}
+
+TEST_F(DocumentFiles, FilesThatCannotBeReadSayWhyAndChangeNothing)
+{
+    Document foreign = g_open.document;
+    foreign.format.code = "??";
+    Bytes newer = doc_build_label_file(g_open.document, {});
+    newer[0] = 21;
+    const struct {
+        Bytes file;
+        int told;
+    } cases[] = {{newer, txt::das_dateiformat_wird_von_diesem},
+                 {doc_build_label_file(foreign, {}), txt::datei_enthaelt_ein_format_dass_von}};
+    const Document open = g_open.document;
+    for (const auto& row : cases) {
+        ASSERT_TRUE(write_file(path, row.file));
+        EXPECT_FALSE(doc_load_file(path));
+        EXPECT_EQ(answers.last(), ui_string(row.told));
+        EXPECT_TRUE(g_open.document == open);
+    }
 }
 
 TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)

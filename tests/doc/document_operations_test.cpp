@@ -63,6 +63,31 @@ TEST(DocumentOperations, FullLabelIsTold)
     doc_open({}, "");
 }
 
+TEST(DocumentOperations, PartsAreEditedOnTheirOwn)
+{
+    Answers answers;
+    SheetFormat format = sheet(1, 1);
+    format.code = "CN";
+    Document d;
+    doc_set_format(d, format);
+    ASSERT_EQ(d.parts.size(), 2u);
+    doc_open(d, "");
+    EXPECT_FALSE(doc_switch_part(2));
+    ASSERT_TRUE(doc_switch_part(1));
+    EXPECT_TRUE(doc_has_room_for(max_part_elements));
+    EXPECT_FALSE(doc_has_room_for(max_part_elements + 1));
+    g_open.document.elements() = {sample_element(ElementKind::text)};
+    EXPECT_FALSE(doc_switch_part(1));  // it is shown already
+    ASSERT_TRUE(doc_switch_part(-1));
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_EQ(g_open.document.parts[1].size(), 1u);
+
+    doc_switch_part(1);
+    doc_set_format(g_open.document, sheet(1, 1));  // has no parts
+    EXPECT_EQ(g_open.document.current_part, -1);
+    doc_open({}, "");
+}
+
 TEST(PartTable, KnowsPartsByCode)
 {
     size_t rows = 0;

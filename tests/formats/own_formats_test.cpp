@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "formats/format_applier.h"
 #include "formats/format_list.h"
 #include "formats/format_record.h"
 #include "formats/recent_formats.h"
@@ -36,6 +37,24 @@ TEST(OwnFormats, LibraryKeepsWhatAColleagueAdded)
     EXPECT_EQ(own_formats()[2].number, 3);
     EXPECT_EQ(own_formats()[0].inner_diameter, 12);
     EXPECT_EQ(own_formats()[0].name, "Marke mit 1 zweites 62.0 x 40.5 (2 x 5) ");
+}
+
+TEST(OwnFormats, SheetComesBackFromTheLibraryAsItWasMade)
+{
+    const TestFolder folder;
+    SheetFormat made = own_format("rund");
+    made.left_offset = 8.5, made.top_offset = 12.25;
+    made.pitch_x = 70, made.pitch_y = 45.5;
+    made.inner_diameter = 12, made.hole_diameter = 7;
+    made.shape_code = 6, made.corner_style = 1;
+    ASSERT_TRUE(fmt_add_own_format(made));
+    ASSERT_TRUE(fmt_load_own_library());
+    const SheetFormat read = fmt_apply_record(own_formats().at(0), format_group_own);
+    made.code = own_format_code, made.number = 1;
+    made.group = format_group_own, made.category = category_own;
+    made.name = read.name, made.paper_code = read.paper_code;
+    made.zoom_command = read.zoom_command, made.max_zoom = read.max_zoom;
+    EXPECT_TRUE(read == made);
 }
 
 TEST(OwnFormats, FailedChangeLeavesTheLibrary)

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "fixed_font.h"
+#include "picture/shapes.h"
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/matching_size.h"
@@ -116,4 +117,57 @@ TEST_P(AlignedElements, TakeTheSizeOfLabelAndOthers)
     EXPECT_NEAR(height_of(box(0)), label.view.shown_height_px(), 1);
     EXPECT_NEAR(box(0).left, 0, 1);
     EXPECT_FALSE(geo_match_size(label.scene(), elements()[1], elements()[0], SameSize::both));  // it would stick out
+}
+
+TEST_P(AlignedElements, ShapesAndTextsFillLabelOrWorkArea)
+{
+    ElementRecord frame = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_rectangle, fill_none}.put_into(frame);
+    frame.weight = 8;
+    frame.set_ends({50, 50}, {90, 80});
+    shape_update_line_bounds(frame);
+    elements() = {frame};
+    add(ElementKind::text, 30, 40);
+
+    const int right = label.view.label_width_px, bottom = label.view.label_height_px;
+    for (const WorkArea& area : {WorkArea{}, WorkArea{true, 1, 40, 20, 120, 100}}) {
+        label.document.work_areas[0] = area;
+        const RECT on_label = area.defined ? RECT{40, 20, 160, 120} : RECT{0, 0, right, bottom};
+        const RECT room = geo_orient_rect(label.view, on_label);
+        ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
+        const ElementRecord& shape = elements()[0];  // its box lies round the pen
+        EXPECT_NEAR(shape.left, on_label.left, 1);
+        EXPECT_NEAR(shape.top, on_label.top, 1);
+        EXPECT_NEAR(shape.right, on_label.right, 4);
+        EXPECT_NEAR(shape.bottom, on_label.bottom, 4);
+
+        ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[1]));
+        EXPECT_NEAR(box(1).left, room.left, 4);
+        EXPECT_NEAR(box(1).top, room.top, 4);
+        EXPECT_LE(box(1).right, room.right + 1);
+        EXPECT_LE(box(1).bottom, room.bottom + 1);
+        EXPECT_TRUE(box(1).right > room.right - 12 || box(1).bottom > room.bottom - 12);
+    }
+}
+
+TEST_P(AlignedElements, LevelLinesTakeALengthAndStayLevel)
+{
+    add(ElementKind::picture, 100, 20, 250, 125);  // 80 x 40
+    const auto line_as_long = [&](POINT from, POINT to) {
+        ElementRecord line = element_at(ElementKind::shape, 0, 0);
+        const POINT a = geo_label_point(label.view, from), b = geo_label_point(label.view, to);
+        line.set_ends({a.x, a.y}, {b.x, b.y});
+        shape_update_line_bounds(line);
+        EXPECT_TRUE(geo_match_size(label.scene(), line, elements()[0], SameSize::both));
+        const RECT seen = geo_get_element_view_box(label.scene(), line);
+        return SIZE{width_of(seen), height_of(seen)};
+    };
+    const SIZE level = line_as_long({20, 50}, {50, 50}), upright = line_as_long({20, 50}, {20, 70}),
+               slanting = line_as_long({20, 70}, {50, 50});
+    EXPECT_NEAR(level.cx, 80, 1);
+    EXPECT_EQ(level.cy, 0);
+    EXPECT_EQ(upright.cx, 0);
+    EXPECT_NEAR(upright.cy, 40, 1);
+    EXPECT_NEAR(slanting.cx, 80, 1);
+    EXPECT_NEAR(slanting.cy, 40, 1);
 }

@@ -182,6 +182,27 @@ TEST(Turning, PivotStays)
             }
 }
 
+TEST(Turning, CutPictureGoesOnShowingTheSamePart)
+{
+    struct {
+        int angle;
+        LONG RECT::*side, RECT::*end;  // where the part lies in its picture then
+    } cases[] = {{90, &RECT::left, &RECT::bottom}, {180, &RECT::right, &RECT::bottom}, {270, &RECT::right, &RECT::top}};
+    for (const auto& row : cases) {
+        const SampleLabel label;
+        ElementRecord cut = element_at(ElementKind::cut_picture, 120, 80, 40, 20);  // the left top quarter
+        cut.font_width = 120, cut.font_height = 80;
+        cut.orig_width = 250, cut.orig_height = 125;  // dots: 80 x 40
+        ASSERT_TRUE(geo_turn_element(label.scene(), cut, row.angle, Pivot::middle));
+        const RECT part = geo_get_element_view_box(label.scene(), cut);
+        const RECT whole = geo_get_uncut_picture_box(label.scene(), cut);
+        EXPECT_NEAR(width_of(whole), row.angle == 180 ? 80 : 40, 1) << row.angle;
+        EXPECT_NEAR(height_of(whole), row.angle == 180 ? 40 : 80, 1) << row.angle;
+        EXPECT_NEAR(part.*row.side, whole.*row.side, 1) << row.angle;
+        EXPECT_NEAR(part.*row.end, whole.*row.end, 1) << row.angle;
+    }
+}
+
 TEST(Turning, BentTextsTurnFreelyAndSpecialFieldsByQuarters)
 {
     for (const int orientation : {0, 90, 180, 270}) {
