@@ -7,8 +7,8 @@
 #include "app/commands.h"
 #include "strings_main.h"
 #include "support/windows_version.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_sign = 333, id_memory_label = 309, id_memory = 201, id_windows = 1234, id_edition = 1235;
 
@@ -37,27 +37,25 @@ static void show_hidden_picture(HWND dialog)
     dialog_set_picture(dialog, id_sign, "r16");
 }
 
-static INT_PTR CALLBACK AboutDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        ui_set_text(dialog, id_memory, memory_text());
-        app_show_windows_version(dialog, id_windows, id_edition);
-        ui_focus(dialog, IDOK);
-        return FALSE;
-    }
-    if (message == WM_COMMAND && (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL))
+    ui_set_text(dialog, id_memory, memory_text());
+    app_show_windows_version(dialog, id_windows, id_edition);
+    ui_focus(dialog, IDOK);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, IDOK);
-    if (message == WM_COMMAND && LOWORD(wparam) == id_sign && std::exchange(dialog_record<bool>(dialog), false))
+    else if (control == id_sign && std::exchange(dialog_record<bool>(dialog), false))
         show_hidden_picture(dialog);
-    return FALSE;
 }
 
 void app_show_about()
 {
     static int last_time = -1;
     bool twice_in_a_row = dialogs_run == last_time;
-    run_dialog(GetFocus(), "About", AboutDialogProc, &twice_in_a_row);
+    run_dialog(GetFocus(), "About", dialog_procedure<look, set_up, on_command>, &twice_in_a_row);
     last_time = dialogs_run;
 }

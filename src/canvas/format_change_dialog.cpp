@@ -10,8 +10,8 @@
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/message.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_names = 101, id_label = 500, id_choose = 100;
 
@@ -54,32 +54,27 @@ static bool accepts_losses(HWND dialog, const Document& sheet)
                                    txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
-static INT_PTR CALLBACK ChangeFormatProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    fmt_set_up_format_names(GetDlgItem(dialog, id_names));
+    show_names(dialog);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
     auto& sheet = dialog_record<ChosenSheet>(dialog);
-    if (message == WM_INITDIALOG) {
-        fmt_set_up_format_names(GetDlgItem(dialog, id_names));
-        show_names(dialog);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_choose:
         if (auto chosen = fmt_choose_sheet(dialog))
             sheet = std::move(chosen);
-        show_names(dialog);
-        return TRUE;
+        return show_names(dialog);
     case IDOK:
         if (!sheet || accepts_losses(dialog, *sheet))
             EndDialog(dialog, IDOK);
-        return TRUE;
+        return;
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 static bool is_other_format(const SheetFormat& chosen)
@@ -92,7 +87,8 @@ static bool is_other_format(const SheetFormat& chosen)
 bool fmt_show_change_format_dialog(HWND owner)
 {
     ChosenSheet sheet;
-    if (run_dialog(owner, "CHG_FORMAT", ChangeFormatProc, &sheet) != IDOK || !sheet || !is_other_format(sheet->format))
+    if (run_dialog(owner, "CHG_FORMAT", dialog_procedure<look, set_up, on_command>, &sheet) != IDOK || !sheet ||
+        !is_other_format(sheet->format))
         return false;
     undo_push_before_change();
     const bool sheet_view = g_open.sheet_view && sheet->format.label_count() > 1;

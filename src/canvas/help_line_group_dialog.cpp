@@ -2,8 +2,8 @@
 #include "doc/open_document.h"
 #include "doc/seen_help_line.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 enum {
     id_distance = 100,
@@ -57,15 +57,16 @@ static bool change_lines(int action, double mm, const std::vector<int>& chosen)
     return true;
 }
 
-static void choose(HWND dialog, LineGroup& group, int action)
+static void choose(HWND dialog, int action)
 {
-    group.action = action;
+    dialog_record<LineGroup>(dialog).action = action;
     ui_enable(dialog, id_length, action == id_set_length);
     ui_enable(dialog, id_distance, action != id_set_length);
 }
 
-static void accept(HWND dialog, const LineGroup& group)
+static void accept(HWND dialog)
 {
+    const auto& group = dialog_record<LineGroup>(dialog);
     const int field = group.action == id_set_length ? id_length : id_distance;
     const double mm = ui_get_decimal(dialog, field);
     if (mm <= 0)
@@ -77,33 +78,29 @@ static void accept(HWND dialog, const LineGroup& group)
     ui_focus(dialog, field);
 }
 
-static INT_PTR CALLBACK HelpLineChangeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    auto& group = dialog_record<LineGroup>(dialog);
-    if (message == WM_INITDIALOG) {
-        for (const int field : {id_distance, id_length})
-            ui_attach_numeric_edit(dialog, field, {5, false, true, 1, 999});
-        ui_set_checked(dialog, id_set_length, true);
-        choose(dialog, group, id_set_length);
-        ui_focus(dialog, id_length);
-        return FALSE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    const int control = LOWORD(wparam);
+    for (const int field : {id_distance, id_length})
+        ui_attach_numeric_edit(dialog, field, {5, false, true, 1, 999});
+    ui_set_checked(dialog, id_set_length, true);
+    choose(dialog, id_set_length);
+    ui_focus(dialog, id_length);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    if (notice != BN_CLICKED)
+        return;
     if (control == IDOK)
-        accept(dialog, group);
+        accept(dialog);
     else if (control == IDCANCEL)
         EndDialog(dialog, 0);
     else
-        choose(dialog, group, control);
-    return TRUE;
+        choose(dialog, control);
 }
 
 void view_show_help_line_change_dialog(HWND owner, const std::vector<int>& lines, const std::function<void()>& changed)
 {
     LineGroup group = {lines, changed};
-    run_dialog(owner, "HELP_ANDERS", HelpLineChangeDialogProc, &group);
+    run_dialog(owner, "HELP_ANDERS", dialog_procedure<look, set_up, on_command>, &group);
 }

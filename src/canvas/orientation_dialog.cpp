@@ -1,8 +1,8 @@
 #include "canvas/orientation_dialog.h"
 
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_upright = 99;  // the others have the number of their angle
 constexpr int angles[] = {0, 90, 180, 270};
@@ -22,25 +22,21 @@ constexpr DialogLook look = {.position_key = "BannerDialog",
 
 static int button_of(int angle) { return angle == 0 ? id_upright : angle; }
 
-static INT_PTR CALLBACK VerthorzDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog) { ui_set_checked(dialog, button_of(dialog_record<int>(dialog)), true); }
+
+static void on_command(HWND dialog, int control, int)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    int& chosen = dialog_record<int>(dialog);
-    if (message == WM_INITDIALOG)
-        return ui_set_checked(dialog, button_of(chosen), true), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
     for (const int angle : angles)
-        if (LOWORD(wparam) == button_of(angle))
-            chosen = angle;
-    if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+        if (control == button_of(angle))
+            dialog_record<int>(dialog) = angle;
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 std::optional<int> geo_show_orientation_dialog(HWND owner, int present)
 {
     int chosen = present;
-    return run_dialog(owner, "VERTHORZDLG", VerthorzDialogProc, &chosen) == IDOK ? std::optional(chosen) : std::nullopt;
+    return run_dialog(owner, "VERTHORZDLG", dialog_procedure<look, set_up, on_command>, &chosen) == IDOK
+               ? std::optional(chosen)
+               : std::nullopt;
 }

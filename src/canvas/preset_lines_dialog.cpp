@@ -2,8 +2,8 @@
 #include "doc/help_lines.h"
 #include "doc/live_change.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
 
 static constexpr int id_presets = 100;
@@ -32,24 +32,23 @@ static bool take_chosen(HWND dialog)
     return true;
 }
 
-static INT_PTR CALLBACK VorgHelpLineDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        for (const std::string& name : view_list_help_line_presets(g_open.document.format))
-            SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    const bool is_chosen = LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_presets && HIWORD(wparam) == LBN_DBLCLK);
-    if (LOWORD(wparam) == IDCANCEL || (is_chosen && take_chosen(dialog)))
-        EndDialog(dialog, 0);
-    return TRUE;
+    for (const std::string& name : view_list_help_line_presets(g_open.document.format))
+        SendDlgItemMessageA(dialog, id_presets, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
 }
 
-void view_show_preset_help_lines_dialog(HWND owner) { run_dialog(owner, "VORG_HILFSLINIEN", VorgHelpLineDialogProc); }
+static void on_command(HWND dialog, int control, int notice)
+{
+    const bool is_chosen = control == IDOK || (control == id_presets && notice == LBN_DBLCLK);
+    if (control == IDCANCEL || (is_chosen && take_chosen(dialog)))
+        EndDialog(dialog, 0);
+}
+
+void view_show_preset_help_lines_dialog(HWND owner)
+{
+    run_dialog(owner, "VORG_HILFSLINIEN", dialog_procedure<look, set_up, on_command>);
+}
 
 void view_show_preset_save_dialog(HWND owner)
 {

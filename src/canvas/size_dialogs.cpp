@@ -11,6 +11,7 @@
 #include "render/seen_place.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 #include "ui/wait_cursor.h"
 
@@ -42,8 +43,9 @@ static void show_size(HWND dialog, MeasureFields& fields)
         fields.show(dialog, id_height, size.height);
 }
 
-static void set_up_size(HWND dialog, MeasureFields& fields)
+static void set_up_size(HWND dialog)
 {
+    auto& fields = dialog_record<MeasureFields>(dialog);
     const Measured measured = geo_what_is_measured(first_selected());
     if (measured == Measured::width_and_height) {
         attach_fields(dialog, {id_width, id_height});
@@ -123,42 +125,35 @@ static bool apply_size(HWND dialog, const MeasureFields& fields)
     return size && change_selected(dialog, [&](ElementRecord& element) { resize(element, *size); });
 }
 
-static INT_PTR CALLBACK SizeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr auto size_controls = with_group(unit_choice, {{IDCANCEL, txt::schliessen},
+                                                        {id_apply, txt::uebernehmen_32658},
+                                                        {id_width_label, txt::breite_8300},
+                                                        {id_height_label, txt::hoehe_2400}});
+constexpr DialogLook size_look = {.position_key = "SizeDialog",
+                                  .title = txt::grafik_groesse,
+                                  .banner = txt::groesse_1441,
+                                  .help_page = "Größe_ändern.htm",
+                                  .movie = "IM0602.SCM",
+                                  .controls = size_controls};
+
+static void on_size_command(HWND dialog, int control, int)
 {
-    static constexpr auto controls = with_unit_choice({{IDCANCEL, txt::schliessen},
-                                                       {id_apply, txt::uebernehmen_32658},
-                                                       {id_width_label, txt::breite_8300},
-                                                       {id_height_label, txt::hoehe_2400}});
-    static constexpr DialogLook look = {.position_key = "SizeDialog",
-                                        .title = txt::grafik_groesse,
-                                        .banner = txt::groesse_1441,
-                                        .help_page = "Größe_ändern.htm",
-                                        .movie = "IM0602.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
     auto& fields = dialog_record<MeasureFields>(dialog);
-    if (message == WM_INITDIALOG)
-        return set_up_size(dialog, fields), TRUE;
-    if (message != WM_COMMAND)
-        return FALSE;
-    const int command = LOWORD(wparam);
-    if ((command == IDOK || command == id_apply) && apply_size(dialog, fields)) {
+    if ((control == IDOK || control == id_apply) && apply_size(dialog, fields)) {
         show_size(dialog, fields);
-        if (command == IDOK)
+        if (control == IDOK)
             EndDialog(dialog, IDOK);
-    } else if (command == IDCANCEL) {
+    } else if (control == IDCANCEL) {
         EndDialog(dialog, IDCANCEL);
     }
-    fields.choose_unit(dialog, command);
-    return TRUE;
+    fields.choose_unit(dialog, control);
 }
 
 void pic_show_size_dialog(HWND owner)
 {
     LiveChange change;
     MeasureFields fields;
-    run_dialog(owner, "ELEMENTSizeDlg", SizeDialogProc, &fields);
+    run_dialog(owner, "ELEMENTSizeDlg", dialog_procedure<size_look, set_up_size, on_size_command>, &fields);
     change.keep();
 }
 
@@ -211,16 +206,19 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
     geo_show_placement_position(dialog, fields);
 }
 
-static void on_placement_command(HWND dialog, MeasureFields& fields, int command)
+static void on_placement_command(HWND dialog, int control, int notice)
 {
-    switch (command) {
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (notice != BN_CLICKED)
+        return;
+    switch (control) {
     case IDOK:
     case id_apply:
         if (!geo_apply_placement(dialog, fields))
             return;
         show_size(dialog, fields);
         geo_show_placement_position(dialog, fields);
-        if (command == IDOK)
+        if (control == IDOK)
             EndDialog(dialog, IDOK);
         return;
     case IDCANCEL:
@@ -231,49 +229,40 @@ static void on_placement_command(HWND dialog, MeasureFields& fields, int command
     case id_centre_across:
     case id_centre_down:
         geo_centre_selection(g_open.document, g_open.view, g_open.selection,
-                             command == id_centre_down ? SeenAxis::vertical : SeenAxis::horizontal);
+                             control == id_centre_down ? SeenAxis::vertical : SeenAxis::horizontal);
         g_document_events.repaint();
         return geo_show_placement_position(dialog, fields);
     }
-    fields.choose_unit(dialog, command);
+    fields.choose_unit(dialog, control);
 }
 
-static INT_PTR CALLBACK PlacementDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr auto placement_controls = with_group(unit_choice, {{IDCANCEL, txt::schliessen},
+                                                             {id_apply, txt::uebernehmen_32658},
+                                                             {id_width_label, txt::breite_8300},
+                                                             {id_height_label, txt::hoehe_2400},
+                                                             {id_centred, txt::immer_mittig},
+                                                             {id_centre_down, 0, 730, "BT_FUD"},
+                                                             {id_centre_across, 0, 720, "BT_FLR"}});
+constexpr DialogLook placement_look = {.position_key = "PlatzDialog",
+                                       .title = txt::platzieren,
+                                       .banner = txt::platzieren,
+                                       .help_page = "platzieren.htm",
+                                       .movie = "IM0610.SCM",
+                                       .controls = placement_controls};
+
+static void set_up_placement(HWND dialog)
 {
-    static constexpr auto controls = with_unit_choice({{IDCANCEL, txt::schliessen},
-                                                       {id_apply, txt::uebernehmen_32658},
-                                                       {id_width_label, txt::breite_8300},
-                                                       {id_height_label, txt::hoehe_2400},
-                                                       {id_centred, txt::immer_mittig},
-                                                       {id_centre_down, 0, 730, "BT_FUD"},
-                                                       {id_centre_across, 0, 720, "BT_FLR"}});
-    static constexpr DialogLook look = {.position_key = "PlatzDialog",
-                                        .title = txt::platzieren,
-                                        .banner = txt::platzieren,
-                                        .help_page = "platzieren.htm",
-                                        .movie = "IM0610.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    auto& fields = dialog_record<MeasureFields>(dialog);
-    if (message == WM_INITDIALOG) {
-        set_up_size(dialog, fields);
-        attach_fields(dialog, {id_left, id_top});
-        geo_show_placement_position(dialog, fields);
-        show_centred(dialog);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    if (HIWORD(wparam) == BN_CLICKED)
-        on_placement_command(dialog, fields, LOWORD(wparam));
-    return TRUE;
+    set_up_size(dialog);
+    attach_fields(dialog, {id_left, id_top});
+    geo_show_placement_position(dialog, dialog_record<MeasureFields>(dialog));
+    show_centred(dialog);
 }
 
 void geo_show_placement_dialog(HWND owner)
 {
     LiveChange change;
     MeasureFields fields;
-    run_dialog(owner, "ELEMENTPlatzDlg", PlacementDialogProc, &fields);
+    run_dialog(owner, "ELEMENTPlatzDlg", dialog_procedure<placement_look, set_up_placement, on_placement_command>,
+               &fields);
     change.keep();
 }

@@ -6,8 +6,8 @@
 #include "doc/live_change.h"
 #include "render/matching_size.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 bool canvas_stretch_selection(std::span<const SeenSide> edges)
 {
@@ -58,28 +58,24 @@ static void stretch(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK AusrichtenDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    if (message == WM_INITDIALOG) {
-        for (const auto& [box, edge] : edge_boxes)  // the height of a text follows from its length
-            ui_enable(dialog, box, !text_selected() || edge == SeenSide::left || edge == SeenSide::right);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-    switch (LOWORD(wparam)) {
+    for (const auto& [box, edge] : edge_boxes)  // the height of a text follows from its length
+        ui_enable(dialog, box, !text_selected() || edge == SeenSide::left || edge == SeenSide::right);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    switch (control) {
     case id_all:
         for (const auto& [box, edge] : edge_boxes)
             ui_set_checked(dialog, box, true);
         [[fallthrough]];
     case IDOK:
-        return stretch(dialog), TRUE;
+        return stretch(dialog);
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
-void text_show_zoom_dialog(HWND owner) { run_dialog(owner, "AUSRICHT", AusrichtenDialogProc); }
+void text_show_zoom_dialog(HWND owner) { run_dialog(owner, "AUSRICHT", dialog_procedure<look, set_up, on_command>); }

@@ -11,6 +11,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
+#include "ui/unit_choice.h"
 
 // ---- Help grid and help points: two pages of one kind
 
@@ -19,15 +20,11 @@ static constexpr struct {
     int button, step;
 } usual_steps[] = {{220, 10}, {250, 20}, {200, 50}};
 
-static constexpr DialogControl grid_controls[] = {
-    {201, txt::abstand_2090},
-    {id_centred, txt::symmetrisch},
-    {123, txt::einheit},
-    {id_pixel, txt::pixel_32578},
-    {401, txt::mm_32576},
-    {id_inch, txt::inch_32574},
-    {id_set_up, txt::einrichten, txt::taetigen_sie_hier_ihre_einstellungen},
-    {id_remove, txt::entfernen}};
+static constexpr auto grid_controls =
+    with_group(unit_choice, {{201, txt::abstand_2090},
+                             {id_centred, txt::symmetrisch},
+                             {id_set_up, txt::einrichten, txt::taetigen_sie_hier_ihre_einstellungen},
+                             {id_remove, txt::entfernen}});
 
 struct GridPage {
     HelpGrid CanvasState::*grid, CanvasState::*other;  // only one of them is shown

@@ -4,17 +4,17 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
+#include "ui/unit_choice.h"
 
 static constexpr int id_pixel = 400;
 
 // ---- Place and size of the work area in use
 
 static constexpr FieldPair size_fields = {200, 201}, place_fields = {202, 203};
-static constexpr DialogControl size_controls[] = {
-    {300, txt::breite_1310}, {301, txt::hoehe_31250}, {123, txt::einheit},        {id_pixel, txt::pixel_32578},
-    {401, txt::mm_32576},    {402, txt::inch_32574},  {IDCANCEL, txt::schliessen}};
+static constexpr auto size_controls =
+    with_group(unit_choice, {{300, txt::breite_1310}, {301, txt::hoehe_31250}, {IDCANCEL, txt::schliessen}});
 static constexpr DialogLook size_look = {.position_key = "ArbeitsbereichDialog",
                                          .title = txt::arbeitsbereichs_groesse,
                                          .banner = txt::arbeitsbereich_32572,
@@ -53,33 +53,31 @@ static bool take_size(HWND dialog, MeasureUnit unit)
     return true;
 }
 
-static INT_PTR CALLBACK WorkAreaSizeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_size(HWND dialog)
 {
-    if (const auto done = dialog_look(dialog, size_look, message, wparam, lparam))
-        return *done;
-    MeasureUnit& unit = dialog_record<MeasureUnit>(dialog);
-    if (message == WM_INITDIALOG) {
-        const WorkArea& area = area_in_use();
-        ui_show_unit_fields_1dp(dialog, size_fields, {double(area.width), double(area.height)}, unit);
-        ui_show_unit_fields_1dp(dialog, place_fields, {double(area.x), double(area.y)}, unit);
-        CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
-    const int control = LOWORD(wparam);
+    const MeasureUnit unit = dialog_record<MeasureUnit>(dialog);
+    const WorkArea& area = area_in_use();
+    ui_show_unit_fields_1dp(dialog, size_fields, {double(area.width), double(area.height)}, unit);
+    ui_show_unit_fields_1dp(dialog, place_fields, {double(area.x), double(area.y)}, unit);
+    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+}
+
+static void on_size_command(HWND dialog, int control, int notice)
+{
+    auto& unit = dialog_record<MeasureUnit>(dialog);
+    if (notice != BN_CLICKED)
+        return;
     if (control >= id_pixel && control <= id_pixel + 2)
         ui_change_unit(dialog, id_pixel, {size_fields, place_fields}, unit,
                        static_cast<MeasureUnit>(control - id_pixel));
     else if (control == IDCANCEL || (control == IDOK && take_size(dialog, unit)))
         EndDialog(dialog, 0);
-    return TRUE;
 }
 
 void canvas_show_work_area_size_dialog(HWND owner)
 {
     MeasureUnit unit = measure_unit;
-    run_dialog(owner, "ARBEITSIZEDLG", WorkAreaSizeProc, &unit);
+    run_dialog(owner, "ARBEITSIZEDLG", dialog_procedure<size_look, set_up_size, on_size_command>, &unit);
 }
 
 // ---- Which work area is in force
@@ -176,33 +174,28 @@ static void delete_row(int row)
     g_document_events.repaint();
 }
 
-static INT_PTR CALLBACK WorkAreaListProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_list_command(HWND dialog, int control, int notice)
 {
-    if (const auto done = dialog_look(dialog, list_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        fill_list(dialog);
-        return TRUE;
-    }
-    if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
-        return FALSE;
+    if (notice != BN_CLICKED)
+        return;
     const int row = chosen_row(dialog);
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case IDOK:
         take_choice(row);
         [[fallthrough]];
     case IDCANCEL:
         EndDialog(dialog, 0);
-        break;
+        return;
     case id_delete:
         delete_row(row);
         fill_list(dialog);
-        ui_focus(dialog, id_none);
-        break;
+        return ui_focus(dialog, id_none);
     default:
         ui_enable(dialog, id_delete, row >= 0);
     }
-    return TRUE;
 }
 
-void canvas_show_work_area_activation_dialog(HWND owner) { run_dialog(owner, "ARBEITSBEREICHDLG", WorkAreaListProc); }
+void canvas_show_work_area_activation_dialog(HWND owner)
+{
+    run_dialog(owner, "ARBEITSBEREICHDLG", dialog_procedure<list_look, fill_list, on_list_command>);
+}

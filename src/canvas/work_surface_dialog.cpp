@@ -5,23 +5,21 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
+#include "ui/unit_choice.h"
 
 static constexpr int id_width = 100, id_height = 101, id_standard = 399, id_pixel = 400, id_in_force = 500,
                      id_preview = 600;
 static constexpr FieldPair fields = {id_width, id_height};
 
-static constexpr DialogControl controls[] = {{200, txt::vergroessern_um},
-                                             {300, txt::breite_1310},
-                                             {301, txt::hoehe_2400},
-                                             {123, txt::einheit},
-                                             {id_pixel, txt::pixel_32578},
-                                             {401, txt::mm_32576},
-                                             {402, txt::inch_32574},
-                                             {id_in_force, txt::arbeitsbereich_anzeigen},
-                                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
-                                             {IDCANCEL, txt::schliessen}};
+static constexpr auto controls =
+    with_group(unit_choice, {{200, txt::vergroessern_um},
+                             {300, txt::breite_1310},
+                             {301, txt::hoehe_2400},
+                             {id_in_force, txt::arbeitsbereich_anzeigen},
+                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+                             {IDCANCEL, txt::schliessen}});
 static constexpr DialogLook look = {.position_key = "ArbeitvDialog",
                                     .title = txt::arbeitsflaeche_vergroessern,
                                     .banner = txt::vergroessern,
@@ -76,39 +74,35 @@ static bool enlarge(HWND dialog, MeasureUnit unit)
     return true;
 }
 
+static void set_up(HWND dialog)
+{
+    const MeasureUnit unit = dialog_record<MeasureUnit>(dialog);
+    const Document& document = g_open.document;
+    for (const int field : {id_width, id_height})
+        ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
+    ui_show_unit_fields_1dp(dialog, fields, shown_margins(document.format), unit);
+    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+    ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    auto& unit = dialog_record<MeasureUnit>(dialog);
+    if (notice != BN_CLICKED)
+        return;
+    if (control == id_standard)
+        ui_show_unit_fields_1dp(dialog, fields, {0, 0}, unit);
+    else if (control >= id_pixel && control <= id_pixel + 2)
+        ui_change_unit(dialog, id_pixel, {fields}, unit, static_cast<MeasureUnit>(control - id_pixel));
+    else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, unit)))
+        EndDialog(dialog, 0);
+}
+
 static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (const auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    MeasureUnit& unit = dialog_record<MeasureUnit>(dialog);
-    switch (message) {
-    case WM_INITDIALOG: {
-        const Document& document = g_open.document;
-        for (const int field : {id_width, id_height})
-            ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
-        ui_show_unit_fields_1dp(dialog, fields, shown_margins(document.format), unit);
-        CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
-        ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
-        return TRUE;
-    }
-    case WM_DRAWITEM:
-        if (wparam == id_preview)
-            draw_preview(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam));
-        return TRUE;
-    case WM_COMMAND: {
-        const int control = LOWORD(wparam);
-        if (HIWORD(wparam) != BN_CLICKED)
-            return FALSE;
-        if (control == id_standard)
-            ui_show_unit_fields_1dp(dialog, fields, {0, 0}, unit);
-        else if (control >= id_pixel && control <= id_pixel + 2)
-            ui_change_unit(dialog, id_pixel, {fields}, unit, static_cast<MeasureUnit>(control - id_pixel));
-        else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, unit)))
-            EndDialog(dialog, 0);
-        return TRUE;
-    }
-    }
-    return FALSE;
+    if (message == WM_DRAWITEM && wparam == id_preview)
+        return draw_preview(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam)), TRUE;
+    return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
 void canvas_show_enlarge_work_surface_dialog(HWND owner)

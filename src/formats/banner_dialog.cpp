@@ -3,8 +3,8 @@
 #include "doc/open_document.h"
 #include "formats/banner.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_pages = 3302, id_upright = 3201, id_lying = 3202, id_a4 = 3600, id_a3 = 3601, id_picture = 3501;
 
@@ -24,8 +24,9 @@ static void show_direction(HWND dialog)
     dialog_set_picture(dialog, id_picture, ui_is_checked(dialog, id_lying) ? "QUERBANNER" : "HOCHBANNER");
 }
 
-static void show_banner(HWND dialog, const Banner& banner)
+static void set_up(HWND dialog)
 {
+    const Banner banner = fmt_banner_of(g_open.document);
     ui_attach_number(dialog, id_pages, fewest_banner_pages, most_banner_pages, banner.pages);
     const bool is_lying = banner.direction == BannerDirection::down;
     CheckRadioButton(dialog, id_upright, id_lying, is_lying ? id_lying : id_upright);
@@ -33,33 +34,25 @@ static void show_banner(HWND dialog, const Banner& banner)
     show_direction(dialog);
 }
 
-static INT_PTR CALLBACK BannerDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        show_banner(dialog, fmt_banner_of(g_open.document));
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-
-    switch (LOWORD(wparam)) {
+    switch (control) {
     case id_upright:
     case id_lying:
-        show_direction(dialog);
-        return TRUE;
+        return show_direction(dialog);
     case IDOK:
         if (const auto pages = ui_read_number(dialog, id_pages, fewest_banner_pages, most_banner_pages)) {
             const auto direction = ui_is_checked(dialog, id_lying) ? BannerDirection::down : BannerDirection::across;
             if (fmt_set_banner_format(dialog, {direction, *pages, ui_is_checked(dialog, id_a3)}))
                 EndDialog(dialog, IDOK);
         }
-        return TRUE;
+        return;
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
-bool fmt_show_banner_dialog(HWND owner) { return run_dialog(owner, "BANNERdlg", BannerDialogProc) == IDOK; }
+bool fmt_show_banner_dialog(HWND owner)
+{
+    return run_dialog(owner, "BANNERdlg", dialog_procedure<look, set_up, on_command>) == IDOK;
+}

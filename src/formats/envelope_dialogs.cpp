@@ -4,8 +4,9 @@
 #include "overlays/envelope_aids.h"
 #include "strings_main.h"
 #include "support/measure.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
+#include "ui/unit_choice.h"
 
 static constexpr const char* position_key = "UmschalgDialog";  // both dialogs come up at one place
 static constexpr int id_remove = 9;
@@ -23,20 +24,16 @@ static void show_aids()
 static constexpr int id_standard = 10, id_x = 101, id_y = 102, id_width = 103, id_height = 104, id_pixel = 400,
                      id_mm = 401, id_inch = 402;
 
-static constexpr DialogControl address_controls[] = {
-    {IDOK, txt::uebernehmen_32658},
-    {IDCANCEL, txt::schliessen},
-    {id_remove, txt::entfernen},
-    {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
-    {200, txt::seitenabstand_22500},
-    {201, txt::von_links},
-    {202, txt::von_oben},
-    {203, txt::breite_8310},
-    {204, txt::hoehe_31250},
-    {123, txt::einheit},
-    {id_pixel, txt::pixel_32578},
-    {id_mm, txt::mm_32576},
-    {id_inch, txt::inch_32574}};
+static constexpr auto address_controls =
+    with_group(unit_choice, {{IDOK, txt::uebernehmen_32658},
+                             {IDCANCEL, txt::schliessen},
+                             {id_remove, txt::entfernen},
+                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
+                             {200, txt::seitenabstand_22500},
+                             {201, txt::von_links},
+                             {202, txt::von_oben},
+                             {203, txt::breite_8310},
+                             {204, txt::hoehe_31250}});
 static constexpr DialogLook address_look = {.position_key = position_key,
                                             .title = txt::adressposition,
                                             .banner = txt::hilfslinien_32806,
@@ -106,36 +103,30 @@ static void remove_frame(HWND dialog)
     EndDialog(dialog, IDOK);
 }
 
-static INT_PTR CALLBACK AddressPositionDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up_address(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, address_look, message, wparam, lparam))
-        return *done;
-    auto& record = dialog_record<AddressDialog>(dialog);
-    if (message == WM_INITDIALOG) {
-        for (const int field : {id_x, id_y})
-            ui_attach_numeric_edit(dialog, field, {});
-        CheckRadioButton(dialog, id_pixel, id_inch, id_pixel + static_cast<int>(record.unit));
-        ui_enable(dialog, id_remove, record.frame.shown);
-        show_frame(dialog, record);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
+    const auto& record = dialog_record<AddressDialog>(dialog);
+    for (const int field : {id_x, id_y})
+        ui_attach_numeric_edit(dialog, field, {});
+    CheckRadioButton(dialog, id_pixel, id_inch, id_pixel + static_cast<int>(record.unit));
+    ui_enable(dialog, id_remove, record.frame.shown);
+    show_frame(dialog, record);
+}
 
-    const int control = LOWORD(wparam);
+static void on_address_command(HWND dialog, int control, int)
+{
+    auto& record = dialog_record<AddressDialog>(dialog);
     switch (control) {
     case IDOK:
-        apply_frame(dialog, record);
-        return TRUE;
+        return apply_frame(dialog, record);
     case id_remove:
-        remove_frame(dialog);
-        return TRUE;
+        return remove_frame(dialog);
     case id_standard:
         if (const AddressFrame* standard = fmt_standard_frame(g_open.document.format.code)) {
             record.frame = *standard;
             show_frame(dialog, record);
         }
-        return TRUE;
+        return;
     case id_pixel:
     case id_mm:
     case id_inch:
@@ -143,17 +134,16 @@ static INT_PTR CALLBACK AddressPositionDialogProc(HWND dialog, UINT message, WPA
             record.unit = static_cast<MeasureUnit>(control - id_pixel);
             show_frame(dialog, record);
         }
-        return TRUE;
+        return;
     case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
+        EndDialog(dialog, IDCANCEL);
     }
-    return FALSE;
 }
 
 void fmt_show_address_position_dialog(HWND owner)
 {
     AddressDialog record;
-    run_dialog(owner, "PosDlg", AddressPositionDialogProc, &record);
+    run_dialog(owner, "PosDlg", dialog_procedure<address_look, set_up_address, on_address_command>, &record);
 }
 
 // ---- Flap
@@ -191,33 +181,17 @@ static void list_variants(HWND dialog)
     ui_enable(dialog, id_remove, aids().flap_view != 0);
 }
 
-static INT_PTR CALLBACK FlapViewDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_flap_command(HWND dialog, int control, int notice)
 {
-    if (auto done = dialog_look(dialog, flap_look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG) {
-        list_variants(dialog);
-        return TRUE;
-    }
-    if (message != WM_COMMAND)
-        return FALSE;
-
-    switch (LOWORD(wparam)) {
-    case id_variants:
-        if (HIWORD(wparam) == LBN_SELCHANGE && chosen_variant(dialog) > 0)
-            show_flap(chosen_variant(dialog));
-        return TRUE;
-    case IDOK:
-        if (chosen_variant(dialog) > 0)
-            show_flap(chosen_variant(dialog));
-        return EndDialog(dialog, IDOK);
-    case id_remove:
+    const bool takes_choice = control == IDOK || (control == id_variants && notice == LBN_SELCHANGE);
+    if (takes_choice && chosen_variant(dialog) > 0)
+        show_flap(chosen_variant(dialog));
+    else if (control == id_remove)
         show_flap(0);
-        return EndDialog(dialog, IDOK);
-    case IDCANCEL:
-        return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    if (control == IDOK || control == id_remove)
+        EndDialog(dialog, IDOK);
+    else if (control == IDCANCEL)
+        EndDialog(dialog, IDCANCEL);
 }
 
 void fmt_show_flap_view_dialog(HWND owner)
@@ -227,7 +201,7 @@ void fmt_show_flap_view_dialog(HWND owner)
         return;
     }
     const EnvelopeAids before = aids();
-    if (run_dialog(owner, "UmschAuswDlg", FlapViewDialogProc) != IDOK) {
+    if (run_dialog(owner, "UmschAuswDlg", dialog_procedure<flap_look, list_variants, on_flap_command>) != IDOK) {
         aids() = before;
         show_aids();
     }

@@ -1,7 +1,7 @@
 #include "paint/transform_dialogs.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_depths = 133, id_ditherings = 134, id_tables = 165, id_orders = 166;
 constexpr int id_blue_first = 130, id_red_first = 131;
@@ -47,42 +47,38 @@ static void enable_choices(HWND dialog)
     ui_enable(dialog, id_red_first, false);  // pictures are held in one order only
 }
 
-static INT_PTR CALLBACK ColorResolutionProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogControl controls[] = {{id_depths, txt::bits_pro_pixel},        {id_ditherings, txt::dithering_methode},
+                                      {ditherings[0].button, txt::keine_1386}, {id_tables, txt::palette},
+                                      {tables[0].button, txt::fixert},         {tables[1].button, txt::optimiert},
+                                      {tables[2].button, txt::identisch},      {id_orders, txt::farbfolge},
+                                      {id_blue_first, txt::blau_gruen_rot},    {id_red_first, txt::rot_gruen_blau}};
+constexpr DialogLook look = {.title = txt::farbaufloesung, .help_page = "Farbauflösung.htm", .controls = controls};
+
+static void set_up(HWND dialog)
 {
-    static constexpr DialogControl controls[] = {
-        {id_depths, txt::bits_pro_pixel},        {id_ditherings, txt::dithering_methode},
-        {ditherings[0].button, txt::keine_1386}, {id_tables, txt::palette},
-        {tables[0].button, txt::fixert},         {tables[1].button, txt::optimiert},
-        {tables[2].button, txt::identisch},      {id_orders, txt::farbfolge},
-        {id_blue_first, txt::blau_gruen_rot},    {id_red_first, txt::rot_gruen_blau}};
-    static constexpr DialogLook look = {
-        .title = txt::farbaufloesung, .help_page = "Farbauflösung.htm", .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    ColorResolution& record = dialog_record<ColorResolution>(dialog);
-    switch (message) {
-    case WM_INITDIALOG:
-        show_choice(dialog, depths, record.bits_per_pixel);
-        show_choice(dialog, tables, record.table);
-        show_choice(dialog, ditherings, record.dithering);
-        ui_set_checked(dialog, id_blue_first, true);
+    const auto& record = dialog_record<ColorResolution>(dialog);
+    show_choice(dialog, depths, record.bits_per_pixel);
+    show_choice(dialog, tables, record.table);
+    show_choice(dialog, ditherings, record.dithering);
+    ui_set_checked(dialog, id_blue_first, true);
+    enable_choices(dialog);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == IDOK)
+        dialog_record<ColorResolution>(dialog) = {chosen(dialog, depths), chosen(dialog, tables),
+                                                  chosen(dialog, ditherings)};
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
+    else
         enable_choices(dialog);
-        return TRUE;
-    case WM_COMMAND:
-        if (LOWORD(wparam) == IDOK)
-            record = {chosen(dialog, depths), chosen(dialog, tables), chosen(dialog, ditherings)};
-        if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, LOWORD(wparam));
-        else
-            enable_choices(dialog);
-        return TRUE;
-    }
-    return FALSE;
 }
 
 std::optional<ColorResolution> pic_ask_color_resolution(HWND owner, int bits_per_pixel)
 {
     ColorResolution resolution = {bits_per_pixel};
-    const bool chosen = run_dialog(owner, "PICTURE_COLORS", ColorResolutionProc, &resolution) == IDOK;
+    const bool chosen =
+        run_dialog(owner, "PICTURE_COLORS", dialog_procedure<look, set_up, on_command>, &resolution) == IDOK;
     return chosen ? std::optional(resolution) : std::nullopt;
 }

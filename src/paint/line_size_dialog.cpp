@@ -2,14 +2,15 @@
 
 #include "paint/paint_tools.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_widths = 100, widest_px = 98;
 
 constexpr DialogLook look = {.title = txt::linienstaerke_auswaehlen_32236, .help_page = "Malen.htm"};
 
-static void list_widths(HWND list)
+static void set_up(HWND dialog)
 {
+    HWND list = GetDlgItem(dialog, id_widths);
     for (int width_px = 0; width_px <= widest_px; width_px++) {
         const std::string text = width_px ? std::to_string(width_px) : "0.5";
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
@@ -17,18 +18,16 @@ static void list_widths(HWND list)
     SendMessageA(list, LB_SETCURSEL, g_paint_tools.line_width_px, 0);
 }
 
-static INT_PTR CALLBACK PaintLineSizeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND dialog, int control, int notice)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    if (message == WM_INITDIALOG)
-        list_widths(GetDlgItem(dialog, id_widths));
-    const bool chosen = wparam == MAKEWPARAM(id_widths, LBN_DBLCLK) || LOWORD(wparam) == IDOK;
-    if (message == WM_COMMAND && chosen)
+    const bool is_chosen = control == IDOK || (control == id_widths && notice == LBN_DBLCLK);
+    if (is_chosen)
         g_paint_tools.line_width_px = static_cast<int>(SendDlgItemMessageA(dialog, id_widths, LB_GETCURSEL, 0, 0));
-    if (message == WM_COMMAND && (chosen || LOWORD(wparam) == IDCANCEL))
-        EndDialog(dialog, chosen ? IDOK : IDCANCEL);
-    return message == WM_INITDIALOG;
+    if (is_chosen || control == IDCANCEL)
+        EndDialog(dialog, is_chosen ? IDOK : IDCANCEL);
 }
 
-void pic_show_line_size_dialog(HWND owner) { run_dialog(owner, "LINESIZE", PaintLineSizeProc); }
+void pic_show_line_size_dialog(HWND owner)
+{
+    run_dialog(owner, "LINESIZE", dialog_procedure<look, set_up, on_command>);
+}

@@ -5,8 +5,8 @@
 #include "paint/sliders.h"
 #include "picture/picture_preview.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_group = 146, id_number = 144, id_slider = 145, id_fit = 1023, id_filters = 100, id_preview = 999;
@@ -128,31 +128,28 @@ static void choose_filter(HWND dialog)
                      pic_apply_effect(record.picture, Effect::filter, record.filter, record.mask));
 }
 
-static INT_PTR CALLBACK FilterDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogLook filter_look = {.title = txt::filter, .help_page = "Filter.htm"};
+
+static void set_up_filter(HWND dialog)
 {
-    constexpr DialogLook look = {.title = txt::filter, .help_page = "Filter.htm"};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    switch (message) {
-    case WM_INITDIALOG:
-        for (const char* name : spatial_filter_names)
-            SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
-        pic_show_preview(GetDlgItem(dialog, id_preview), dialog_record<FilterDialog>(dialog).picture);
-        return TRUE;
-    case WM_COMMAND:
-        if (LOWORD(wparam) == id_filters && HIWORD(wparam) == LBN_SELCHANGE)
-            choose_filter(dialog);
-        else if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, LOWORD(wparam));
-        return TRUE;
-    }
-    return FALSE;
+    for (const char* name : spatial_filter_names)
+        SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+    pic_show_preview(GetDlgItem(dialog, id_preview), dialog_record<FilterDialog>(dialog).picture);
+}
+
+static void on_filter_command(HWND dialog, int control, int notice)
+{
+    if (control == id_filters && notice == LBN_SELCHANGE)
+        choose_filter(dialog);
+    else if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 static std::optional<int> ask_filter(HWND owner, const Dib& picture, const Dib& mask)
 {
     FilterDialog record = {picture, mask};
-    const bool chosen = run_dialog(owner, "PICTURE_FILTER", FilterDialogProc, &record) == IDOK;
+    const bool chosen = run_dialog(owner, "PICTURE_FILTER",
+                                   dialog_procedure<filter_look, set_up_filter, on_filter_command>, &record) == IDOK;
     return chosen && record.filter != LB_ERR ? std::optional(record.filter) : std::nullopt;
 }
 

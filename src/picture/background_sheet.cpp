@@ -10,25 +10,19 @@
 #include "picture/picture_open_dialog.h"
 #include "picture/picture_preview.h"
 #include "strings_main.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
 constexpr int id_none = 222, id_printed = 300, id_color = 111, id_color_button = 123, id_gradient = 444,
               id_choose_picture = 333, id_preview = 2000;
 
-constexpr DialogControl color_controls[] = {{700, txt::farbe_15400},
-                                            {id_gradient, txt::verlauf_32592},
-                                            {id_to_label, txt::bis_32598},
-                                            {id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
-                                            {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
-                                            {500, txt::links_rechts_32608},
-                                            {501, txt::oben_unten_32610},
-                                            {502, txt::zur_mitte},
-                                            {503, txt::rechts_links},
-                                            {504, txt::unten_oben},
-                                            {505, txt::von_der_mitte},
-                                            {id_none, txt::ohne_31450}};
+constexpr auto color_controls =
+    with_group(gradient_controls, {{700, txt::farbe_15400},
+                                   {id_gradient, txt::verlauf_32592},
+                                   {id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                   {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                   {id_none, txt::ohne_31450}});
 constexpr DialogLook color_look = {.position_key = "Dialog",
                                    .banner = txt::hintergrund_2190,
                                    .help_page = "Farbe_als_Hintergrund.htm",
@@ -111,8 +105,10 @@ static void choose_color(HWND page, COLORREF& color)
     background() = before;
 }
 
-static void color_command(HWND page, int control)
+static void on_color_command(HWND page, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
     const int direction = control - id_first_direction;
     if (control == id_color_button)
@@ -126,17 +122,6 @@ static void color_command(HWND page, int control)
     else if (!change_common(page, control))
         return;
     show_colors(page);
-}
-
-static INT_PTR CALLBACK BackgroundColorPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (const auto result = dialog_look(page, color_look, message, wparam, lparam))
-        return *result;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
-        show_colors(page);
-    else if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
-        color_command(page, LOWORD(wparam));
-    return message == WM_INITDIALOG;
 }
 
 static void show_picture(HWND page)
@@ -158,8 +143,10 @@ static void choose_picture(HWND page)
     background().bitmap = picture;
 }
 
-static void picture_command(HWND page, int control)
+static void on_picture_command(HWND page, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     if (control == id_choose_picture)
         choose_picture(page);
     else if (!change_common(page, control))
@@ -167,21 +154,13 @@ static void picture_command(HWND page, int control)
     show_picture(page);
 }
 
-static INT_PTR CALLBACK BackgroundPicturePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
-{
-    if (const auto result = dialog_look(page, picture_look, message, wparam, lparam))
-        return *result;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
-        show_picture(page);
-    else if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
-        picture_command(page, LOWORD(wparam));
-    return message == WM_INITDIALOG;
-}
-
 void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
 {
-    constexpr SheetPage pages[] = {{"BACK_FARBE", txt::farbe_32959, BackgroundColorPageProc},
-                                   {"BACK_BILD", txt::grafik_32960, BackgroundPicturePageProc}};
+    constexpr SheetPage pages[] = {
+        {"BACK_FARBE", txt::farbe_32959,
+         dialog_procedure<color_look, nothing_to_set_up, on_color_command, load_when_shown<show_colors>>},
+        {"BACK_BILD", txt::grafik_32960,
+         dialog_procedure<picture_look, nothing_to_set_up, on_picture_command, load_when_shown<show_picture>>}};
     BackgroundSheet sheet = {background().color, background().color2, gradient_button(background().gradient_dir)};
     LiveChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);

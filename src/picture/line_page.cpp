@@ -114,12 +114,12 @@ static void lock_direction(HWND page, int control)
     change_shapes([=](ElementRecord& target) { target.letter_spacing = static_cast<int16_t>(was_on ? 0 : lock); });
 }
 
-constexpr auto line_controls = with_shape_style(std::to_array<DialogControl>({{id_freehand, txt::freihand_32504},
-                                                                              {300, txt::linie_8550},
-                                                                              {301, txt::ellipse},
-                                                                              {302, txt::rechteck},
-                                                                              {304, txt::kreis},
-                                                                              {305, txt::quadrat}}));
+constexpr auto line_controls = with_group(shape_style_controls, {{id_freehand, txt::freihand_32504},
+                                                                 {300, txt::linie_8550},
+                                                                 {301, txt::ellipse},
+                                                                 {302, txt::rechteck},
+                                                                 {304, txt::kreis},
+                                                                 {305, txt::quadrat}});
 constexpr DialogLook line_look = {.position_key = "LinieDialog",
                                   .banner = txt::linie_32815,
                                   .help_page = "Linie.htm",

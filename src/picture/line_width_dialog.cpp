@@ -2,6 +2,7 @@
 #include "picture/line_sheet.h"
 #include "picture/shape_style.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 constexpr DialogControl controls[] = {{id_filled, txt::ausgefuellt}};
 constexpr DialogLook look = {.position_key = "LiniestDialog",
@@ -11,30 +12,25 @@ constexpr DialogLook look = {.position_key = "LiniestDialog",
                              .movie = "IT0302.SCM",
                              .controls = controls};
 
-static INT_PTR CALLBACK LineWidthDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    switch (message) {
-    case WM_INITDIALOG:
-        shape_set_up_style(dialog);
-        shape_show_style(dialog);
-        return TRUE;
-    case WM_COMMAND:
-        if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
-            EndDialog(dialog, LOWORD(wparam));
-        else
-            shape_change_style(dialog, LOWORD(wparam), HIWORD(wparam));
-        return TRUE;
-    }
-    return FALSE;
+    shape_set_up_style(dialog);
+    shape_show_style(dialog);
+}
+
+static void on_command(HWND dialog, int control, int notice)
+{
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
+    else
+        shape_change_style(dialog, control, notice);
 }
 
 void shape_show_line_width_dialog(HWND owner)
 {
     const ElementRecord next_before = g_next_shape;
     LiveChange change;
-    if (run_dialog(owner, "LINES", LineWidthDialogProc) == IDOK)
+    if (run_dialog(owner, "LINES", dialog_procedure<look, set_up, on_command>) == IDOK)
         change.keep();
     else
         g_next_shape = next_before;

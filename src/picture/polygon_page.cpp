@@ -37,8 +37,7 @@ static void draw_polygon_next(LineSheet& sheet)
     sheet.tool = sheet.preset >= first_box_preset ? ToolMode::draw_shape : ToolMode::polygon_by_clicks;
 }
 
-constexpr auto polygon_controls =
-    with_shape_style(std::to_array<DialogControl>({{id_with_handles, txt::mit_anfassern}}));
+constexpr auto polygon_controls = with_group(shape_style_controls, {{id_with_handles, txt::mit_anfassern}});
 constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
                                      .banner_text = "Poligon",
                                      .help_page = "Polygone.htm",

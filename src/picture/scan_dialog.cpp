@@ -5,7 +5,7 @@
 #include "picture/picture_saving.h"
 #include "strings_main.h"
 #include "support/message.h"
-#include "ui/dialog_look.h"
+#include "ui/dialog_procedure.h"
 
 constexpr int id_choose = 139, id_scan = 140;
 
@@ -14,32 +14,27 @@ static void tell_missing_scanner(HWND owner)
     ui_message(owner, txt::bitte_installieren_sie_einen_scanner, "Twain", MB_OK | MB_ICONWARNING);
 }
 
-static INT_PTR CALLBACK ScanDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+constexpr DialogControl controls[] = {{id_choose, txt::scanner_auswaehlen, txt::hiermit_waehlen_sie_ihren_scanner_aus},
+                                      {id_scan, txt::scannen_27812, txt::hiermit_starten_sie_das_scannen},
+                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogLook look = {.position_key = "ScanDialog",
+                             .title = txt::scannen_27810,
+                             .banner = txt::scannen_27810,
+                             .help_page = "Grafik_vom_Scanner.htm",
+                             .movie = "IM040204.SCM",
+                             .controls = controls};
+
+static void on_command(HWND dialog, int control, int)
 {
-    static constexpr DialogControl controls[] = {
-        {id_choose, txt::scanner_auswaehlen, txt::hiermit_waehlen_sie_ihren_scanner_aus},
-        {id_scan, txt::scannen_27812, txt::hiermit_starten_sie_das_scannen},
-        {IDCANCEL, txt::schliessen}};
-    static constexpr DialogLook look = {.position_key = "ScanDialog",
-                                        .title = txt::scannen_27810,
-                                        .banner = txt::scannen_27810,
-                                        .help_page = "Grafik_vom_Scanner.htm",
-                                        .movie = "IM040204.SCM",
-                                        .controls = controls};
-    if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
-        return *result;
-    if (message != WM_COMMAND)
-        return message == WM_INITDIALOG;
-    if (LOWORD(wparam) == id_choose && !scanner_choose(dialog))
+    if (control == id_choose && !scanner_choose(dialog))
         tell_missing_scanner(dialog);
-    if (LOWORD(wparam) == id_scan || LOWORD(wparam) == IDCANCEL)
-        EndDialog(dialog, LOWORD(wparam));
-    return TRUE;
+    if (control == id_scan || control == IDCANCEL)
+        EndDialog(dialog, control);
 }
 
 std::optional<std::string> twain_show_scan_dialog(HWND owner, ScanFor use)
 {
-    if (run_dialog(owner, "SCANNEN", ScanDialogProc) != id_scan)
+    if (run_dialog(owner, "SCANNEN", dialog_procedure<look, nothing_to_set_up, on_command>) != id_scan)
         return std::nullopt;
     const ScannedPage page = scanner_scan_page(owner);
     if (!page.has_scanner)

@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <algorithm>
-#include <array>
 #include <optional>
 #include <vector>
 
@@ -19,32 +17,16 @@ constexpr int id_pen_width = 104, id_pen_style = 106, id_pen_style_label = 203, 
               id_content = 111, id_content_button = 123, id_frame_label = 204, id_frame = 113, id_frame_button = 125,
               id_filled = 333, id_gradient = 444;
 
-constexpr auto shape_style_controls = std::to_array<DialogControl>({{201, txt::breite_8300},
-                                                                    {id_pen_style_label, txt::linien_stil},
-                                                                    {id_content_label, txt::farbe_inhalt},
-                                                                    {id_frame_label, txt::farbe_rahmen},
-                                                                    {id_filled, txt::ausgefuellt},
-                                                                    {id_gradient, txt::verlauf_32592},
-                                                                    {id_from_label, txt::von_32596},
-                                                                    {id_to_label, txt::bis_32598},
-                                                                    {id_content_button, 0, 0, "BT_PALETTE"},
-                                                                    {id_frame_button, 0, 0, "BT_PALETTE"},
-                                                                    {id_to_button, 0, 0, "BT_PALETTE"},
-                                                                    {500, txt::links_rechts_32608},
-                                                                    {501, txt::oben_unten_32610},
-                                                                    {502, txt::zur_mitte},
-                                                                    {503, txt::rechts_links},
-                                                                    {504, txt::unten_oben},
-                                                                    {505, txt::von_der_mitte}});
-
-template <size_t Count>
-constexpr auto with_shape_style(const std::array<DialogControl, Count>& own)
-{
-    std::array<DialogControl, Count + shape_style_controls.size()> all;
-    std::copy(own.begin(), own.end(), all.begin());
-    std::copy(shape_style_controls.begin(), shape_style_controls.end(), all.begin() + Count);
-    return all;
-}
+constexpr auto shape_style_controls = with_group(gradient_controls, {{201, txt::breite_8300},
+                                                                     {id_pen_style_label, txt::linien_stil},
+                                                                     {id_content_label, txt::farbe_inhalt},
+                                                                     {id_frame_label, txt::farbe_rahmen},
+                                                                     {id_filled, txt::ausgefuellt},
+                                                                     {id_gradient, txt::verlauf_32592},
+                                                                     {id_from_label, txt::von_32596},
+                                                                     {id_content_button, 0, 0, "BT_PALETTE"},
+                                                                     {id_frame_button, 0, 0, "BT_PALETTE"},
+                                                                     {id_to_button, 0, 0, "BT_PALETTE"}});
 
 // Elements that the controls stand for; never empty.
 std::vector<ElementRecord*> shape_targets();

@@ -16,6 +16,7 @@
 #include "text/text_shape.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/unit_choice.h"
 
 enum {
     id_upper = 100,
@@ -33,16 +34,10 @@ enum {
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
 static constexpr int smallest_radius = 10, largest_radius = 699;
 
-static constexpr DialogControl controls[] = {
-    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
-    {300, txt::ausrichtung_19400},
-    {301, txt::textbogenstart},
-    {123, txt::einheit},
-    {id_pixel, txt::pixel_32578},
-    {id_pixel + 1, txt::mm_32576},
-    {id_pixel + 2, txt::inch_32574},
-    {id_text, 0, txt::taetigen_sie_hier_ihre_einstellungen},
-};
+static constexpr auto controls = with_group(unit_choice, {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
+                                                          {300, txt::ausrichtung_19400},
+                                                          {301, txt::textbogenstart},
+                                                          {id_text, 0, txt::taetigen_sie_hier_ihre_einstellungen}});
 static constexpr DialogLook look = {
     .position_key = "TextbogenDialog",
     .title = txt::textbogen,

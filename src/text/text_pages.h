@@ -6,6 +6,7 @@
 #include "text/text_changes.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/property_sheet.h"
 
 // What the pages of the text sheet share.
 
@@ -21,15 +22,6 @@ void text_show_check(HWND page, int control, IsSo is_so)
 {
     const auto common = text_common([&](const ElementRecord& text) { return static_cast<bool>(is_so(text)); });
     CheckDlgButton(page, control, !common ? BST_INDETERMINATE : *common ? BST_CHECKED : BST_UNCHECKED);
-}
-
-// Answers the notices of a page that shows the selected texts: it does so anew each time the user comes to it.
-template <void (*load)(HWND page)>
-bool load_when_shown(HWND page, NMHDR& notice)
-{
-    if (notice.code == PSN_SETACTIVE)
-        load(page);
-    return false;
 }
 
 // The button "nächsten": the neighbour that `next` finds becomes the selected one.

@@ -1,7 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <algorithm>
 #include <array>
 #include <optional>
 #include <string>
@@ -9,7 +8,7 @@
 
 #include "strings_main.h"
 #include "support/measure.h"
-#include "ui/dialog_look.h"
+#include "ui/dialog_controls.h"
 
 // Fields for measures in a dialog that lets the user choose their unit (group 123 with the buttons 400 to 402). What he
 // leaves as it is keeps its exact value, though less of it may be shown.
@@ -32,12 +31,5 @@ private:
     std::vector<Field> fields_;
 };
 
-// The controls of such a dialog with those that choose the unit
-template <size_t Count>
-constexpr std::array<DialogControl, Count + 4> with_unit_choice(const DialogControl (&own)[Count])
-{
-    std::array<DialogControl, Count + 4> all = {
-        {{123, txt::einheit}, {400, txt::pixel_32578}, {401, txt::mm_32576}, {402, txt::inch_32574}}};
-    std::copy(std::begin(own), std::end(own), all.begin() + 4);
-    return all;
-}
+constexpr auto unit_choice = std::to_array<DialogControl>(
+    {{123, txt::einheit}, {400, txt::pixel_32578}, {401, txt::mm_32576}, {402, txt::inch_32574}});

@@ -4,8 +4,8 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
-#include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 
 static constexpr int id_day = 100, id_time = 101, id_texts = 102;
 
@@ -68,35 +68,30 @@ static std::string chosen_text(HWND dialog)
     return text;
 }
 
-static INT_PTR CALLBACK date_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+static void set_up(HWND dialog)
 {
-    if (auto done = dialog_look(dialog, look, message, wparam, lparam))
-        return *done;
+    const SYSTEMTIME now = local_time();
+    SendDlgItemMessageA(dialog, id_day, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&now));
+    SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
+    SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
+    show_texts(dialog);
+}
 
-    switch (message) {
-    case WM_INITDIALOG: {
-        const SYSTEMTIME now = local_time();
-        SendDlgItemMessageA(dialog, id_day, MCM_SETCURSEL, 0, reinterpret_cast<LPARAM>(&now));
-        SendDlgItemMessageA(dialog, id_time, DTM_SETFORMATA, 0, reinterpret_cast<LPARAM>("HH':'mm"));
-        SendDlgItemMessageA(dialog, id_time, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&now));
+static void on_command(HWND dialog, int control, int notice)
+{
+    if (control == IDOK || (control == id_texts && notice == LBN_DBLCLK)) {
+        dialog_record<std::string>(dialog) = chosen_text(dialog);
+        EndDialog(dialog, IDOK);
+    } else if (control == IDCANCEL) {
+        EndDialog(dialog, IDCANCEL);
+    }
+}
+
+static bool on_notice(HWND dialog, NMHDR& notice)
+{
+    if (notice.code == MCN_SELCHANGE || notice.code == DTN_DATETIMECHANGE)
         show_texts(dialog);
-        return TRUE;
-    }
-    case WM_NOTIFY: {
-        const UINT code = reinterpret_cast<const NMHDR*>(lparam)->code;
-        if (code == static_cast<UINT>(MCN_SELCHANGE) || code == static_cast<UINT>(DTN_DATETIMECHANGE))
-            show_texts(dialog);
-        return FALSE;
-    }
-    case WM_COMMAND:
-        if (LOWORD(wparam) == IDOK || (LOWORD(wparam) == id_texts && HIWORD(wparam) == LBN_DBLCLK)) {
-            dialog_record<std::string>(dialog) = chosen_text(dialog);
-            return EndDialog(dialog, IDOK);
-        }
-        if (LOWORD(wparam) == IDCANCEL)
-            return EndDialog(dialog, IDCANCEL);
-    }
-    return FALSE;
+    return false;
 }
 
 std::optional<std::string> QuelmidBrowseDialog(HWND owner)
@@ -104,5 +99,7 @@ std::optional<std::string> QuelmidBrowseDialog(HWND owner)
     const INITCOMMONCONTROLSEX classes{sizeof classes, ICC_DATE_CLASSES};
     InitCommonControlsEx(&classes);
     std::string text;
-    return run_dialog(owner, "DATUMZEIT", date_dialog_proc, &text) == IDOK ? std::optional(text) : std::nullopt;
+    return run_dialog(owner, "DATUMZEIT", dialog_procedure<look, set_up, on_command, on_notice>, &text) == IDOK
+               ? std::optional(text)
+               : std::nullopt;
 }
