@@ -84,9 +84,9 @@ static void limit_fields(HWND page, size_t digits)
 static INT_PTR on_sheet(HWND page, const NMHDR& notice, bool (*make)(HWND page))
 {
     auto& sheet = dialog_record<SeriesSheet>(page);
-    if (notice.code == static_cast<UINT>(PSN_KILLACTIVE))
+    if (notice.code == PSN_KILLACTIVE)
         sheet.last_page = page;
-    if (notice.code == static_cast<UINT>(PSN_APPLY))
+    if (notice.code == PSN_APPLY)
         return sheet_answer(page, notice, sheet.last_page != page || make(page));
     return FALSE;
 }

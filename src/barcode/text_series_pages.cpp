@@ -96,9 +96,9 @@ static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT me
 
     const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
     auto& sheet = dialog_record<SeriesSheet>(page);
-    if (notice.code == static_cast<UINT>(PSN_KILLACTIVE))
+    if (notice.code == PSN_KILLACTIVE)
         sheet.last_page = page;
-    if (notice.code == static_cast<UINT>(PSN_APPLY))
+    if (notice.code == PSN_APPLY)
         return sheet_answer(page, notice, sheet.last_page != page || make_series(page, series.kind));
     return FALSE;
 }

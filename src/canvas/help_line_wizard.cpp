@@ -212,9 +212,9 @@ static INT_PTR CALLBACK HelpLineWizardPageProc(HWND page, UINT message, WPARAM w
     if (message != WM_NOTIFY)
         return FALSE;
     const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-    if (notice.code == static_cast<UINT>(PSN_SETACTIVE))
+    if (notice.code == PSN_SETACTIVE)
         show(page, step, wizard);
-    else if (notice.code == static_cast<UINT>(PSN_WIZNEXT) || notice.code == static_cast<UINT>(PSN_WIZFINISH))
+    else if (notice.code == PSN_WIZNEXT || notice.code == PSN_WIZFINISH)
         return sheet_answer(page, notice, take(page, step, wizard));
     return FALSE;
 }

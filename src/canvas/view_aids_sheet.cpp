@@ -84,7 +84,7 @@ static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM w
     if (const auto done = dialog_look(page, kind.look, message, wparam, lparam))
         return *done;
     HelpGrid &grid = g_canvas.*kind.grid, &other = g_canvas.*kind.other;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == static_cast<UINT>(PSN_SETACTIVE))
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
         show_grid(page, grid);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;

@@ -129,12 +129,12 @@ static INT_PTR CALLBACK SeriesManagerPageProc(HWND page, UINT message, WPARAM wp
     if (message != WM_NOTIFY)
         return FALSE;
     const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-    if (notice.code == static_cast<UINT>(PSN_SETACTIVE)) {
+    if (notice.code == PSN_SETACTIVE) {
         show_summary(page);
         wizard_offer(page, step != SeriesStep::format,
                      step == SeriesStep::database ? WizardStep::finish : WizardStep::next);
     }
-    if (notice.code == static_cast<UINT>(PSN_WIZFINISH))
+    if (notice.code == PSN_WIZFINISH)
         return sheet_answer(page, notice, has_database(page));
     return FALSE;
 }

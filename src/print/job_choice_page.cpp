@@ -5,6 +5,7 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
 constexpr int id_jobs = 100, id_delete = 3, id_date = 305, id_user = 306, id_remark = 307, id_table = 308,
@@ -75,21 +76,18 @@ static void delete_job(HWND page, JobKind kind)
     list_jobs(page, kind);
 }
 
-static INT_PTR CALLBACK job_choice_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static void on_command(HWND page, int control, int notice)
+{
+    const JobKind kind = dialog_record<JobChoice>(page).kind;
+    if (control == id_jobs && notice == LBN_SELCHANGE)
+        show_details(page, kind);
+    else if (control == id_delete)
+        delete_job(page, kind);
+}
+
+static bool on_notice(HWND page, NMHDR& notice)
 {
     const auto& choice = dialog_record<JobChoice>(page);
-    if (auto done = dialog_look(page, choice.look, message, wparam, lparam))
-        return *done;
-    if (message == WM_COMMAND) {
-        if (LOWORD(wparam) == id_jobs && HIWORD(wparam) == LBN_SELCHANGE)
-            show_details(page, choice.kind);
-        else if (LOWORD(wparam) == id_delete)
-            delete_job(page, choice.kind);
-        return TRUE;
-    }
-    if (message != WM_NOTIFY)
-        return message == WM_INITDIALOG;
-    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     if (notice.code == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::next);
         list_jobs(page, choice.kind);
@@ -97,12 +95,13 @@ static INT_PTR CALLBACK job_choice_proc(HWND page, UINT message, WPARAM wparam, 
         const std::string name = job_or_refusal(page);
         return sheet_answer(page, notice, !name.empty() && choice.open(page, name));
     }
-    return FALSE;
+    return false;
 }
 
 SheetPage prt_job_choice_page(JobChoice& choice)
 {
+    constexpr DLGPROC procedure = dialog_procedure<look_in<JobChoice>, nothing_to_set_up, on_command, on_notice>;
     if (choice.kind == JobKind::labels)
-        return {"#336", txt::druckauftrag_dateiauswahl, job_choice_proc, &choice};
-    return {"#337", txt::druckauftrag_datenbank_dateiauswahl, job_choice_proc, &choice};
+        return {"#336", txt::druckauftrag_dateiauswahl, procedure, &choice};
+    return {"#337", txt::druckauftrag_datenbank_dateiauswahl, procedure, &choice};
 }

@@ -11,6 +11,7 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_copies = 100, id_grid = 101, id_mark_all = 200, id_save = 333, id_preview = 999, id_replace = 400,
@@ -141,8 +142,10 @@ static void set_up(HWND page)
     enable_replacement(page);
 }
 
-static void on_command(HWND page, const JobContents& contents, int control)
+static void on_command(HWND page, int control, int notice)
 {
+    if (notice != BN_CLICKED)
+        return;
     switch (control) {
     case id_copies:
         return ask_for_copies(page);
@@ -152,7 +155,7 @@ static void on_command(HWND page, const JobContents& contents, int control)
         return enable_replacement(page);
     case id_save: {
         LabelJob job = job_of_grid(grid_of(page));
-        job.format = contents.format;
+        job.format = dialog_record<JobContents>(page).format;
         return prt_show_job_save_dialog(page, std::move(job));
     }
     case id_preview:
@@ -161,31 +164,21 @@ static void on_command(HWND page, const JobContents& contents, int control)
     }
 }
 
-static INT_PTR CALLBACK job_contents_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
+static bool on_notice(HWND page, NMHDR& notice)
 {
-    const auto& contents = dialog_record<JobContents>(page);
-    if (auto done = dialog_look(page, contents.look, message, wparam, lparam))
-        return *done;
-    if (message == WM_INITDIALOG)
-        return set_up(page), TRUE;
-    if (message == WM_COMMAND && HIWORD(wparam) == BN_CLICKED)
-        return on_command(page, contents, LOWORD(wparam)), TRUE;
-    if (message != WM_NOTIFY)
-        return FALSE;
-    const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     if (notice.code == PSN_SETACTIVE) {
         wizard_offer(page, true, WizardStep::finish);
-        fill_grid(page, contents);
+        fill_grid(page, dialog_record<JobContents>(page));
     } else if (notice.code == PSN_WIZFINISH) {
         if (mark_labels_to_print(page))
             prt_show_job_print_dialog(page, grid_of(page), replacement(page));
         return sheet_answer(page, notice, false);  // stays open for the next print
     }
-    return FALSE;
+    return false;
 }
 
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title)
 {
     contents.look.controls = controls;
-    return {dialog, title, job_contents_proc, &contents};
+    return {dialog, title, dialog_procedure<look_in<JobContents>, set_up, on_command, on_notice>, &contents};
 }
