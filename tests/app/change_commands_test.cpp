@@ -1,4 +1,6 @@
 // Commands that change the selected elements, on a label of 85 x 54 mm.
+#include <functional>
+
 #include "app/commands.h"
 #include "canvas/element_commands.h"
 #include "canvas/text_input.h"
@@ -74,6 +76,54 @@ TEST_F(ChangeCommands, TurnTheWorkSurfaceOnlyWithWhatTurnsWithIt)
     }});
     app_run_command(turn_by_dialog);
     EXPECT_EQ(90, g_open.view.orientation);
+}
+
+// Commands that act at once, each on two texts and each a single step
+TEST_F(ChangeCommands, DoWhatTheirMenusSay)
+{
+    const auto middle = [](int element) {
+        const RECT box = seen(element);
+        return POINT{(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+    };
+    const auto is_near = [](LONG a, LONG b) { return std::abs(a - b) <= 2; };
+    const auto all_have = [](int state) {
+        return std::ranges::all_of(elements(), [=](const ElementRecord& e) { return e.has_state(state); });
+    };
+    const struct {
+        int command;
+        std::function<bool()> is_done;
+    } cases[] = {
+        {660, [&] { return seen(0).left == 20 && seen(1).left == 20; }},
+        {670, [&] { return is_near(seen(0).right, seen(1).right) && seen(1).left == 90; }},
+        {680, [&] { return seen(0).top == 30 && seen(1).top == 30; }},
+        {690, [&] { return is_near(seen(0).bottom, seen(1).bottom) && seen(1).top == 100; }},
+        {720, [&] { return is_near(middle(0).x, label().cx / 2) && is_near(middle(1).x, label().cx / 2); }},
+        {730, [&] { return is_near(middle(0).y, label().cy / 2) && is_near(middle(1).y, label().cy / 2); }},
+        {740, [&] { return is_near(seen(0).left, label().cx - seen(1).right) && seen(1).left - seen(0).left == 70; }},
+        {750, [&] { return is_near(seen(0).top, label().cy - seen(1).bottom) && seen(1).top - seen(0).top == 70; }},
+        {359, [&] { return all_have(state_centred) && is_near(middle(1).x, label().cx / 2); }},
+        {382, [&] { return all_have(state_locked); }},
+        {231, [&] { return all_have(state_grouped); }},
+        {590, [&] { return elements()[0].has_style(style_mirrored) && elements()[1].has_style(style_mirrored); }},
+        {641, [&] { return elements().size() == 4 && elements()[3].text == "Bier" && seen(3).left == seen(1).left; }},
+        {701,
+         [&] {
+             return elements().size() == 4 && is_near(middle(2).x, label().cx - middle(0).x) &&
+                    is_near(middle(2).y, label().cy - middle(0).y) && elements()[2].angle == 180;
+         }},
+        {315, [&] { return elements().empty(); }},
+    };
+    add_text("Wein", 20).top = 30;
+    add_text("Bier", 90).top = 100;
+    const Elements before = elements();
+    for (const auto& row : cases) {
+        g_open.selection = {0, 1};
+        app_run_command(row.command);
+        EXPECT_TRUE(row.is_done()) << row.command;
+        EXPECT_EQ(1, undo_step_count()) << row.command;
+        undo_step_back();
+        EXPECT_EQ(before, elements()) << row.command;
+    }
 }
 
 // Years may go to another sheet. Level texts stay level there.

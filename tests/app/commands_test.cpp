@@ -199,3 +199,54 @@ TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)
     EXPECT_EQ("Men\xFC_Ansicht.htm ", ShownHelp::shown);
     EXPECT_EQ(1, g_open.view.zoom) << "the command has not run";
 }
+
+// ---- All commands, run as by users who look around and then think better of it
+
+using Group = std::span<const Command>;
+class EveryCommand : public MainWindow, public testing::WithParamInterface<std::tuple<Group, Selection>> {
+protected:
+    ~EveryCommand() override
+    {
+        open_help_page = before_.page;
+        start_program = before_.start;
+    }
+
+private:
+    struct {
+        decltype(open_help_page) page =
+            std::exchange(open_help_page, [](HWND, const std::string&, const std::string&) {});
+        decltype(start_program) start =
+            std::exchange(start_program, [](const std::string&, const std::string&) { return true; });
+    } before_;
+};
+INSTANTIATE_TEST_SUITE_P(
+    , EveryCommand,
+    testing::Combine(testing::Values(file_commands, settings_commands, edit_commands, view_commands, insert_commands,
+                                     change_commands, align_commands, object_commands, table_commands, help_commands),
+                     testing::Values(Selection{}, Selection{0}, Selection{0, 1})));
+
+TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
+{
+    constexpr int leave = 200, object_menu = 299;  // the menu would wait for a choice
+    add_text("Wein", 10);
+    add_text("Bier", 120).top = 60;
+    const Document before = g_open.document;
+    const auto& [group, selection] = GetParam();
+    for (const Command& command : group) {
+        if (command.number == leave || command.number == object_menu || !command.run)
+            continue;
+        SCOPED_TRACE(command.number);
+        doc_open(before, "");
+        g_open.selection = selection;
+        answers.questions.assign(9, Answer::cancel);
+        answers.buttons.assign(9, IDCANCEL);
+        {
+            const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), false; }});
+            app_run_command(command.number);
+            handle_messages();
+        }
+        while (undo_step_count() > 0)
+            undo_step_back();
+        EXPECT_EQ(before.elements(), g_open.document.elements());
+    }
+}
