@@ -132,9 +132,10 @@ static void on_click(HWND page, int control)
     }
 }
 
-static INT_PTR refuse_other_files(HWND page)
+// The name may have been typed, so that no file is marked.
+static INT_PTR refuse_other_files(HWND page, const OFNOTIFYA& notice)
 {
-    const std::string path = ui_marked_file(page);
+    const std::string path = notice.lpOFN->lpstrFile;
     if (!pic_is_never_a_picture(path))
         return FALSE;
     ui_message(GetParent(page), ui_string(txt::fehler_beim_lesen_der_datei) + path);
@@ -160,7 +161,7 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
         case CDN_SELCHANGE:
             return show_chosen(page), TRUE;
         case CDN_FILEOK:
-            return refuse_other_files(page);
+            return refuse_other_files(page, *reinterpret_cast<OFNOTIFYA*>(lparam));
         }
     }
     return FALSE;

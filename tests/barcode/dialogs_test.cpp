@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
+#include "barcode/barcode_maker.h"
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"
 #include "barcode/series.h"
@@ -17,6 +18,7 @@
 #include "program.h"
 #include "program_folder.h"
 #include "render/orientation.h"
+#include "strings_main.h"
 #include "text/text_metrics.h"
 #include "ui.h"
 
@@ -131,6 +133,37 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
     UiScript user({fill_in_page({{100, "123"}}, {}, IDCANCEL)});
     bc_show_type_picker(nullptr, 1440);
     EXPECT_TRUE(elements()[0] == before);
+}
+
+TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
+{
+    const BarcodeRequest article = {.symbology = Symbology::ean13, .text = "400638133393"};
+    const std::string fifty_letters(50, 'x');
+    ASSERT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::code128, .text = fifty_letters, .start_stop = 'B'}));
+    EXPECT_EQ(elements()[0].box_width, g_open.view.label_width() - 3);
+
+    g_open.selection.clear();
+    UiScript user({[](HWND dialog) {
+        constexpr int magnification = 601, twofold = 9;
+        SendDlgItemMessageA(visible_page(dialog), magnification, CB_SETCURSEL, twofold, 0);
+        return fill_in_page({{100, "400638133393"}}, {}, IDOK)(dialog);
+    }});
+    bc_show_type_picker(nullptr, 1410);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[1].box_width, 2 * bc_element_symbol(elements()[1])->width);
+
+    BarcodeRequest enlarged = article;
+    enlarged.magnification = 5;
+    EXPECT_FALSE(bc_make_element(nullptr, enlarged));
+    EXPECT_EQ(user_.last(), ui_string(txt::barcode_passt_nicht_in_das_fenster));
+
+    g_open.document.elements()[0].left = 300;
+    const Elements before = elements();
+    user_.questions = {Answer::no};  // it shall not keep its size
+    EXPECT_FALSE(bc_make_element(nullptr, article, 0));
+    EXPECT_EQ(user_.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(undo_step_count(), 2);
 }
 
 TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
@@ -254,6 +287,20 @@ TEST_F(BarcodeDialogs, MakeMonthsInTheMiddle)
     // A month series cannot become a number.
     ser_show_series_sheet(nullptr, SeriesPage::number);
     EXPECT_EQ(user_.last(), "Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !");
+}
+
+TEST_F(BarcodeDialogs, MakeTheRegisterThatWasChosen)
+{
+    constexpr int lists = 100, six_letters = 2;
+    UiScript user({[](HWND dialog) {
+        SendDlgItemMessageA(visible_page(dialog), lists, CB_SETCURSEL, six_letters, 0);
+        return press(dialog, IDOK), true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::registers);
+    int labels = 0;
+    for (const LabelPosition& label : g_open.document.labels)
+        labels += !label.elements.empty();
+    EXPECT_EQ(labels, 6);
 }
 
 static UiScript::Step enter_year(const char* year, int button)

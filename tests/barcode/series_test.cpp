@@ -137,6 +137,20 @@ TEST(Series, FillAFreshSheetButNotOneInUse)
     EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
 }
 
+TEST(Series, BarcodesWithMoreDigitsAreWider)
+{
+    Document document = sheet(3);
+    ElementRecord barcode = number_series("98", 3);
+    barcode.prefix = "", barcode.text = barcode.source;
+    barcode.sub_kind = series_code39;
+    barcode.box_width = 100;
+    document.elements() = {barcode};
+    ser_redistribute_series(document, 0);
+    EXPECT_EQ(shown(document), "98;99;100;");
+    EXPECT_EQ(document.labels[1].elements[0].box_width, 100);
+    EXPECT_GT(document.labels[2].elements[0].box_width, 115);
+}
+
 // Older programs could give two series one link number.
 TEST(Series, AreSeparatedAfterLoading)
 {

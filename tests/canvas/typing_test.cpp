@@ -6,15 +6,19 @@
 #include "canvas/selecting.h"
 #include "doc/undo.h"
 #include "strings_main.h"
+#include "text/character_grid.h"
+#include "text/charset_dialog.h"
+#include "ui.h"
 #include "work_surface.h"
+
+static void type(const char* text)
+{
+    for (; *text; ++text)
+        SendMessageA(g_canvas.canvas, WM_CHAR, static_cast<unsigned char>(*text), 1);
+}
 
 class TypedText : public testing::TestWithParam<int> {
 protected:
-    void type(const char* text)
-    {
-        for (; *text; ++text)
-            SendMessageA(g_canvas.canvas, WM_CHAR, static_cast<unsigned char>(*text), 1);
-    }
     void keys(std::initializer_list<int> keys)
     {
         for (const int key : keys)
@@ -115,4 +119,21 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
     EXPECT_EQ(text(0), "MeierA");  // from the last box to the first
     EXPECT_EQ(text(1), "Ort");
     EXPECT_EQ(text(2), "abcd");
+}
+
+TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
+{
+    constexpr int half = 0xBD;
+    const FixedFont font;
+    WorkSurface surface;
+    EXPECT_FALSE(text_show_charset_dialog(nullptr));  // there is no text to take them
+    surface.click({30, 40});
+    type("1 l");
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_LEFT, 1);
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_LEFT, 1);
+    const UiScript script(
+        {[](HWND dialog) { return press(dialog, GetDlgCtrlID(text_grid_button(dialog, half))), true; }});
+    EXPECT_TRUE(text_show_charset_dialog(nullptr));
+    type("!");
+    EXPECT_EQ(surface.elements().at(0).text, "1½! l");
 }

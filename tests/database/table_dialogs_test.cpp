@@ -102,6 +102,23 @@ TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maierhof", "Köln"}, {"Hube", "Wien"}, {"Zeus", ""}}));
 }
 
+TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
+{
+    constexpr int remove = 999, close = 444;
+    const std::string copy = folder_ / "Kopie.dbf";
+    answers_.buttons = {IDCANCEL, IDYES, IDOK, IDYES};
+    answers_.files = {path_, copy};  // the table itself is refused
+    const auto delete_record = [&](HWND dialog) {
+        EXPECT_EQ(records().size(), 3u);
+        return press(dialog, remove), true;
+    };
+    UiScript user({delete_record, delete_record, delete_record, press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 3);
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Huber", "Ulm"}, {"Maier", "Köln"}}));
+    ASSERT_TRUE(dbf_get_rows(copy));
+    EXPECT_EQ(dbf_get_rows(copy)->records.size(), 3u);
+}
+
 TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
 {
     constexpr int save = 333, close = 444;

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <commctrl.h>
+
 #include "database/document_link.h"
+#include "files/copy_dialog.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
+#include "ui.h"
 
 static ElementRecord picture(const std::string& path, const std::string& bytes)
 {
@@ -64,4 +68,45 @@ TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
     EXPECT_TRUE(file_uses_database(d, CopyScope::label));
     dbs_move_link(d, "D:\\Kunden.dbf");
     EXPECT_EQ(d.parts[1][0].source, "D:\\Kunden.dbf");
+}
+
+static bool mark(HWND list, const char* name)
+{
+    LVFINDINFOA wanted = {};
+    wanted.flags = LVFI_STRING;
+    wanted.psz = name;
+    const auto row =
+        static_cast<int>(SendMessageA(list, LVM_FINDITEMA, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(&wanted)));
+    ListView_SetItemState(list, row, LVIS_SELECTED, LVIS_SELECTED);
+    return row >= 0;
+}
+
+TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
+{
+    constexpr int found = 1172, add = 103, chosen = 1173, remove = 104, choose_target = 107, copy = 109;
+    const TestFolder folder;
+    Answers user;
+    for (const char* name : {"Honig", "Met", "Wein"})
+        write_label_file(join_path(folders.data, name + std::string(".ds1")), label_document({name}));
+    const std::string target = folder / "Stick";
+    create_folders(target);
+    write_label_file(join_path(target, "Met.ds1"), label_document({"alt"}));
+    user.folders = {target};
+    user.questions = {Answer::no};
+    const auto press_button = [](int button) { return [=](HWND dialog) { return press(dialog, button), true; }; };
+    const UiScript script({[=](HWND dialog) {
+                               for (const char* name : {"Honig.ds1", "Met.ds1", "Wein.ds1"})
+                                   EXPECT_TRUE(mark(GetDlgItem(dialog, found), name)) << name;
+                               return press(dialog, add), true;
+                           },
+                           [=](HWND dialog) {
+                               EXPECT_TRUE(mark(GetDlgItem(dialog, chosen), "Honig.ds1"));
+                               return press(dialog, remove), true;
+                           },
+                           press_button(choose_target), press_button(copy), press_button(IDCANCEL)});
+    file_show_copy_dialog(nullptr);
+    EXPECT_EQ(list_folder(target).size(), 2u);
+    EXPECT_EQ(texts_in(join_path(target, "Met.ds1")), "alt|");
+    EXPECT_EQ(texts_in(join_path(target, "Wein.ds1")), "Wein|");
+    EXPECT_EQ(user.told.size(), 1u) << user.last();
 }

@@ -7,6 +7,7 @@
 
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
+#include "file_dialog.h"
 #include "files/file_list.h"
 #include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
@@ -211,12 +212,13 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
 
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 {
-    UiScript user({[](HWND dialog) {
+    const UiScript::Step write_all = [](HWND dialog) {
         SetDlgItemTextA(dialog, 101, "Etikett");
         CheckDlgButton(dialog, 333, BST_CHECKED);
         press(dialog, IDOK);
         return true;
-    }});
+    };
+    UiScript user({write_all, write_all});
     const Document before = g_open.document;
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
@@ -224,6 +226,32 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
     EXPECT_EQ(file_walk_folder(folders.data, ".ds1").size(), 2u);
     EXPECT_TRUE(g_open.document == before);
     EXPECT_EQ(g_open.path, "");
+
+    g_open.document.labels[0].elements[0].text = "neu";
+    answers.buttons = {IDNO};  // the old files are to stay
+    EXPECT_FALSE(file_save_selection(nullptr, folders.data, ""));
+    EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
+}
+
+TEST(SystemFileDialogs, OpenALabelAndDeleteItWhenTheUserAgrees)
+{
+    const TestFolder folder;
+    AnswersBesideFileDialog answers;
+    const std::string path = join_path(folders.data, "Größe 5.ds1");
+    write_label_file(path, label_document({"Wein"}));
+    const UiScript::Step type_name = [&](HWND dialog) { return type_file(dialog, path); };
+    {
+        const UiScript user({type_name});
+        EXPECT_EQ(file_open_by_dialog(nullptr, kind_label, true), path);
+    }
+    EXPECT_EQ(g_open.document.elements().at(0).text, "Wein");
+    answers.questions = {Answer::no, Answer::yes};
+    for (const bool agrees : {false, true}) {
+        const UiScript user({type_name});
+        file_delete_label_file(nullptr);
+        EXPECT_EQ(file_exists(path), !agrees);
+    }
+    doc_open({}, "");
 }
 
 TEST_F(FileManagement, TheSystemsSaveDialogWritesByExtension)

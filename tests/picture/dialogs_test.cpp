@@ -232,12 +232,15 @@ TEST_F(PictureDialogs, ColorOfAPictureBecomesTransparent)
 {
     ElementRecord picture;
     picture.kind = ElementKind::picture;
-    picture.bitmap = load_picture_file(picture_file("red.png", 20, 20)).dib;
+    DibDraft red_below(20, 20, 24);
+    for (int pixel = 0; pixel < 200; ++pixel)
+        red_below.set(pixel % 20, 10 + pixel / 20, rgb_value(RGB(255, 0, 0)));
+    picture.bitmap = red_below.finish();
     select(picture);
     UiScript user({then_press(IDOK, [](HWND dialog) {
         RECT place;
         GetWindowRect(GetDlgItem(dialog, 2000), &place);
-        SetCursorPos((place.left + place.right) / 2, (place.top + place.bottom) / 2);
+        SetCursorPos((place.left + place.right) / 2, (place.top + place.bottom) / 2 + 5);
         SendMessageA(dialog, WM_LBUTTONDOWN, MK_LBUTTON, 0);
     })});
     pic_show_transparent_dialog(nullptr);

@@ -1,7 +1,10 @@
+#include "file_dialog.h"
 #include "open_label.h"
 #include "picture/picture_element.h"
 #include "picture/picture_insert.h"
 #include "picture/picture_loading.h"
+#include "picture/picture_open_dialog.h"
+#include "support/files.h"
 #include "support/handles.h"
 
 class InsertPicture : public OpenLabel {};
@@ -79,4 +82,24 @@ TEST_F(InsertPicture, EuroSymbolNeedsNoFile)
     EXPECT_EQ(elements()[0].kind, ElementKind::symbol);
     EXPECT_EQ(elements()[0].source, "Euro");
     EXPECT_TRUE(elements()[0].bitmap);
+}
+
+TEST(PictureOpenDialog, TakesPicturesButNoLabels)
+{
+    constexpr int transparent = 9100;
+    const TestFolder folder;
+    AnswersBesideFileDialog user;
+    for (const char* name : {"Rot.png", "Etikett.ds1"})
+        write_file(join_path(folders.pictures, name), std::string_view("x"));
+    const UiScript script({[](HWND dialog) { return type_file(dialog, join_path(folders.pictures, "Etikett.ds1")); },
+                           [&](HWND dialog) {
+                               if (user.told.empty())
+                                   return false;
+                               click(dialog, transparent);
+                               return type_file(dialog, "Rot.png");
+                           }});
+    const auto choice = pic_choose_picture_file(nullptr);
+    ASSERT_TRUE(choice);
+    EXPECT_EQ(choice->path, join_path(folders.pictures, "Rot.png"));
+    EXPECT_EQ(choice->transparent, RGB(255, 255, 255));
 }

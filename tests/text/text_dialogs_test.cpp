@@ -1,6 +1,9 @@
 // The dialogs that change texts of the open label, as a user goes through them.
 #include "picture/open_label.h"
 #include "render/element_box.h"
+#include "render/text_box_layout.h"
+#include "support/files.h"
+#include "support/measure.h"
 #include "text/append_sheet.h"
 #include "text/arc_dialog.h"
 #include "text/char_color_dialog.h"
@@ -12,6 +15,7 @@
 #include "text/spacing_sheet.h"
 #include "text/text_metrics.h"
 #include "text/text_sheet.h"
+#include "text/textbox_dialog.h"
 
 class TextDialogs : public OpenLabel {
 protected:
@@ -67,13 +71,51 @@ TEST_F(TextDialogs, ATypedTextIsNotLostWhenTheSheetCloses)
     }
 }
 
+TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
+{
+    constexpr int face = 200, size = 202, spacing = 100, line = 101, below = 500, align = 300;
+    g_open.document.help_lines = {{.position = 10, .start = 5, .length = 50},
+                                  {.position = 40, .start = 30, .length = 50}};
+    select(text("Apfel")), select(text("Birne", 60));
+    elements()[0].font_height = -60;
+    const std::string other_face = *text_installed_fonts().rbegin();
+    const auto choose_text = [](HWND sheet, int list, const std::string& text) {
+        choose(sheet, list,
+               static_cast<int>(SendDlgItemMessageA(shown_page(sheet), list, CB_FINDSTRINGEXACT,
+                                                    static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()))));
+    };
+    UiScript script({[&](HWND sheet) {
+        choose_text(sheet, face, other_face);
+        choose_text(sheet, size, "18");
+        SendMessageA(sheet, PSM_SETCURSEL, 1, 0);
+        type(sheet, spacing, "12");
+        SendMessageA(sheet, PSM_SETCURSEL, 4, 0);
+        choose(sheet, line, 1);  // the second
+        click(sheet, below);
+        click(sheet, align);
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::font);
+    for (const ElementRecord& element : elements()) {
+        EXPECT_EQ(element.face_name, other_face);
+        EXPECT_EQ(element.font_height, -76);  // dots
+        EXPECT_EQ(element.letter_spacing, 12);
+        const RECT box = geo_get_element_box(g_open.scene(), element);
+        EXPECT_NEAR(box.left, mm_to_units(30), 1);
+        EXPECT_NEAR(box.top, mm_to_units(40), 1);
+    }
+    EXPECT_EQ(undo_step_count(), 1);
+}
+
 TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
 {
     const ElementRecord new_text = text_new_element("");
     for (const bool is_selected : {true, false}) {
         elements().clear(), g_open.selection.clear();
-        if (is_selected)
-            select(text("Apfel"));
+        if (is_selected) {
+            ElementRecord& colorful = select(text("Apfel"));
+            colorful.char_colors.set(CharColors{}), colorful.set_state(state_char_colors, true);
+        }
         const Elements before = elements();
         constexpr int bold = 104, color_button = 123, blue = 602;
         UiScript script({[](HWND dialog) {
@@ -89,6 +131,7 @@ TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
                          [=](HWND dialog) {
                              const ElementRecord changed = is_selected ? elements()[0] : text_new_element("");
                              EXPECT_EQ(changed.color, RGB(0, 0, 255));
+                             EXPECT_FALSE(changed.char_colors);  // all letters have the chosen colour
                              EXPECT_EQ(changed.weight, FW_BOLD);
                              press(dialog, IDCANCEL);
                              return true;
@@ -280,4 +323,86 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
     EXPECT_NEAR((box.left + box.right) / 2, 110, 1);
     EXPECT_NEAR((box.top + box.bottom) / 2, 90, 1);
     EXPECT_GT(box.right - box.left, 60);  // outside
+}
+
+TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
+{
+    constexpr int upper = 100, lower = 101, quarter_turn = 223, mm = 401, radius = 501;
+    select(text("Honig vom Hof", 100));
+    UiScript script({[=](HWND dialog) {
+                         click(dialog, lower);
+                         click(dialog, quarter_turn);
+                         click(dialog, mm);
+                         type(dialog, radius, "-5");
+                         return press(dialog, IDOK), true;
+                     },
+                     [=](HWND dialog) {  // a radius below 0 has been refused
+                         type(dialog, radius, "10");
+                         return press(dialog, IDOK), true;
+                     }});
+    EXPECT_TRUE(text_bend_selected(nullptr));
+    ASSERT_TRUE(script.finished());
+    const ElementRecord bent = elements()[0];
+    EXPECT_GT(bent.arc_amount, 0);
+    EXPECT_EQ(bent.arc_radius, 37);  // label units
+    EXPECT_EQ(bent.angle, 90);
+    EXPECT_TRUE(bent.has_style(style_arc_other_side));
+
+    UiScript again({[=](HWND dialog) {
+                        EXPECT_EQ(IsDlgButtonChecked(dialog, lower), BST_CHECKED);
+                        EXPECT_EQ(IsDlgButtonChecked(dialog, quarter_turn), BST_CHECKED);
+                        click(dialog, upper);
+                        return press(dialog, IDOK), true;
+                    },
+                    [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    EXPECT_TRUE(text_bend_selected(nullptr));
+    EXPECT_FALSE(elements()[0].has_style(style_arc_other_side));
+    EXPECT_EQ(elements()[0].arc_radius, 37);
+    const Elements before = elements();
+    EXPECT_TRUE(text_bend_selected(nullptr));  // and cancelled
+    EXPECT_EQ(elements(), before);
+    EXPECT_EQ(undo_step_count(), 2);
+}
+
+TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
+{
+    constexpr int letters = 100, middle = 201, right = 205, justified = 206, file = 900;
+    const RECT frame = {20, 40, 320, 160};  // pixels
+    g_open.view.zoom = 0.5;
+    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; },  // refused: it has no text yet
+                     [=](HWND dialog) {
+                         type(dialog, letters, "Zutaten");
+                         click(dialog, middle);
+                         click(dialog, right);
+                         return press(dialog, IDOK), true;
+                     }});
+    text_show_textbox_dialog(nullptr, &frame);
+    ASSERT_TRUE(script.finished());
+    ASSERT_EQ(elements().size(), 1u);
+    const ElementRecord made = elements()[0];
+    EXPECT_EQ(made.kind, ElementKind::text_box);
+    EXPECT_EQ(made.source, "Zutaten");
+    EXPECT_EQ(made.sub_kind, box_wraps | box_middle | box_right);
+    EXPECT_EQ((std::vector<int>{made.left, made.top, made.box_width, made.box_height}),
+              (std::vector<int>{10, 20, 150, 60}));
+
+    write_file(folder / "Zutaten.txt", "Äpfel\r\n" + std::string(5000, 'x'));
+    for (const int end : {IDCANCEL, IDOK}) {
+        user.files = {folder / "Zutaten.txt"};
+        UiScript change({[=](HWND dialog) {
+            click(dialog, justified);
+            click(dialog, file);
+            return press(dialog, end), true;
+        }});
+        g_open.selection = {0};
+        text_show_textbox_dialog(nullptr);
+        if (end == IDCANCEL) {
+            EXPECT_EQ(elements()[0], made);
+        }
+    }
+    ElementRecord filled = made;
+    filled.source = "Äpfel\r\n" + std::string(1023 - 7, 'x');
+    filled.sub_kind = static_cast<int16_t>(box_wraps | box_middle | box_justified);
+    EXPECT_EQ(elements(), Elements{filled});
+    EXPECT_EQ(undo_step_count(), 2);
 }

@@ -1,0 +1,48 @@
+#include "files/file_search.h"
+
+#include <gtest/gtest.h>
+
+#include <commctrl.h>
+
+#include "label_documents.h"
+#include "program.h"
+#include "ui.h"
+
+static std::string first_result(HWND list)
+{
+    char name[MAX_PATH] = "";
+    LVITEMA item = {};
+    item.pszText = name;
+    item.cchTextMax = sizeof name;
+    SendMessageA(list, LVM_GETITEMTEXTA, 0, reinterpret_cast<LPARAM>(&item));
+    return name;
+}
+
+TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
+{
+    constexpr int text = 1182, match_case = 1233, search = 200, results = 1172, open = 1001;
+    const TestFolder folder;
+    const Answers answers;
+    write_label_file(join_path(folders.data, "Birne.ds1"), label_document({"süßer Most"}));
+    write_label_file(join_path(folders.data, "Apfel.ds1"), label_document({"Süßer Saft"}));
+    write_label_file(join_path(folders.data, "Honig.ds1"), label_document({"Honig"}));
+    const UiScript user({[](HWND dialog) {
+                             SetDlgItemTextA(dialog, text, "süßer");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) {
+                             HWND list = GetDlgItem(dialog, results);
+                             EXPECT_EQ(ListView_GetItemCount(list), 2);
+                             SendDlgItemMessageA(dialog, match_case, BM_CLICK, 0, 0);
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) {
+                             HWND list = GetDlgItem(dialog, results);
+                             EXPECT_EQ(ListView_GetItemCount(list), 1);
+                             EXPECT_EQ(first_result(list), "Birne.ds1");
+                             return press(dialog, open), true;
+                         }});
+    file_show_search_dialog(nullptr);
+    EXPECT_EQ(g_open.path, join_path(folders.data, "Birne.ds1"));
+    doc_open({}, "");
+}
