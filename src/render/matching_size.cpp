@@ -74,12 +74,7 @@ bool geo_maximize_element(const Scene& scene, ElementRecord& element)
 static void give_shape_size(const View& units, ElementRecord& shape, SIZE size)
 {
     const LabelPoint a = shape.first_end(), b = shape.second_end();
-    const bool is_line = ShapeCode::of(shape).form == form_line;
-    SIZE on_label = units.is_upright() ? size : SIZE{size.cy, size.cx};
-    if (is_line && a.x == b.x)
-        on_label.cx = 0;
-    if (is_line && a.y == b.y)
-        on_label.cy = 0;
+    const SIZE on_label = units.is_upright() ? size : SIZE{size.cy, size.cx};
     const int left = std::min(a.x, b.x), top = std::min(a.y, b.y);
     const auto scaled = [&](LabelPoint end) {
         return LabelPoint{end.x > left ? left + on_label.cx : left, end.y > top ? top + on_label.cy : top};

@@ -98,6 +98,8 @@ TEST_P(TurnedWorkSurface, EndsOfLinesFollowThePointer)
         EXPECT_NEAR(box.top, 100, 1);
         EXPECT_NEAR(box.right, row.moved.x, 1);
         EXPECT_NEAR(box.bottom, row.moved.y, 1);
+        undo_step_back();
+        EXPECT_NEAR(surface.box(line).top, row.drawn.y, 1);
     }
 }
 
