@@ -137,6 +137,17 @@ TEST(Series, FillAFreshSheetButNotOneInUse)
     EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
 }
 
+TEST(Series, LeaveFullLabelsAlone)
+{
+    Document document = sheet(3);
+    document.elements() = {number_series("1", 3)};
+    const Elements full(document.capacity());
+    document.labels[1].elements = full;
+    ser_redistribute_series(document, 0);
+    EXPECT_EQ(document.labels[1].elements, full);
+    EXPECT_EQ(document.labels[2].elements.size(), 1u);
+}
+
 TEST(Series, BarcodesWithMoreDigitsAreWider)
 {
     Document document = sheet(3);

@@ -173,6 +173,27 @@ TEST_F(TextDialogs, EnterTakesADistanceOverAndTheSheetStays)
     EXPECT_TRUE(script.finished());
 }
 
+TEST_F(TextDialogs, ElementsKeepTheTypedDistanceFromTheEdgeAndFromEachOther)
+{
+    select(text("Apfel")), select(text("Birne", 100));
+    constexpr int gap = 101, across = 201;
+    UiScript script({[=](HWND sheet) {
+        type(sheet, across, "10");  // mm
+        click(sheet, IDOK);
+        EXPECT_EQ(elements()[0].top, 10);
+        SendMessageA(sheet, PSM_SETCURSEL, 2, 0);
+        type(sheet, gap, "5");
+        click(sheet, IDOK);
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_spacing_sheet(nullptr, SpacingPage::edges);
+    const RECT first = geo_get_element_box(g_open.scene(), elements()[0]),
+               second = geo_get_element_box(g_open.scene(), elements()[1]);
+    EXPECT_NEAR(first.left, mm_to_units(10), 1);
+    EXPECT_NEAR(second.left, mm_to_units(10), 1);
+    EXPECT_NEAR(second.top - first.bottom, mm_to_units(5), 2);
+}
+
 TEST_F(TextDialogs, ShapesGrowWithTheTextAndKeepTheirPlace)
 {
     struct {
