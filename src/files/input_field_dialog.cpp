@@ -160,7 +160,7 @@ static void on_command(HWND dialog, int control, int)
     case id_small:
         dbs_set_large_cells(control == id_large);
         return show_size(grid_of(dialog));
-    case IDCANCEL:  // Escape and the cross of the window
+    case IDCANCEL:  // Escape: there is no such button
     case id_close:
         EndDialog(dialog, IDCANCEL);
     }
