@@ -18,6 +18,8 @@ constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
 
 static HWND client, toolbar;
 
+PaintPalette g_paint_palette;
+
 // ---- Commands of the frame
 
 static void close_editor()

@@ -30,7 +30,7 @@ struct PaintPalette {
     void (*close)() = [] {};
     void (*show)(bool shown) = [](bool) {};
 };
-inline PaintPalette g_paint_palette;
+extern PaintPalette g_paint_palette;
 
 // Dialogs of the editor hide the palette for their time.
 class PalettePause {

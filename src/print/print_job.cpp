@@ -4,6 +4,8 @@
 #include "support/clock.h"
 #include "support/message.h"
 
+PrinterCalls g_printer_calls;
+
 std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
 {
     UniqueDc dc(CreateDCA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));

@@ -43,4 +43,4 @@ struct PrinterCalls {
     int(WINAPI* end_document)(HDC) = EndDoc;
     int(WINAPI* abort_document)(HDC) = AbortDoc;
 };
-inline PrinterCalls g_printer_calls;
+extern PrinterCalls g_printer_calls;

@@ -86,7 +86,7 @@ std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)
     return dialog.rgbResult;
 }
 
-struct FolderDialog {
+struct FolderBrowsing {
     const std::string& first;  // shown when it opens
     std::string typed;         // a whole path in its text field, wherever the tree stands
 };
@@ -98,7 +98,7 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
                                           DWORD_PTR data)
 {
     if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
-        auto& dialog = *reinterpret_cast<FolderDialog*>(data);
+        auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
         const std::string typed = trimmed(ui_get_window_text(text_field(window)));
         dialog.typed = is_absolute_path(typed) ? typed : "";
         if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
@@ -113,7 +113,7 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
 {
     if (message != BFFM_INITIALIZED)
         return 0;
-    const auto& dialog = *reinterpret_cast<FolderDialog*>(data);
+    const auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
     if (folder_exists(dialog.first)) {
         SendMessageA(window, BFFM_SETSELECTIONA, TRUE, reinterpret_cast<LPARAM>(dialog.first.c_str()));
         SetWindowTextA(text_field(window), dialog.first.c_str());
@@ -125,7 +125,7 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
 static std::optional<std::string> system_folder_dialog(HWND owner, const std::string& title, const std::string& first)
 {
     const ComUse com;
-    FolderDialog dialog = {first, ""};
+    FolderBrowsing dialog = {first, ""};
     BROWSEINFOA browser = {};
     browser.hwndOwner = owner;
     browser.lpszTitle = title.c_str();
