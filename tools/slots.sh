@@ -12,7 +12,8 @@ wine=/usr/lib/wine/wine$([ "$bits" = 32 ] || echo 64)
 wineserver=/usr/lib/wine/wineserver$bits
 
 # A German Windows: decimal comma, ANSI code page 1252. The locale must exist, or names with umlauts fail.
-export LC_ALL=de_DE.UTF-8 WINEARCH=win$bits WINEDEBUG="${WINEDEBUG:--all}" CUPS_SERVER=$slot_folder/cups/sock
+{ export LC_ALL=de_DE.UTF-8; } 2>/dev/null  # a new machine gets it from up.sh
+export WINEARCH=win$bits WINEDEBUG="${WINEDEBUG:--all}" CUPS_SERVER=$slot_folder/cups/sock
 
 slot_prefix() { echo "$slot_folder/s$1"; }
 slot_display() { echo ":$((first_display + $1))"; }
