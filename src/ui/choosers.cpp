@@ -91,14 +91,19 @@ struct FolderBrowsing {
     std::string typed;         // a whole path in its text field, wherever the tree stands
 };
 
+// Posted, since the tree may take the focus and put another folder into the field after the dialog was set up.
+constexpr UINT show_first_folder = WM_APP;
+
 static HWND text_field(HWND window) { return FindWindowExA(window, nullptr, "Edit", nullptr); }
 
 // Not every Windows reads the field by itself.
 static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
                                           DWORD_PTR data)
 {
+    auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
+    if (message == show_first_folder)
+        SetWindowTextA(text_field(window), dialog.first.c_str());
     if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
-        auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
         const std::string typed = trimmed(ui_get_window_text(text_field(window)));
         dialog.typed = is_absolute_path(typed) ? typed : "";
         if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
@@ -113,12 +118,12 @@ static int CALLBACK set_up_folder_dialog(HWND window, UINT message, LPARAM, LPAR
 {
     if (message != BFFM_INITIALIZED)
         return 0;
+    SetWindowSubclass(window, take_typed_folder, 1, static_cast<DWORD_PTR>(data));
     const auto& dialog = *reinterpret_cast<FolderBrowsing*>(data);
     if (folder_exists(dialog.first)) {
         SendMessageA(window, BFFM_SETSELECTIONA, TRUE, reinterpret_cast<LPARAM>(dialog.first.c_str()));
-        SetWindowTextA(text_field(window), dialog.first.c_str());
+        PostMessageA(window, show_first_folder, 0, 0);
     }
-    SetWindowSubclass(window, take_typed_folder, 1, static_cast<DWORD_PTR>(data));
     return 0;
 }
 

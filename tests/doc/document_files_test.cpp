@@ -82,6 +82,9 @@ TEST_F(DocumentFiles, KilledProgramLeavesTheOldFile)
     ASSERT_TRUE(doc_save_file(path));
     const auto before = read_file(path);
     SetEnvironmentVariableA("SAVE_TO", path.c_str());
+    // or the test may be left to another part
+    SetEnvironmentVariableA("GTEST_TOTAL_SHARDS", nullptr);
+    SetEnvironmentVariableA("GTEST_SHARD_INDEX", nullptr);
     char program[MAX_PATH];
     GetModuleFileNameA(nullptr, program, sizeof program);
     std::string command = std::string("\"") + program + "\" --gtest_filter=*KilledProgramLeavesTheOldFile";

@@ -2,6 +2,7 @@
 
 #include "program.h"
 #include "ui.h"
+#include "ui/dialog_parts.h"
 
 static HWND folder_field(HWND dialog) { return FindWindowExA(dialog, nullptr, "Edit", nullptr); }
 
@@ -27,6 +28,9 @@ TEST(FolderDialog, AFolderCanBeTyped)
                          }});
     EXPECT_EQ(ui_choose_folder(nullptr), wanted);
 
-    const UiScript agreeing({[&](HWND dialog) { return folder_field(dialog) && (press(dialog, IDOK), true); }});
+    const UiScript agreeing({[&](HWND dialog) {  // once it shows the folder
+        return folder_field(dialog) && ui_get_window_text(folder_field(dialog)) == wanted &&
+               (press(dialog, IDOK), true);
+    }});
     EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
 }
