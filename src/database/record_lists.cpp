@@ -238,6 +238,7 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
 static bool dbs_toggle_select_all(HWND list)
 {
     const bool all = ListView_GetSelectedCount(list) == 0;
+    SetFocus(list);  // without it the selection is hardly seen
     select_row(list, -1, all);
     return all;
 }
