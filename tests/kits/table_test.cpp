@@ -204,6 +204,22 @@ TEST_F(TableTest, EditsByTypingAndTakesBackWithEscape)
     EXPECT_EQ(CKTBLGetText(table, 2, 1), "zwei");
 }
 
+TEST_F(TableTest, InADialogEnterGoesDownUntilTheLastRow)
+{
+    CKTBLSetFlags(table, TableUse::edit);
+    CKTBLSetSize(table, 2, 1);
+    click(1, 1);
+    MSG enter = {table, WM_KEYDOWN, VK_RETURN, 1, 0, {}};
+    const auto is_wanted = [&] {
+        return (SendMessageA(table, WM_GETDLGCODE, VK_RETURN, reinterpret_cast<LPARAM>(&enter)) & DLGC_WANTMESSAGE) !=
+               0;
+    };
+    EXPECT_TRUE(is_wanted());
+    IsDialogMessageA(owner, &enter);
+    EXPECT_EQ(CKTBLGetSelection(table), (Blocks{{1, 2, 1, 2}}));
+    EXPECT_FALSE(is_wanted());  // the default button gets it
+}
+
 TEST_F(TableTest, RowsAreNotEdited)
 {
     click(1, 1);

@@ -24,7 +24,7 @@ static void leave_by(Table& table, WPARAM key)
     end_edit(table, forward ? EditEnd::confirmed : EditEnd::left);
     if (table.cursor != before)
         return;  // whoever was told of the new text has moved on
-    press_key(table, key == VK_RETURN ? VK_DOWN : key);
+    press_key(table, key);
     if (key == VK_TAB && table.cursor == before) {
         end_edit(table, EditEnd::left);
         SendMessageA(GetParent(table.window), WM_NEXTDLGCTL, !forward, FALSE);

@@ -61,6 +61,10 @@ static std::optional<TableCell> cell_by_key(const Table& table, WPARAM key, bool
     case VK_TAB:
         if (!by_rows)
             return cell_after(table, from, shift ? -1 : 1);
+        break;
+    case VK_RETURN:
+        if (!by_rows)
+            return next_cell(table, from, 1, 0);
     }
     return std::nullopt;
 }
@@ -103,12 +107,13 @@ void type_character(Table& table, WPARAM character)
         SendMessageA(table.editor, WM_CHAR, character, 0);  // in place of the old text, which is marked
 }
 
-// Tab goes from cell to cell and leaves the table after the last one.
+// Tab and Enter go from cell to cell; after the last one they are the dialog's.
 LRESULT wanted_keys(const Table& table, const MSG* key)
 {
     const LRESULT wanted = table.use == TableUse::show ? 0 : DLGC_WANTARROWS | DLGC_WANTCHARS;
-    if (table.use != TableUse::edit || !key || key->wParam != VK_TAB || GetKeyState(VK_CONTROL) < 0)
+    if (table.use != TableUse::edit || !key || (key->wParam != VK_TAB && key->wParam != VK_RETURN) ||
+        GetKeyState(VK_CONTROL) < 0)
         return wanted;
-    const int step = GetKeyState(VK_SHIFT) < 0 ? -1 : 1;
-    return cell_after(table, table.cursor, step) != table.cursor ? wanted | DLGC_WANTMESSAGE : wanted;
+    const auto next = cell_by_key(table, key->wParam, false, GetKeyState(VK_SHIFT) < 0);
+    return next != table.cursor ? wanted | DLGC_WANTMESSAGE : wanted;
 }
