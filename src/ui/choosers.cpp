@@ -62,14 +62,31 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     return std::string(path.data());
 }
 
+// The system takes the end of a name like "Größe 2.5" for its extension.
+static bool lacks_extension(const std::string& path, const FileChoice& choice)
+{
+    return !choice.extension.empty() && !has_extension(path, "." + choice.extension);
+}
+
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
 {
-    return choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST | (choice.may_be_new ? 0 : OFN_FILEMUSTEXIST));
+    auto path =
+        choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST | (choice.may_be_new ? 0 : OFN_FILEMUSTEXIST));
+    if (path && choice.may_be_new && lacks_extension(*path, choice) && !file_exists(*path))
+        *path += "." + choice.extension;
+    return path;
 }
 
 std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
 {
-    return choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
+    auto path = choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
+    if (!path || !lacks_extension(*path, choice))
+        return path;
+    *path += "." + choice.extension;
+    const bool may_be_written =
+        !file_exists(*path) || ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
+                                          MB_YESNO | MB_ICONQUESTION) == IDYES;
+    return may_be_written ? path : std::nullopt;
 }
 
 std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)

@@ -1,6 +1,7 @@
 #include "ui/choosers.h"
 
 #include "program.h"
+#include "support/files.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -33,4 +34,20 @@ TEST(FolderDialog, AFolderCanBeTyped)
                (press(dialog, IDOK), true);
     }});
     EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
+}
+
+TEST(SaveDialog, WhatFollowsADotIsNotAlwaysAnExtension)
+{
+    const TestFolder folder;
+    Answers user;
+    FileChoice choice;
+    choice.extension = "dbf";
+    user.files = {folder / "Adressen 2.5", folder / "Adressen.DBF"};
+    EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / "Adressen 2.5.dbf");
+    EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / "Adressen.DBF");
+
+    ASSERT_TRUE(write_file(folder / "Adressen 2.5.dbf", "alt"));  // the system has asked about another name
+    user.files = {folder / "Adressen 2.5"};
+    user.buttons = {IDNO};
+    EXPECT_EQ(ui_choose_save_file(nullptr, choice), std::nullopt);
 }
