@@ -36,7 +36,7 @@ static ElementRecord* find_memo(Document& document)
     return nullptr;
 }
 
-static void keep_in_label(const std::string& entry_text)
+static void keep_in_label(HWND owner, const std::string& entry_text)
 {
     ElementRecord* memo = find_memo(g_open.document);
     if (memo ? memo->memo == entry_text : !doc_has_room_for())
@@ -49,7 +49,8 @@ static void keep_in_label(const std::string& entry_text)
     }
     memo->memo = entry_text;
     g_open.modified = true;
-    file_save_document(g_open.path);
+    if (file_may_be_written_again(owner, g_open.path))
+        file_save_document(g_open.path);
 }
 
 // ---- A text dragged from the label
@@ -73,12 +74,11 @@ public:
     const char* cursor() const override { return title_under_pointer() ? "DROP" : "NOTDROP"; }
     bool finish() override
     {
-        constexpr size_t most_characters = 25;
         if (HWND field = title_under_pointer()) {
             const std::string before = ui_get_window_text(field);
             const bool is_added = GetDlgCtrlID(field) == id_title1 && !before.empty();
             const std::string title = is_added ? before + " " + text_ : text_;
-            SetWindowTextA(field, title.substr(0, most_characters).c_str());
+            SetWindowTextA(field, title.substr(0, SendMessageA(field, EM_GETLIMITTEXT, 0, 0)).c_str());
             SetFocus(field);
         }
         return true;
@@ -134,7 +134,7 @@ static void store(HWND dialog)
         ui_message(dialog, txt::kann_katalog_nicht_speichern);
         return;
     }
-    keep_in_label(cat_entry_text(entry, *place));
+    keep_in_label(dialog, cat_entry_text(entry, *place));
     DestroyWindow(dialog);
 }
 

@@ -1,6 +1,7 @@
 #include "files/document_files.h"
 
 #include <algorithm>
+#include <map>
 
 #include "barcode/series.h"
 #include "database/document_link.h"
@@ -25,18 +26,16 @@ static uint64_t time_written(const std::string& path)
                : 0;
 }
 
-// The file of the open document as it was read or written here
-static struct {
-    std::string path;
-    uint64_t written;
-} known_file;
+// When the files that were open had last been written, as they were read or written here
+static std::map<std::string, uint64_t> known_files;
 
-static void note_file(const std::string& path) { known_file = {path, time_written(path)}; }
+static void note_file(const std::string& path) { known_files[upper(path)] = time_written(path); }
 
 static bool changed_by_others(const std::string& path)
 {
-    return equal_ignoring_case(path, g_open.path) && equal_ignoring_case(path, known_file.path) && file_exists(path) &&
-           time_written(path) != known_file.written;
+    const auto known = known_files.find(upper(path));
+    return equal_ignoring_case(path, g_open.path) && known != known_files.end() && file_exists(path) &&
+           time_written(path) != known->second;
 }
 
 bool file_may_be_written(HWND owner, const std::string& path)
@@ -93,14 +92,17 @@ static bool is_label_of_sheet(const std::string& path)
 bool file_save_document(const std::string& path)
 {
     Document& document = g_open.document;
+    const Document before = document;
     const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
     if (becomes_sheet) {
         ser_refresh_sheet_series(document);
         // Shown whole, its label would leave no room for the overview of the sheet.
         document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
     }
-    if (!doc_save_file(path))
+    if (!doc_save_file(path)) {
+        document = before;
         return false;
+    }
     if (is_label_of_sheet(path)) {
         ui_show_notice("Gespeichert wurde nur dieses Etikett, nicht der Bogen.");
         return true;

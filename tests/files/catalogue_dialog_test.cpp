@@ -58,6 +58,18 @@ TEST_F(CatalogueDialogs, EnterEachLabelOnceAndMarkIt)
     EXPECT_EQ(3u, entries().size());
 }
 
+TEST_F(CatalogueDialogs, TheMarkReplacesNoWorkOfOthersUnasked)
+{
+    const std::string wine = make_label("Wein");
+    ASSERT_TRUE(file_load_document(wine));
+    Sleep(20);
+    write_label_file(wine, label_document({"vom Kollegen"}));
+    answers.buttons = {IDNO};
+    enter_open_label("Rotwein");
+    EXPECT_EQ("vom Kollegen|", texts_in(wine));
+    EXPECT_TRUE(g_open.modified);
+}
+
 TEST_F(CatalogueDialogs, ShowLabelsAndStoreWhatWasTyped)
 {
     Catalogue catalogue;

@@ -153,6 +153,15 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     EXPECT_TRUE(file_may_be_written_again(nullptr, path));
     file_may_be_written(nullptr, path);
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
+
+    const OpenDocument before = g_open;  // a dialog saves another document in its place
+    doc_show(label_document({"anders"}), "", true);
+    ASSERT_TRUE(file_save_document(in_data_folder("Andere.ds")));
+    doc_put_back(before);
+    Sleep(20);
+    write_label_file(path, label_document({"vom Kollegen"}));
+    answers.buttons = {IDNO};
+    EXPECT_FALSE(file_may_be_written_again(nullptr, path));
 }
 
 TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)
@@ -175,6 +184,22 @@ TEST_F(FileManagement, ALabelWithARunningNumberIsSavedWhole)
     EXPECT_TRUE(file_save_document(in_data_folder("Nummern.ds1")));
     EXPECT_FALSE(g_open.modified);
     EXPECT_EQ(g_open.path, in_data_folder("Nummern.ds1"));
+}
+
+TEST_F(FileManagement, ALabelThatCannotBeSavedAsSheetStaysAsItWas)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.sub_kind = sub_kind_number_as_text;
+    number.series_count = 3;
+    g_open.document = label_document({""});
+    g_open.document.labels[0].elements = {number};
+    g_open.sheet_view = false;
+    const Document before = g_open.document;
+    EXPECT_FALSE(file_save_document(folder / "fehlt\\Nummern.ds"));
+    EXPECT_EQ(g_open.document, before);
+    EXPECT_TRUE(file_save_document(in_data_folder("Nummern.ds")));
+    EXPECT_NE(g_open.document, before);
 }
 
 TEST_F(FileManagement, OpeningStopsWhenTheUserStays)
