@@ -44,66 +44,67 @@ static bool copy_pictures(HWND owner, Document& document, bool as_sheet, const s
 
 // ---- Templates of the template program
 
-static bool take_place_of(const std::string& fresh, const std::string& folder)
-{
-    const std::string old = folder + "~alt";
-    delete_folder(old);
-    if (folder_exists(folder) && !MoveFileA(folder.c_str(), old.c_str()))
-        return false;
-    if (!MoveFileA(fresh.c_str(), folder.c_str())) {
-        MoveFileA(old.c_str(), folder.c_str());
-        return false;
+// The folder of a new template. It is built beside the old one, whose pictures may be those of the new template; that
+// then makes room, and comes back unless the new one is kept.
+class TemplateFolder {
+public:
+    explicit TemplateFolder(const std::string& folder) : folder_(folder), old_(folder + "~alt"), new_(folder + "~neu")
+    {
+        delete_folder(old_);
+        delete_folder(new_);
     }
-    delete_folder(old);
-    return true;
-}
+    ~TemplateFolder()
+    {
+        delete_folder(kept_ ? old_ : new_);
+        if (!kept_ && folder_exists(old_))
+            MoveFileA(old_.c_str(), folder_.c_str());
+    }
+    TemplateFolder(const TemplateFolder&) = delete;
+    TemplateFolder& operator=(const TemplateFolder&) = delete;
 
-// Built beside the old folder, which only then makes room: its pictures may be those of the new template.
-static bool replace_folder(HWND owner, Document& document, bool as_sheet, const std::string& folder)
-{
-    const std::string fresh = folder + "~neu", fresh_pictures = join_path(fresh, "INHALT");
-    delete_folder(fresh);
-    if (!create_folders(fresh_pictures)) {
-        ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + fresh_pictures);
-        return false;
+    std::string pictures() const { return join_path(new_, "INHALT"); }
+    bool put_in_place()
+    {
+        if ((folder_exists(folder_) && !MoveFileA(folder_.c_str(), old_.c_str())) ||
+            !MoveFileA(new_.c_str(), folder_.c_str()))
+            return false;
+        new_ = folder_;
+        return true;
     }
-    if (!copy_pictures(owner, document, as_sheet, fresh_pictures)) {
-        delete_folder(fresh);
-        return false;
-    }
-    if (!take_place_of(fresh, folder)) {
-        delete_folder(fresh);
-        ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + folder);
-        return false;
-    }
-    for (std::string* picture : file_shown_files(document, CopyScope::sheet))
-        if (equal_ignoring_case(app_get_folder(*picture), fresh_pictures))
-            *picture = join_path(join_path(folder, "INHALT"), app_get_file_name(*picture));
-    return true;
-}
+    void keep() { kept_ = true; }
+
+private:
+    std::string folder_, old_, new_;  // where the template belongs, and where the old and the new one are now
+    bool kept_ = false;
+};
 
 bool fill_write_template(HWND owner, const std::string& program_folder, const std::string& name, bool as_sheet)
 {
     const WaitCursor wait;
-    const std::string path = template_path(program_folder, name);
-    Document document = g_open.document;
     if (!is_plain_file_name(name)) {
         ui_message(owner, "Die Datei kann nicht exportiert Werten !\n" + name + ".TV1");
         return false;
     }
-    if (!replace_folder(owner, document, as_sheet, folder_of_template(program_folder, name)))
+    const std::string path = template_path(program_folder, name), place = folder_of_template(program_folder, name);
+    Document document = g_open.document;
+    TemplateFolder folder(place);
+    const std::string copies = folder.pictures();
+    const bool has_folder = create_folders(copies);
+    if (has_folder && !copy_pictures(owner, document, as_sheet, copies))
         return false;
-    const bool written = doc_write_label_file(document, path, {!as_sheet});
-    if (!written)
+    if (!has_folder || !folder.put_in_place()) {
+        ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + place);
+        return false;
+    }
+    for (std::string* picture : file_shown_files(document, CopyScope::sheet))
+        if (equal_ignoring_case(app_get_folder(*picture), copies))
+            *picture = join_path(folder.pictures(), app_get_file_name(*picture));
+    if (!doc_write_label_file(document, path, {!as_sheet})) {
         ui_tell_save_error(owner, path);
-    return written;
-}
-
-// ---- What can be exported
-
-static bool is_series(const ElementRecord& element)
-{
-    return element.kind == ElementKind::db_field || element.is_edit_box() || ser_is_spread(element);
+        return false;
+    }
+    folder.keep();
+    return true;
 }
 
 // ---- The two dialogs
@@ -207,6 +208,11 @@ static void on_command(HWND dialog, int control, int)
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
     }
+}
+
+static bool is_series(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_field || element.is_edit_box() || ser_is_spread(element);
 }
 
 static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)

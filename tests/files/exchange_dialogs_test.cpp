@@ -132,6 +132,16 @@ TEST_F(ExchangeDialogs, ReplaceATemplateAsAWholeOrNotAtAll)
     for (const char* name : {"", ".", "..", " ", "a\\b"})
         EXPECT_FALSE(fill_write_template(nullptr, program, name, false)) << name;
     EXPECT_TRUE(file_exists(filled_in));
+
+    g_open.document = before;
+    const std::string label = program + "\\ETool\\Wein.TV1";
+    {
+        const UniqueHandle in_use(CreateFileA(label.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        EXPECT_FALSE(fill_write_template(nullptr, program, "Wein", false));
+    }
+    EXPECT_TRUE(file_exists(filled_in));
+    EXPECT_TRUE(file_exists(doc_read_label_file(label, {true}).document.elements().at(1).source));
+    EXPECT_EQ(1u, list_folder(program + "\\ETool\\SVerz").size());
 }
 
 TEST_F(ExchangeDialogs, RefuseSeriesAndSayWhatIsMissing)
