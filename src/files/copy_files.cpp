@@ -75,15 +75,18 @@ public:
     void take(std::string& path)
     {
         const auto [place, is_new] = copies_.try_emplace(upper(path));
-        if (is_new) {
-            const std::string target = free_name(path);
-            if (file_copy_with_disk_retry(path, target))
+        if (is_new)
+            if (const std::string target = free_name(path); copy(path, target))
                 place->second = target;
-            else
-                failed_.push_back(path);
-        }
         if (!place->second.empty())
             path = place->second;
+    }
+    bool copy(const std::string& path, const std::string& target)
+    {
+        const bool copied = file_copy_with_disk_retry(path, target);
+        if (!copied)
+            failed_.push_back(path);
+        return copied;
     }
     std::vector<std::string> failed() const { return failed_; }
 
@@ -119,7 +122,7 @@ static void take_database(Document& document, FolderOfCopies& copies)
     std::string path = document.database.path;
     copies.take(path);
     for (const std::string& memos : dbs_memo_files(document.database.path))
-        file_copy_with_disk_retry(memos, app_set_extension(path, file_extension(memos)));
+        copies.copy(memos, app_set_extension(path, file_extension(memos)));
     dbs_move_link(document, path);
 }
 

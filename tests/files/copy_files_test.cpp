@@ -55,6 +55,22 @@ TEST(CopyLabelFile, NamesWhatIsMissing)
     EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick"));
 }
 
+TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
+{
+    const TestFolder folder;
+    const Answers answers;
+    Document d = label_document({"|NAME"});
+    d.labels[0].elements[0].kind = ElementKind::db_field;
+    d.labels[0].elements[0].source = d.database.path = folder / "Kunden.dbf";
+    const std::string path = folder / "Wein.ds1", memos = folder / "Kunden.dbt";
+    write_label_file(path, d);
+    write_file(d.database.path, std::string_view("Namen"));
+    write_file(memos, std::string_view("Texte"));
+    ASSERT_TRUE(create_folders(folder / "Stick"));
+    const UniqueHandle in_use(CreateFileA(memos.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    EXPECT_EQ(std::vector({memos}), file_copy_label_file(nullptr, path, folder / "Stick"));
+}
+
 // The fields of a strip or a disc are filled as well.
 TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
 {
