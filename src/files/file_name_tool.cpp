@@ -125,6 +125,21 @@ static ElementRecord element_of_row(int row)
     return text_new_element(names_folder(text) ? without_brackets(text) : text);
 }
 
+// The drive of a folder, or what a server shares
+static std::string root_of(const std::string& path)
+{
+    size_t end = path.find('\\');
+    if (path.starts_with("\\\\"))
+        end = path.find('\\', path.find('\\', 2) + 1);
+    return with_backslash(path.substr(0, end));
+}
+
+static std::string folder_above()  // the root itself when there is none
+{
+    const std::string root = root_of(folder), above = app_get_folder(app_get_folder(with_backslash(folder)));
+    return above.size() < root.size() ? root : above;
+}
+
 static void fill_name_list(HWND dialog)
 {
     const auto add = [list = GetDlgItem(dialog, id_files)](const std::string& text) {
@@ -134,7 +149,7 @@ static void fill_name_list(HWND dialog)
     for (const FolderEntry& entry : list_folder(folder, pattern))
         if (!entry.is_folder)
             add(entry.name);
-    if (app_get_folder(folder) != folder && !folder.ends_with('\\'))
+    if (folder_above() != with_backslash(folder))
         add("[..]");
     for (const FolderEntry& entry : list_folder(folder))
         if (entry.is_folder)
@@ -146,30 +161,25 @@ static void show_tree(HWND dialog)
 {
     HWND tree = GetDlgItem(dialog, id_tree);
     TreeView_DeleteAllItems(tree);
-    const std::string root = with_backslash(folder.substr(0, 2));
-    doc_add_tree_item(tree, doc_add_tree_item(tree, nullptr, root, TreeImage::closed_folder), "", TreeImage::page);
+    doc_add_tree_item(tree, doc_add_tree_item(tree, nullptr, root_of(folder), TreeImage::closed_folder), "",
+                      TreeImage::page);
 }
 
 static void select_drive(HWND dialog)
 {
+    SendDlgItemMessageA(dialog, id_drives, LB_SETCURSEL, static_cast<WPARAM>(-1), 0);  // on a server there is none
     SendDlgItemMessageA(dialog, id_drives, LB_SELECTSTRING, static_cast<WPARAM>(-1),
                         reinterpret_cast<LPARAM>(drive_entry(folder.front()).c_str()));
 }
 
 static void show_folder(HWND dialog, const std::string& shown)
 {
-    const bool other_drive = upper(shown.substr(0, 2)) != upper(folder.substr(0, 2));
+    const bool has_other_root = !equal_ignoring_case(root_of(shown), root_of(folder));
     folder = shown;
     fill_name_list(dialog);
     select_drive(dialog);
-    if (other_drive)
+    if (has_other_root)
         show_tree(dialog);
-}
-
-static std::string folder_above()
-{
-    const std::string above = app_get_folder(folder);
-    return above.size() == 2 ? with_backslash(above) : above;  // the drive itself
 }
 
 static void open_row(HWND dialog)

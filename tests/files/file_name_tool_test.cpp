@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "label_documents.h"
+#include "program.h"
 #include "render/element_box.h"
 #include "render/orientation.h"
 #include "text/text_metrics.h"
+#include "ui/dialog_parts.h"
+#include "ui/main_window.h"
 
 class FileNames : public testing::Test {
 protected:
@@ -46,4 +49,24 @@ TEST_F(FileNames, EndBeforeOneThatIsTooWide)
     EXPECT_TRUE(column.too_wide);
     ASSERT_EQ(1u, column.elements.size());
     EXPECT_EQ(800, column.elements[0].weight);
+}
+
+TEST(FileNameTool, GoesUpToTheRootAndNoFurther)
+{
+    constexpr int id_path = 100, id_files = 101, id_up = 200;
+    const TestFolder folder;
+    const Answers answers;
+    folders.data = folder / "Ordner\\";  // as users may type it
+    file_show_file_name_tool(nullptr);
+    const auto leads_up = [] {
+        return SendDlgItemMessageA(g_modeless_dialog, id_files, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                   reinterpret_cast<LPARAM>("[..]")) >= 0;
+    };
+    EXPECT_TRUE(leads_up());
+    SendMessageA(g_modeless_dialog, WM_COMMAND, id_up, 0);
+    EXPECT_EQ(app_get_folder(folder / ""), ui_get_text(g_modeless_dialog, id_path));
+    for (int times = 0; leads_up() && times < 20; ++times)
+        SendMessageA(g_modeless_dialog, WM_COMMAND, id_up, 0);
+    EXPECT_EQ((folder / "").substr(0, 3), ui_get_text(g_modeless_dialog, id_path));
+    DestroyWindow(g_modeless_dialog);
 }
