@@ -67,8 +67,9 @@ TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfo
     TextSearch found;
     LongWork work(owner, "Suche in Dateien");
     find_below(folder, with_subfolders, text, work, found);
-    std::ranges::stable_sort(
-        found.files, [](const FileListEntry& a, const FileListEntry& b) { return file_compare_entries(a, b, 0) < 0; });
+    std::ranges::stable_sort(found.files, [](const FileListEntry& a, const FileListEntry& b) {
+        return compare_ignoring_case(a.name, b.name) < 0;
+    });
     return found;
 }
 

@@ -109,7 +109,7 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const int category = category_of(*head);
     if (filter.category >= 0 && filter.category != category)
         return std::nullopt;
-    FileListEntry entry = {name, folder, category, head->code, head->own_format};
+    FileListEntry entry = {name, folder, category};
     if (filter.sums_bytes)
         if (const LabelFile file = doc_parse_label_file(*bytes, entry.path(), {}))
             entry.bytes = file_sum_required_space(file.document, CopyScope::sheet, entry.path());
@@ -125,19 +125,4 @@ std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std
             if (auto file = examine(folder, entry.name, filter))
                 files.push_back(*std::move(file));
     return files;
-}
-
-int file_compare_entries(const FileListEntry& a, const FileListEntry& b, int column)
-{
-    switch (column) {
-    case 0:
-        return compare_ignoring_case(a.name, b.name);
-    case 1:
-        return compare_ignoring_case(a.folder, b.folder);
-    case 2:
-        return a.category - b.category;
-    case 3:
-        return compare_ignoring_case(a.code, b.code);
-    }
-    return 0;
 }

@@ -11,11 +11,9 @@
 
 struct FileListEntry {
     std::string name, folder;
-    int category = 0;  // of its sheet; the picture in lists
-    FormatCode code;
-    std::string own_format;  // its name, of an own format
-    uint64_t bytes = 0;      // with all files that it shows, when that was asked for
-    BackSide back = {};      // that the user has chosen for it
+    int category = 0;    // of its sheet; the picture in lists
+    uint64_t bytes = 0;  // with all files that it shows, when that was asked for
+    BackSide back = {};  // that the user has chosen for it
 
     std::string path() const { return join_path(folder, name); }
 };
@@ -32,6 +30,3 @@ struct FileFilter {
 // By name. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter = {});
-
-// What the columns of lists sort by: name, folder, category, code
-int file_compare_entries(const FileListEntry& a, const FileListEntry& b, int column);

@@ -66,12 +66,19 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
     SendMessageA(list.window, WM_SETREDRAW, TRUE, 0);
 }
 
+static bool comes_before(const FileListEntry& a, const FileListEntry& b, int column)
+{
+    if (column == 2)
+        return a.bytes < b.bytes;
+    const auto text = column == 0 ? &FileListEntry::name : &FileListEntry::folder;
+    return compare_ignoring_case(a.*text, b.*text) < 0;
+}
+
 void file_sort_results(ResultList& list, int column)
 {
     std::vector<FileListEntry> entries = std::move(list.entries);
-    std::stable_sort(entries.begin(), entries.end(), [=](const FileListEntry& a, const FileListEntry& b) {
-        return file_compare_entries(a, b, column) < 0;
-    });
+    std::stable_sort(entries.begin(), entries.end(),
+                     [=](const FileListEntry& a, const FileListEntry& b) { return comes_before(a, b, column); });
     file_show_results(list, std::move(entries));
 }
 

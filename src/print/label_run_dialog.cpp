@@ -23,16 +23,8 @@ struct RunDialog {
     bool wants_part = false;  // to print some sheets alone
 };
 
-static constexpr DialogControl controls[] = {
-    {IDCANCEL, txt::schliessen},
-    {333, txt::schnittlinien},
-    {336, txt::papierformat_vom_drucker},
-    {1104, txt::drucker_justieren},
-    {1103, txt::format_justieren},
-    {1026, txt::kontrollblatt_drucken},
-    {223, txt::bitte_geben_sie_an_wie_ihr_kuvert_in},
-    {id_sheet_label, txt::erste_zu_bedruckende_karte_aufkleber},
-};
+static constexpr auto controls =
+    with_group(paper_and_printer_controls, {{id_sheet_label, txt::erste_zu_bedruckende_karte_aufkleber}});
 static constexpr DialogLook look_of_records = {.position_key = "DruckenDialog",
                                                .title = txt::datensaetze_auswaehlen_drucken,
                                                .help_page = "Drucken_Anzahl.htm",

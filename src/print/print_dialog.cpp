@@ -11,8 +11,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_help = 1038, id_info = 888, id_all = 1102, id_cut_marks = 333, id_guides = 334, id_filled_in = 335,
-              id_paper = 336, id_sheet = 125, id_feed_text = 223;
+constexpr int id_help = 1038, id_info = 888, id_all = 1102, id_guides = 334, id_filled_in = 335, id_sheet = 125;
 
 // Lines that belong to the design and are printed only on request
 enum class Guides { none, register_division, spine_lines, help_lines };
@@ -65,19 +64,10 @@ static void set_printed(Document& document, Guides guides, bool printed)
 
 // ---- Options
 
-static constexpr DialogControl controls[] = {
-    {IDCANCEL, txt::schliessen},
-    {id_all, txt::keine_13900},
-    {id_cut_marks, txt::schnittlinien},
-    {id_guides, txt::hilfslinien_drucken},
-    {id_filled_in, txt::nur_masken_inhalte},
-    {id_paper, txt::papierformat_vom_drucker},
-    {1104, txt::drucker_justieren},
-    {1103, txt::format_justieren},
-    {1026, txt::kontrollblatt_drucken},
-    {id_feed_text, txt::bitte_geben_sie_an_wie_ihr_kuvert_in},
-    {id_info, 0, 0, "INFO_Button"},
-};
+static constexpr auto controls = with_group(paper_and_printer_controls, {{id_all, txt::keine_13900},
+                                                                         {id_guides, txt::hilfslinien_drucken},
+                                                                         {id_filled_in, txt::nur_masken_inhalte},
+                                                                         {id_info, 0, 0, "INFO_Button"}});
 
 static DialogLook look_for(const Document& document)
 {

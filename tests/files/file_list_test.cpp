@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "files/copy_files.h"
+#include "files/result_list.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
@@ -61,8 +62,23 @@ TEST_F(FileList, TellsSizeAndCategory)
     ASSERT_EQ(files.size(), 2u);
     EXPECT_EQ(files[0].category, category_label);  // an enlarged work surface hides the sheet's own
     EXPECT_EQ(files[1].category, category_own);
-    EXPECT_EQ(files[1].own_format, "Gläser");
     EXPECT_EQ(files[1].bytes, read_file(files[1].path())->size());
+}
+
+TEST(ResultList, IsSortedByWhatTheColumnShows)
+{
+    ResultList list = {nullptr, {{"b", "C:\\x", 1, 30}, {"C", "C:\\Y", 0, 4}, {"a", "C:\\z", 2, 200}}};
+    const auto sorted_by = [&](int column) {
+        file_sort_results(list, column);
+        std::string names;
+        for (const FileListEntry& entry : list.entries)
+            names += entry.name;
+        return names;
+    };
+    constexpr int name = 0, folder = 1, bytes = 2;
+    EXPECT_EQ(sorted_by(name), "abC");
+    EXPECT_EQ(sorted_by(folder), "bCa");
+    EXPECT_EQ(sorted_by(bytes), "Cba");
 }
 
 class CopyFiles : public testing::Test {
