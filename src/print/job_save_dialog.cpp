@@ -3,6 +3,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "files/document_files.h"
 #include "print/job_files.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -91,11 +92,10 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     std::string path = g_open.path;
     if (!path.empty() && !g_open.modified && file_exists(path))
         return path;
-    if (path.empty() || !may_replace(dialog, path))
-        path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
-    if (!doc_write_label_file(label, path, {doc_is_single_label_file(path)}))
-        return std::nullopt;
-    return path;
+    if (!path.empty() && may_replace(dialog, path))
+        return file_save_document(path) ? std::optional(path) : std::nullopt;
+    path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
+    return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;
 }
 
 void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records)

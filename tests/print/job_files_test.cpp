@@ -150,6 +150,12 @@ TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
     prt_show_db_job_save_dialog(nullptr, changed, {});
     EXPECT_EQ(texts_in(path), "alt|");
     EXPECT_EQ(texts_in(prt_read_db_job_file("Serie")->label_file), "neu|");
+
+    UiScript agreeing({save_as("Serie 2")});
+    prt_show_db_job_save_dialog(nullptr, changed, {});
+    EXPECT_EQ(texts_in(path), "neu|");
+    EXPECT_EQ(prt_read_db_job_file("Serie 2")->label_file, path);
+    EXPECT_FALSE(g_open.modified);
 }
 
 // ---- The wizards
