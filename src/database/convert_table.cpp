@@ -96,7 +96,9 @@ bool dbs_convert_database(HWND owner)
         return false;
     }
     use_table(*path);
-    if (cut > 0)
+    if (cut == 1)
+        ui_message(owner, "Ein Text war zu lang für eine dBase-Tabelle und wurde gekürzt.");
+    else if (cut > 1)
         ui_message(owner, std::to_string(cut) + " Texte waren zu lang für eine dBase-Tabelle und wurden gekürzt.");
     return true;
 }

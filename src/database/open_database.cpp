@@ -170,7 +170,7 @@ bool dbs_open_database(HWND owner, bool for_series)
     choice.extension = "dbf";
     choice.dialog = "LOAD_DB_DLG32";
     choice.procedure = DatabaseOpenHookProc;
-    choice.record = &choice;
+    choice.record = &choice;  // none is needed, but without one the page shows nothing
 
     const auto path = ui_choose_open_file(owner, choice);
     if (!path)

@@ -53,9 +53,11 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink
         dbs_tell_empty(owner, link.path);
         return nullptr;
     }
-    if (table->lost > 0)
-        ui_error(owner,
-                 "Die Datenbank ist beschädigt: " + std::to_string(table->lost) + " Datensätze fehlen !\n" + link.path);
+    if (table->lost > 0) {
+        const std::string lost =
+            table->lost == 1 ? "Ein Datensatz fehlt" : std::to_string(table->lost) + " Datensätze fehlen";
+        ui_error(owner, "Die Datenbank ist beschädigt: " + lost + " !\n" + link.path);
+    }
     return table;
 }
 
@@ -234,13 +236,11 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
     InvalidateRect(list.window, nullptr, FALSE);
 }
 
-// Selects none when any row is selected. True: all are now.
-static bool dbs_toggle_select_all(HWND list)
+// Selects none when any row is selected.
+static void dbs_toggle_select_all(HWND list)
 {
-    const bool all = ListView_GetSelectedCount(list) == 0;
     SetFocus(list);  // without it the selection is hardly seen
-    select_row(list, -1, all);
-    return all;
+    select_row(list, -1, ListView_GetSelectedCount(list) == 0);
 }
 
 static bool stands_before(const RecordList& list, int a, int b, int column)

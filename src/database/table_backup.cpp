@@ -1,7 +1,7 @@
 #include "database/table_backup.h"
 
 #include "strings_main.h"
-#include "support/files.h"
+#include "support/copy_file.h"
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -16,12 +16,6 @@ std::vector<std::string> dbs_memo_files(const std::string& table_path)
         if (const std::string file = app_set_extension(table_path, extension); file_exists(file))
             files.push_back(file);
     return files;
-}
-
-static bool copy_file(const std::string& source, const std::string& target)
-{
-    const auto bytes = read_file(source);
-    return bytes && write_file(target, *bytes);
 }
 
 static bool copy_table(const std::string& source, const std::string& target)
