@@ -102,7 +102,7 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
     for (Elements* elements : doc_element_lists(g_open.document))
         for (int i = static_cast<int>(elements->size()) - 1; i >= 0; --i) {
             ElementRecord& element = (*elements)[i];
-            const bool is_known = element.kind == ElementKind::db_field && element.db_table >= 0 &&
+            const bool is_known = element.is_table_value() && element.db_table >= 0 &&
                                   element.db_table < static_cast<int>(names_before.size());
             const int place = is_known ? place_of(names, names_before[element.db_table]) : 0;
             if (place < 0)

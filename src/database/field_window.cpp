@@ -43,14 +43,11 @@ constexpr DialogLook look = {.title = txt::datenbankserie_bearbeiten,
                              .controls = controls};
 constexpr const char* place_section = "DBFelderDialog";
 
-static DatabaseLink shown_link;  // whose fields are listed
+static DatabaseLink shown_link;
+static std::vector<std::string> shown_fields;  // of that table
 static bool opened_for_series;
 
-static ElementRecord element_of_row(int field)
-{
-    const std::vector<std::string> names = dbs_field_names(g_open.document.database);
-    return canvas_new_db_field("|" + names.at(field), field);
-}
+static ElementRecord element_of_row(int field) { return canvas_new_db_field("|" + shown_fields[field], field); }
 
 // Another document may have been opened meanwhile.
 static void show_fields(HWND dialog)
@@ -60,10 +57,11 @@ static void show_fields(HWND dialog)
         return;
     dbs_read_fields(link);
     shown_link = link;
+    shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);
     HWND list = GetDlgItem(dialog, id_fields);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    for (const std::string& name : dbs_field_names(link))
+    for (const std::string& name : shown_fields)
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
 }
 
@@ -96,7 +94,7 @@ static bool save_series(HWND dialog)
     choice.name = has_extension(g_open.path, ".dsm") ? app_get_file_name(g_open.path) : "";
     choice.extension = "dsm";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
-    if (!path || !app_check_free_space(dialog, *path) || !file_save_document(app_set_extension(*path, ".dsm")))
+    if (!path || !app_check_free_space(dialog, *path) || !file_save_document(*path))
         return false;
     ini_write("Path", "DMSSave", app_get_folder(*path));
     return true;

@@ -152,13 +152,18 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
 {
     add_field("|NAME", 0);
     add_field("|ORT", 1);
+    ElementRecord box = g_open.document.elements()[1];
+    box.kind = ElementKind::db_edit_box;
+    g_open.document.elements().push_back(box);
     g_open.document.parts = {g_open.document.elements()};
     ASSERT_TRUE(dbf_delete_field(table_, 0));
     dbs_follow_changed_fields({"NAME", "ORT"});
-    ASSERT_EQ(g_open.document.elements().size(), 1u);
+    ASSERT_EQ(g_open.document.elements().size(), 2u);
     EXPECT_EQ(g_open.document.parts[0], g_open.document.elements());
-    EXPECT_EQ(text_of(0), "|ORT");
-    EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
+    for (const ElementRecord& element : g_open.document.elements()) {
+        EXPECT_EQ(element.text, "|ORT");
+        EXPECT_EQ(element.db_table, 0);
+    }
 }
 
 // The user drags the first row of the window beside the label to a place on it.
@@ -183,6 +188,9 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_EQ(field.source, table_);
     SendMessageA(g_modeless_dialog, WM_COMMAND, right, 0);
     EXPECT_EQ(text_of(0), "NAME|");
+    ASSERT_TRUE(DeleteFileA(table_.c_str()));  // the server is away
+    drag_first_row();
+    EXPECT_EQ(text_of(1), "|NAME");
     SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
     EXPECT_FALSE(g_modeless_dialog);
 }
