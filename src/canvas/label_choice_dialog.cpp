@@ -171,6 +171,7 @@ static void mark_all(HWND dialog, LabelMap& map)
         map.chosen.parts[part] = map.marks_all && (map.purpose == LabelChoice::copy || !parts[part].empty());
     map.marks_all = !map.marks_all;
     show_button(dialog, map);
+    ui_focus(dialog, IDOK);  // Enter goes on and does not undo the marks
     InvalidateRect(GetDlgItem(dialog, id_map), nullptr, FALSE);
 }
 

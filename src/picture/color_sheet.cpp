@@ -161,9 +161,11 @@ static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wpa
     case WM_COMMAND:
         if (HIWORD(wparam) == EN_CHANGE && part >= 0 && part < kind.parts)
             read_field(page, kind, part);
-        else if (HIWORD(wparam) == BN_CLICKED && is_color_button)
+        else if (HIWORD(wparam) == BN_CLICKED && is_color_button) {
             choose(page, kind, button_colors[button]);
-        else if (control == id_system_colors)
+            if (GetKeyState(VK_RETURN) < 0)  // the colour clicked before has the focus: Enter means OK
+                PropSheet_PressButton(GetParent(page), PSBTN_OK);
+        } else if (control == id_system_colors)
             if (const auto color = ui_choose_color(page, dialog_record<ColorSheet>(page).color))
                 choose(page, kind, *color);
         return FALSE;

@@ -123,6 +123,7 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
     case id_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         show_whether_all(dialog, state);
+        ui_focus(dialog, IDOK);  // Enter prints and does not change the labels again
         InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
         return true;
     }

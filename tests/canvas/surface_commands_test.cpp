@@ -189,7 +189,7 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     g_open.document.labels[2].elements.resize(max_elements / 4);  // full
     {
         UiScript user({[](HWND dialog) { return press(dialog, 102), true; },  // all
-                       [](HWND dialog) { return press(dialog, IDOK), true; },
+                       [](HWND) { return post_key(VK_RETURN), true; },
                        [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     }

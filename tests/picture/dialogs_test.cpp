@@ -65,6 +65,20 @@ TEST_F(PictureDialogs, ColorSheetShowsWhatIsTriedAndTakesItBack)
     }
 }
 
+TEST_F(PictureDialogs, EnterTakesTheClickedColor)
+{
+    BYTE keys[256] = {};
+    UiScript user({[&](HWND sheet) {
+        keys[VK_RETURN] = 0x80;
+        SetKeyboardState(keys);
+        click(sheet, 601);
+        return true;
+    }});
+    EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3)), RGB(0, 255, 0));
+    keys[VK_RETURN] = 0;
+    SetKeyboardState(keys);
+}
+
 TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNext)
 {
     select(shape(form_ellipse, fill_none));

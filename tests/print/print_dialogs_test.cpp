@@ -43,9 +43,9 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
 {
     UiScript script({[&](HWND dialog) {
                          press(dialog, id_all);
-                         press(dialog, IDOK);  // nothing is picked
                          return true;
                      },
+                     [](HWND) { return post_key(VK_RETURN), true; },  // nothing is picked
                      [&](HWND dialog) {
                          if (user.told.empty())
                              return false;
