@@ -2,12 +2,9 @@
 set(program_folder ${CMAKE_BINARY_DIR}/program)
 file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
-install(TARGETS Quorvantel_Server RUNTIME DESTINATION .)
-if(TARGET Postvane)
-    add_custom_command(TARGET Postvane POST_BUILD
-        COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
-    install(TARGETS Postvane RUNTIME DESTINATION .)
-endif()
+add_custom_command(TARGET Postvane POST_BUILD
+    COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
+install(TARGETS Quorvantel_Server Postvane RUNTIME DESTINATION .)
 
 # A file of the program folder that a tool of ours makes from files and folders of the project
 function(add_program_file name tool)

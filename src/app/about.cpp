@@ -23,11 +23,11 @@ static std::string memory_text()
     return std::to_string(memory.ullTotalPhys / 1024) + " KB";
 }
 
-static void app_show_windows_version(HWND dialog, int name_control, int edition_control)
+static void show_windows_version(HWND dialog)
 {
     const WindowsName windows = app_get_windows_name();
-    ui_set_text(dialog, name_control, windows.name);
-    ui_set_text(dialog, edition_control, windows.edition.empty() ? "Version " + windows.number : windows.edition);
+    ui_set_text(dialog, id_windows, windows.name);
+    ui_set_text(dialog, id_edition, windows.edition.empty() ? "Version " + windows.number : windows.edition);
 }
 
 // For those who open the box twice in a row and press its sign
@@ -40,7 +40,7 @@ static void show_hidden_picture(HWND dialog)
 static void set_up(HWND dialog)
 {
     ui_set_text(dialog, id_memory, memory_text());
-    app_show_windows_version(dialog, id_windows, id_edition);
+    show_windows_version(dialog);
     ui_focus(dialog, IDOK);
 }
 

@@ -1,9 +1,9 @@
 #include "app/commands.h"
-#include "app/font_boxes.h"
 
 #include "app/change_commands.h"
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
+#include "app/font_boxes.h"
 #include "app/main_frame.h"
 #include "app/picture_editing.h"
 #include "app/surface_commands.h"

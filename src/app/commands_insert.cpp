@@ -161,7 +161,7 @@ static void insert_picture_file(int)
     pic_open_picture_file(g_hwnd_main);
 }
 
-static bool text_require_db_picture_field()
+static bool form_takes_pictures()
 {
     const Document& form = g_open.document;
     const bool has_one = std::ranges::any_of(form.elements(), [&](const ElementRecord& element) {
@@ -173,10 +173,7 @@ static bool text_require_db_picture_field()
     return has_one;
 }
 
-static bool can_take_picture()
-{
-    return doc_has_room_for() && (!g_canvas.filling_in || text_require_db_picture_field());
-}
+static bool can_take_picture() { return doc_has_room_for() && (!g_canvas.filling_in || form_takes_pictures()); }
 
 static void scan_picture(int)
 {

@@ -1,9 +1,9 @@
 #include "app/commands.h"
-#include "app/surface_commands.h"
 
 #include <algorithm>
 
 #include "app/menus.h"
+#include "app/surface_commands.h"
 #include "app/view_zoom.h"
 #include "canvas/canvas_state.h"
 #include "doc/open_document.h"

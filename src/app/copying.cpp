@@ -9,6 +9,7 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
+#include "files/document_files.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/picture_clipboard.h"
@@ -18,9 +19,9 @@
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "support/measure.h"
-#include "support/message.h"
 #include "support/paths.h"
-#include "ui/choosers.h"
+#include "ui/file_dialog.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 bool app_suits_any_format(const ElementRecord& element)
@@ -109,22 +110,28 @@ struct SavedKind {
 };
 static constexpr SavedKind saved_kinds[] = {
     {".bmp", PictureKind::bmp}, {".png", PictureKind::png}, {".jpg", PictureKind::jpeg}, {".tif", PictureKind::tiff}};
+static constexpr DialogLook save_look = {
+    .position_key = "SaveDialog", .help_page = "Arbeitsfläche_speichern.htm", .movie = "IM0208.SCM"};
 
 void app_save_label_picture(HWND owner)
 {
     FileChoice choice;
     choice.filter = "Bitmap (*.bmp)|*.bmp|PNG (*.png)|*.png|JPEG (*.jpg)|*.jpg|TIFF (*.tif)|*.tif|";
     choice.name = g_open.path.empty() ? "" : file_stem(g_open.path);
-    const auto path = ui_choose_save_file(owner, choice);
+    auto path = ui_show_save_dialog(owner, choice, save_look);
     if (!path)
         return;
     const SavedKind* kind = &saved_kinds[std::clamp(choice.filter_index - 1, 0, 3)];
     for (const SavedKind& row : saved_kinds)
         if (has_extension(*path, row.extension))
             kind = &row;
-    const std::string file = has_extension(*path, kind->extension) ? *path : *path + kind->extension;
+    if (!has_extension(*path, kind->extension)) {
+        *path += kind->extension;
+        if (!file_may_be_written(owner, *path))  // the dialog has looked for the name as it was typed
+            return;
+    }
     const View& view = g_open.view;
     const Dib picture = painted(g_open.scene(), {0, 0, view.shown_width_px(), view.shown_height_px()});
-    if (save_picture_file(file, picture, kind->kind, 24) != PictureError::none)
-        ui_error(owner, txt::kann_datei_nicht_speichern);
+    if (save_picture_file(*path, picture, kind->kind, 24) != PictureError::none)
+        ui_tell_save_error(owner, *path);
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "app/command_steps.h"
@@ -166,10 +167,9 @@ static LRESULT CALLBACK box_input(HWND box, UINT message, WPARAM wparam, LPARAM 
         SetFocus(g_canvas.canvas);
         return 0;
     }
-    const bool looks = message == WM_KEYDOWN || message == WM_MOUSEWHEEL;
-    looking |= looks;
+    const bool before = std::exchange(looking, looking || message == WM_KEYDOWN || message == WM_MOUSEWHEEL);
     const LRESULT result = DefSubclassProc(box, message, wparam, lparam);
-    looking &= !looks;
+    looking = before;
     if (message == WM_KILLFOCUS)
         tb_show_selection_font();
     return result;

@@ -118,6 +118,16 @@ void app_rebuild_toolbar()
     tb_show_selection_font();
 }
 
+static void close_program(HWND frame)
+{
+    if (!app_confirm_discard())
+        return;
+    save_window_geometry(frame);
+    app_store_format_choice();
+    ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
+    DestroyWindow(frame);
+}
+
 static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
 {
     switch (message) {
@@ -134,6 +144,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
             SetFocus(g_canvas.canvas);
         return 0;
     case WM_INITMENUPOPUP:
+        if (HIWORD(lparam))  // the menu of the window itself
+            break;
         app_prepare_popup(reinterpret_cast<HMENU>(wparam));
         return 0;
     case WM_FONTCHANGE:
@@ -156,12 +168,7 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
             return TRUE;
         break;
     case WM_CLOSE:
-        if (app_confirm_discard()) {
-            save_window_geometry(frame);
-            app_store_format_choice();
-            ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
-            DestroyWindow(frame);
-        }
+        close_program(frame);
         return 0;
     case WM_QUERYENDSESSION:
         return app_confirm_discard();

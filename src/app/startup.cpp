@@ -22,7 +22,6 @@
 #include "files/document_files.h"
 #include "formats/banner.h"
 #include "formats/candidate_format.h"
-#include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
@@ -103,7 +102,7 @@ static void open_start_format()
         return;
     auto start = fmt_select_under_any_kind(ini_read("Auswahl", "ID"), ini_read_int("Auswahl", "default", 1));
     if (!start && !format_group(1).empty())
-        start = {fmt_apply_record(format_group(1).front(), 1), 1};
+        start = fmt_select_by_code(format_group(1).front().code, 1);
     if (start)
         open_empty_label(*start);
     if (ini_read_int("Auswahl", "zoommax") == 0)  // the window was not closed in the view "Seitengröße"

@@ -21,8 +21,7 @@ static void show_aids()
 
 // ---- Address window
 
-static constexpr int id_standard = 10, id_x = 101, id_y = 102, id_width = 103, id_height = 104, id_pixel = 400,
-                     id_mm = 401, id_inch = 402;
+static constexpr int id_standard = 10, id_x = 101, id_y = 102, id_width = 103, id_height = 104;
 
 static constexpr auto address_controls =
     with_group(unit_choice, {{IDOK, txt::uebernehmen_32658},
@@ -43,33 +42,27 @@ static constexpr DialogLook address_look = {.position_key = position_key,
 
 namespace {
 struct AddressDialog {
-    MeasureUnit unit = measure_unit;
-    AddressFrame frame = aids().frame;  // as the fields show it
+    MeasureFields fields;
+    AddressFrame frame = aids().frame;
 };
 }  // namespace
 
-static void show_frame(HWND dialog, const AddressDialog& record)
+static void show_frame(HWND dialog, AddressDialog& record)
 {
     const AddressFrame& frame = record.frame;
-    ui_show_unit_fields(dialog, {id_x, id_y}, {double(frame.x), double(frame.y)}, record.unit);
-    ui_show_unit_fields(dialog, {id_width, id_height}, {mm_to_units(frame.width_mm), mm_to_units(frame.height_mm)},
-                        record.unit);
+    record.fields.show(dialog, id_x, frame.x);
+    record.fields.show(dialog, id_y, frame.y);
+    record.fields.show(dialog, id_width, mm_to_units(frame.width_mm));
+    record.fields.show(dialog, id_height, mm_to_units(frame.height_mm));
 }
 
-// Fields that the user has left as they were keep the exact place.
 static bool read_place(HWND dialog, AddressDialog& record)
 {
-    const std::string x = ui_get_text(dialog, id_x), y = ui_get_text(dialog, id_y);
-    const auto place = ui_read_unit_fields(dialog, {id_x, id_y}, record.unit);
-    if (!place)
-        return false;
-    show_frame(dialog, record);
-    if (ui_get_text(dialog, id_x) != x)
-        record.frame.x = rounded(place->first);
-    if (ui_get_text(dialog, id_y) != y)
-        record.frame.y = rounded(place->second);
-    show_frame(dialog, record);
-    return true;
+    const auto x = record.fields.read(dialog, id_x);
+    const auto y = x ? record.fields.read(dialog, id_y) : std::nullopt;
+    if (y)
+        record.frame.x = rounded(*x), record.frame.y = rounded(*y);
+    return y.has_value();
 }
 
 static bool lies_on_sheet(HWND dialog, const AddressFrame& frame)
@@ -105,10 +98,10 @@ static void remove_frame(HWND dialog)
 
 static void set_up_address(HWND dialog)
 {
-    const auto& record = dialog_record<AddressDialog>(dialog);
+    auto& record = dialog_record<AddressDialog>(dialog);
     for (const int field : {id_x, id_y})
         ui_attach_numeric_edit(dialog, field, {});
-    CheckRadioButton(dialog, id_pixel, id_inch, id_pixel + static_cast<int>(record.unit));
+    record.fields.set_up(dialog);
     ui_enable(dialog, id_remove, record.frame.shown);
     show_frame(dialog, record);
 }
@@ -127,16 +120,11 @@ static void on_address_command(HWND dialog, int control, int)
             show_frame(dialog, record);
         }
         return;
-    case id_pixel:
-    case id_mm:
-    case id_inch:
-        if (read_place(dialog, record)) {
-            record.unit = static_cast<MeasureUnit>(control - id_pixel);
-            show_frame(dialog, record);
-        }
-        return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
+        return;
+    default:
+        record.fields.choose_unit(dialog, control);
     }
 }
 

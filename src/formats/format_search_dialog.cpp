@@ -1,6 +1,5 @@
 #include "formats/format_search_dialog.h"
 
-#include "canvas/work_windows.h"
 #include "formats/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
@@ -101,7 +100,5 @@ INT_PTR CALLBACK FormatSearchProc(HWND dialog, UINT message, WPARAM wparam, LPAR
 bool fmt_show_search_dialog(HWND owner, const FormatFilter& within)
 {
     SearchDialog record = {within, {}};
-    canvas_hide_windows(true);
-    run_dialog(owner, "AUSW_SUCH", FormatSearchProc, &record);
-    return record.chooser.chosen;
+    return fmt_run_chooser(owner, "AUSW_SUCH", FormatSearchProc, record.chooser, &record);
 }

@@ -10,6 +10,7 @@
 #include "formats/own_measure_fields.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 static constexpr int id_brand = 710, id_article_number = 711, id_description = 712, id_new_name = 300, id_fault = 9999,
@@ -112,7 +113,7 @@ void save(HWND dialog, EditDialog& record)
     if (record.save(record.fields.format))
         EndDialog(dialog, IDOK);
     else
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, own_library_path());
 }
 
 INT_PTR CALLBACK OwnFormatEditProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)

@@ -7,6 +7,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 
 static constexpr int id_offered = 1150, id_gathered = 1151, id_add = 666, id_add_all = 667, id_remove = 555,
                      id_remove_all = 556, id_open = 333, id_save = 999, id_banner = 557;
@@ -33,7 +34,7 @@ static constexpr DialogLook import_look = {.position_key = "EigeneFormateDialog"
 namespace {
 struct ExchangeDialog {
     const DialogLook& look;
-    bool (*save)(HWND dialog, const OwnFormats& gathered);
+    void (*save)(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered);
     FormatListView offered, gathered;  // rows of the same formats, whose numbers count from 0
     std::vector<bool> is_gathered;
     int first_offered = 0;  // those before come from files that were open earlier
@@ -93,17 +94,24 @@ void open_file(HWND dialog, ExchangeDialog& record)
     if (const auto formats = fmt_read_own_formats(*path))
         offer(record, *formats);
     else
-        ui_error(dialog, txt::kann_datei_nicht_laden);
+        ui_tell_load_error(dialog, *path);
 }
 
-bool save_exchange_file(HWND dialog, const OwnFormats& gathered)
+void save_exchange_file(HWND dialog, ExchangeDialog&, const OwnFormats& gathered)
 {
     FileChoice choice = exchange_file(txt::export_formate);
     const auto path = ui_choose_save_file(dialog, choice);
-    return !path || fmt_write_own_formats(*path, gathered);
+    if (path && !fmt_write_own_formats(*path, gathered))
+        ui_tell_save_error(dialog, *path);
 }
 
-bool save_in_library(HWND, const OwnFormats& gathered) { return fmt_add_new_own_formats(gathered); }
+void save_in_library(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered)
+{
+    if (fmt_add_new_own_formats(gathered))
+        gather_all(record, false);  // they are there now
+    else
+        ui_tell_save_error(dialog, own_library_path());
+}
 
 void save(HWND dialog, ExchangeDialog& record)
 {
@@ -111,10 +119,7 @@ void save(HWND dialog, ExchangeDialog& record)
     for (const FormatListItem& item : record.gathered.items)
         if (record.is_gathered[item.record.number])
             gathered.push_back(item.record);
-    if (!record.save(dialog, gathered))
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
-    else if (record.save == save_in_library)
-        gather_all(record, false);  // they are there now
+    record.save(dialog, record, gathered);
 }
 
 // All columns are seen at once. All formats are of one type: its picture is enough.

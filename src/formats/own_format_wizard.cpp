@@ -10,6 +10,7 @@
 #include "formats/own_measure_fields.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/property_sheet.h"
 #include "ui/questions.h"
 
@@ -138,11 +139,11 @@ bool finish(HWND page, OwnFormatWizard& wizard)
         return false;
     SheetFormat& format = wizard.fields.format;
     fmt_set_own_measures(format, wizard.fields.measures);
-    if (!format.is_round() || format.shape_code != shape_ring)
+    if (format.shape_code != shape_ring)
         format.inner_diameter = 0;
     wizard.saved = fmt_add_own_format(format);
     if (!wizard.saved)
-        ui_error(page, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(page, own_library_path());
     return wizard.saved;
 }
 

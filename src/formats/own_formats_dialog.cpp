@@ -11,6 +11,7 @@
 #include "support/message.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 static constexpr int id_take = 2000, id_new = 2001, id_take_over = 2002, id_change = 2003, id_delete = 2004,
@@ -104,7 +105,7 @@ void delete_selected(OwnFormatsDialog& record)
     if (fmt_delete_own_format(item->record))
         refresh(record, 0);
     else
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, own_library_path());
 }
 
 INT_PTR on_command(OwnFormatsDialog& record, int command)

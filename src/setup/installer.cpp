@@ -10,6 +10,7 @@
 #include "setup/installation_wizard.h"
 #include "setup/wizard_look.h"
 #include "support/files.h"
+#include "support/gdi.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -82,13 +83,11 @@ static bool inst_renews_ole(const InstallRun& run, const std::string& system_fol
 
 static void inst_paint_background(HWND window, const Dib& background)
 {
-    PAINTSTRUCT paint;
-    HDC dc = BeginPaint(window, &paint);
+    const PaintDc dc(window);
     RECT room;
     GetClientRect(window, &room);
     if (background && GetDeviceCaps(dc, BITSPIXEL) > 8)
         draw_dib_stretched(dc, background, room);
-    EndPaint(window, &paint);
 }
 
 static LRESULT CALLBACK SetupWndProc(HWND window, UINT message, WPARAM wparam, LPARAM lparam)

@@ -11,8 +11,7 @@
 #include "support/paths.h"
 #include "support/text.h"
 
-constexpr const char* file_type = "Text.Document";
-constexpr const char* open_command = "\\shell\\open\\command";
+static const std::string file_type = "Text.Document", open_command = "\\shell\\open\\command";
 
 static std::string command_of(const std::string& program)
 {
@@ -40,16 +39,15 @@ bool inst_associate_extension(const std::string& program, const std::string& ext
 {
     const std::string key = "." + extension, command = command_of(program);
     const bool written = write_class(key, file_type) && write_class(key + open_command, command) &&
-                         write_class(file_type, "") &&
-                         write_class(std::string(file_type) + "\\DefaultIcon", program + ",0") &&
-                         write_class(file_type + std::string(open_command), command);
+                         write_class(file_type, "") && write_class(file_type + "\\DefaultIcon", program + ",0") &&
+                         write_class(file_type + open_command, command);
     tell_explorer();
     return written;
 }
 
 void remove_association(const std::string& program, const std::string& extension)
 {
-    for (const std::string& key : {"." + extension, std::string(file_type)})
+    for (const std::string& key : {"." + extension, file_type})
         if (equal_ignoring_case(read_class(key + open_command), command_of(program)))
             SHDeleteKeyA(HKEY_CLASSES_ROOT, key.c_str());
     tell_explorer();

@@ -60,9 +60,7 @@ static void inst_draw_progress(HWND strip, int width)
 std::optional<INT_PTR> wizard_page(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (message == WM_PAINT) {
-        PAINTSTRUCT paint;
-        inst_paint_page_header(page, BeginPaint(page, &paint), ui_get_window_text(page));
-        EndPaint(page, &paint);
+        inst_paint_page_header(page, PaintDc(page), ui_get_window_text(page));
         return TRUE;
     }
     if (message == WM_DRAWITEM && reinterpret_cast<DRAWITEMSTRUCT*>(lparam)->CtlType == ODT_STATIC) {

@@ -40,7 +40,7 @@ void ui_watch_help_keys() { SetWindowsHookExA(WH_MSGFILTER, read_help_key, nullp
 void ui_watch_menu(HWND frame, UINT message, WPARAM wparam)
 {
     if (message == WM_MENUSELECT)
-        highlighted = HIWORD(wparam) & MF_POPUP ? 0 : LOWORD(wparam);
+        highlighted = HIWORD(wparam) & (MF_POPUP | MF_SYSMENU) ? 0 : LOWORD(wparam);
     if (message == WM_EXITMENULOOP && asked_for)
         PostMessageA(frame, WM_COMMAND, std::exchange(asked_for, 0), 0);
 }

@@ -62,7 +62,8 @@ LongWork::~LongWork()
         EnableWindow(window, TRUE);
     if (window_)
         DestroyWindow(window_);
-    SetFocus(focus_);
+    if (focus_)  // else the user has been elsewhere, and may be back by now
+        SetFocus(focus_);
 }
 
 void LongWork::tell(const UiText& what)

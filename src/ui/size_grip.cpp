@@ -19,9 +19,7 @@ static LRESULT CALLBACK grip_proc(HWND window, UINT message, WPARAM wparam, LPAR
     const LRESULT result = DefSubclassProc(window, message, wparam, lparam);
     RECT grip = place_of_grip(window);
     if (message == WM_PAINT) {
-        HDC dc = GetDC(window);
-        DrawFrameControl(dc, &grip, DFC_SCROLL, DFCS_SCROLLSIZEGRIP);
-        ReleaseDC(window, dc);
+        DrawFrameControl(WindowDc(window), &grip, DFC_SCROLL, DFCS_SCROLLSIZEGRIP);
     } else if (message == WM_NCHITTEST && result == HTCLIENT) {
         POINT mouse = mouse_point(lparam);
         ScreenToClient(window, &mouse);

@@ -109,6 +109,13 @@ TEST_F(MainWindow, RecentFilesCanBeTold)
     EXPECT_TRUE(text_of(menu, 9001).ends_with("\\Preise 2.5.ds"));
 }
 
+TEST_F(MainWindow, TheMenuOfItsWindowStaysUsable)
+{
+    const HMENU menu = GetSystemMenu(g_hwnd_main, FALSE);
+    SendMessageA(g_hwnd_main, WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(menu), MAKELPARAM(0, TRUE));
+    EXPECT_FALSE(GetMenuState(menu, SC_CLOSE, MF_BYCOMMAND) & MF_GRAYED);
+}
+
 TEST_F(MainWindow, MenusFollowTheDocument)
 {
     const HMENU menu = GetMenu(g_hwnd_main);

@@ -64,6 +64,37 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_GT(undo_step_count(), 0);
 }
 
+TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
+{
+    const auto select = [](HWND dialog, int row) {
+        HWND list = GetDlgItem(dialog, id_list);
+        ListView_SetItemState(list, -1, 0, LVIS_SELECTED);
+        ListView_SetItemState(list, row, LVIS_SELECTED, LVIS_SELECTED);
+        EXPECT_EQ(g_open.document.format.article_number, cell(dialog, row, 5));
+    };
+    std::string chosen;
+    const UiScript user({[&](HWND dialog) {
+                             select(dialog, 7);
+                             chosen = g_open.document.format.code;
+                             return press(dialog, id_find_format), true;
+                         },
+                         [&](HWND dialog) {
+                             if (!GetDlgItem(dialog, id_term))
+                                 return false;
+                             type_into(dialog, id_term, "l7651");
+                             select(dialog, 0);
+                             return press(dialog, IDCANCEL), true;
+                         },
+                         [&](HWND dialog) {
+                             if (GetDlgItem(dialog, id_term))
+                                 return false;
+                             EXPECT_EQ(g_open.document.format.code, chosen);
+                             return press(dialog, IDCANCEL), true;
+                         }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_TRUE(user.finished());
+}
+
 TEST_F(MainWindow, ATemplateBecomesANewDocument)
 {
     const SheetFormat format = g_open.document.format;

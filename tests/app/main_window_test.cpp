@@ -9,6 +9,8 @@
 #include "files/catalogue_entry_dialog.h"
 #include "files/document_files.h"
 #include "formats/candidate_format.h"
+#include "kits/imaging/picture_file.h"
+#include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
 
@@ -273,6 +275,19 @@ TEST_F(MainWindow, CopiesOnOtherLabelsMakeItASheet)
     app_run_command(copy_to_others);
     EXPECT_TRUE(user.finished());
     EXPECT_TRUE(g_open.sheet_view);
+}
+
+TEST_F(MainWindow, APictureOfTheLabelReplacesAFileOnlyIfWanted)
+{
+    constexpr int save_as_picture = 153;
+    const std::string file = folder / "Wein.bmp";
+    ASSERT_TRUE(write_file(file, "alt"));
+    for (const int button : {IDNO, IDYES}) {
+        answers.files = {folder / "Wein"};  // the extension is added
+        answers.buttons = {button};
+        app_run_command(save_as_picture);
+        EXPECT_EQ(button == IDYES, load_picture_file(file).dib.width() > 0);
+    }
 }
 
 TEST_F(MainWindow, SheetsWithEditBoxesAreFormsToFillIn)

@@ -64,6 +64,19 @@ TEST_F(Start, ShowsTheSample)
     EXPECT_TRUE(answers.told.empty()) << answers.last();
 }
 
+// Its group names the folder in which its labels are saved.
+TEST_F(Start, BeginsWithTheFirstSheetWhereNoneWasUsed)
+{
+    WritePrivateProfileStringA("DemoDatei starten", "default", "0", settings_file().c_str());
+    WritePrivateProfileStringA("Start", "Format", "1", settings_file().c_str());
+    run("", [] {
+        const FoundFormat first = fmt_select_by_code("iv", 1).value();
+        EXPECT_EQ(first.format.code, g_open.document.format.code);
+        EXPECT_EQ(first.format.group, g_open.document.format.group);
+        EXPECT_EQ(first.doc_kind, g_open.document.doc_kind);
+    });
+}
+
 TEST_F(Start, OpensTheFileOfTheCommandLine)
 {
     const std::string file = folder /

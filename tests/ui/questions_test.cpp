@@ -17,7 +17,6 @@ TEST(Questions, EachButtonGivesItsAnswer)
         int button;
         Answer answer;
     } const cases[] = {{101, Answer::yes}, {102, Answer::no}, {103, Answer::cancel}, {IDCANCEL, Answer::cancel}};
-    const std::string long_text(600, 'x');
     for (const auto& c : cases) {
         UiScript user({press_button(c.button)});
         EXPECT_EQ(ui_ask_yes_no_cancel(nullptr, "Möchten Sie abspeichern ?", "Speichern"), c.answer);
