@@ -19,6 +19,7 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "text/text_metrics.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -320,11 +321,14 @@ static void grow(HWND dialog)
 bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const FormatChooser& chooser, void* record)
 {
     const OpenDocument before = g_open;
+    const LOGFONTA font_of_new_texts = g_text_font;
     const bool was_hidden = g_canvas.work_hidden;
     canvas_hide_windows(true);
     run_dialog(owner, dialog, procedure, record);
-    if (!chooser.chosen)
+    if (!chooser.chosen) {
         doc_put_back(before);
+        g_text_font = font_of_new_texts;
+    }
     canvas_hide_windows(was_hidden);
     return chooser.chosen;
 }

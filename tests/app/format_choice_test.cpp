@@ -6,6 +6,7 @@
 #include "main_window.h"
 #include "support/files.h"
 #include "support/settings.h"
+#include "text/text_metrics.h"
 
 static constexpr int id_list = 1172, id_tree = 305, id_find_format = 999, id_take = 1000, id_term = 600;
 
@@ -48,6 +49,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     add_text("Erika Mustermann");
     undo_push_before_change();
     g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
+    g_text_font.lfHeight = -100;
     const Document before = g_open.document;
     const UiScript user({[](HWND dialog) {
         HWND list = GetDlgItem(dialog, id_list);
@@ -62,6 +64,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(g_open.path, "C:\\Ordner\\Mein Etikett.ds1");
     EXPECT_TRUE(g_open.modified);
     EXPECT_GT(undo_step_count(), 0);
+    EXPECT_EQ(g_text_font.lfHeight, -100);  // of the next text
 }
 
 TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
