@@ -60,18 +60,28 @@ Document geo_settled_sheet(Document sheet)
     return sheet;
 }
 
-static void move_with_followers(Document& document, ElementRecord& element, int right, int down)
+static bool is_fixed(const ElementRecord& element)
 {
-    geo_move_element(element, right, down);
-    canvas_propagate_position(document, element);
-    if (element.has_state(state_grouped))
-        geo_move_group_members(document.elements(), element);
+    return element.has_state(state_locked | state_background | state_kept_in_place);
+}
+
+// With its group, whose members stay beside each other, and with the copies of all on the other labels
+static void move_with_followers(Document& document, const ElementRecord& lead, int right, int down)
+{
+    for (ElementRecord& element : document.elements()) {
+        const bool same_group = lead.has_state(state_grouped) && element.has_state(state_grouped) &&
+                                element.group_number == lead.group_number;
+        if (&element != &lead && !same_group)
+            continue;
+        geo_move_element(element, right, down);
+        canvas_propagate_position(document, element);
+    }
 }
 
 bool geo_centre_horizontally(Document& document, int index)
 {
-    ElementRecord& element = document.elements()[index];
-    if (element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
+    const ElementRecord& element = document.elements()[index];
+    if (is_fixed(element) || element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
         return false;
     const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();
@@ -82,10 +92,9 @@ bool geo_centre_horizontally(Document& document, int index)
 
 bool geo_centre_vertically(Document& document, int index)
 {
-    ElementRecord& element = document.elements()[index];
-    const bool is_fixed =
-        element.has_state(state_locked | state_background | state_kept_in_place) || (element.help_line_align & 1) != 0;
-    if (is_fixed || (element.has_state(state_grouped) && element.group_dy != 0))
+    const ElementRecord& element = document.elements()[index];
+    if (is_fixed(element) || (element.help_line_align & on_help_line) != 0 ||
+        (element.has_state(state_grouped) && element.group_dy != 0))
         return false;
     const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();

@@ -14,18 +14,6 @@ void geo_move_element(ElementRecord& element, int right, int down)
         element.font_width += right, element.font_height += down;
 }
 
-void geo_move_group_members(Elements& elements, const ElementRecord& element)
-{
-    const int left = element.left, top = element.top, group = element.group_number;
-    for (ElementRecord& member : elements) {
-        if (!member.has_state(state_grouped) || member.group_number != group)
-            continue;
-        const int right = member.group_dx ? left + member.group_dx - member.left : 0;
-        const int down = member.group_dy ? top + member.group_dy - member.top : 0;
-        geo_move_element(member, right, down);
-    }
-}
-
 void geo_update_group_offsets(Elements& elements)
 {
     struct Corner {

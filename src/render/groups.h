@@ -6,10 +6,6 @@
 // Moves an element with all that belongs to its place: ends of lines, the uncut picture. Label units
 void geo_move_element(ElementRecord& element, int right, int down);
 
-// Brings the other members of an element's group to their places beside it. The element is the one of the group that
-// lies leftmost or topmost.
-void geo_move_group_members(Elements& elements, const ElementRecord& element);
-
 // Where the members lie beside the leftmost and the topmost one, for all groups. After members changed their places
 void geo_update_group_offsets(Elements& elements);
 

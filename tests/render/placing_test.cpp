@@ -3,9 +3,11 @@
 #include "doc/open_document.h"
 #include "fixed_font.h"
 #include "program.h"
+#include "render/aligning.h"
 #include "render/centring.h"
 #include "render/element_box.h"
 #include "render/field_place.h"
+#include "render/groups.h"
 #include "render/rotation_outline.h"
 #include "render/selection_box.h"
 #include "render/selection_marks.h"
@@ -60,10 +62,27 @@ TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
     EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
     EXPECT_EQ(label.document.labels[1].elements[0].left, 100);
     EXPECT_FALSE(geo_centre_vertically(label.document, 3));
+    EXPECT_FALSE(geo_centre_horizontally(label.document, 3));
 
     label.document.work_areas[0] = {true, 0, 200, 0, 100, 100};
     EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
     EXPECT_EQ(elements[2].left, 200);
+}
+
+TEST_F(PlacingTest, GroupsKeepTheirShapeWhenTheyAreCentred)
+{
+    SampleLabel label;  // 300 x 200 units
+    Elements& elements = label.document.elements();
+    elements = {element_at(ElementKind::barcode, 40, 10, 50, 20), element_at(ElementKind::barcode, 10, 40, 60, 20),
+                element_at(ElementKind::barcode, 10, 70, 30, 20)};
+    geo_group_elements(elements, std::vector{0, 1, 2});
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::vertical);
+    EXPECT_EQ(elements[0].top, 90);
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::horizontal);
+    EXPECT_EQ(elements[2].left, 135);
+    EXPECT_EQ(elements[0].left - elements[2].left, 30);
+    EXPECT_EQ(elements[1].left, elements[2].left);
+    EXPECT_EQ(elements[1].top - elements[0].top, 30);
 }
 
 TEST(FieldPlace, PairsAndRightEnds)
