@@ -90,7 +90,7 @@ static const char* side_cursor(int side_x, int side_y)
     return side_x == side_y ? IDC_SIZENWSE : IDC_SIZENESW;
 }
 
-const char* canvas_handle_cursor(const Scene& scene, const Handle& handle)
+const char* canvas_handle_cursor(const Handle& handle)
 {
     switch (handle.role) {
     case Handle::middle:
@@ -100,10 +100,8 @@ const char* canvas_handle_cursor(const Scene& scene, const Handle& handle)
     case Handle::polygon_point:
     case Handle::lower_curve_point:
         return IDC_CROSS;
-    case Handle::turned_font_size: {
-        const int angle = geo_add_orientation(scene.view, scene.document.elements()[handle.element].angle);
-        return angle % 180 < 90 ? IDC_SIZENWSE : IDC_SIZENESW;
-    }
+    case Handle::turned_font_size:
+        return (handle.at.x < handle.fixed.x) == (handle.at.y < handle.fixed.y) ? IDC_SIZENWSE : IDC_SIZENESW;
     case Handle::box_side:
         return side_cursor(handle.side_x, handle.side_y);
     default:

@@ -10,4 +10,5 @@
 std::optional<Handle> canvas_find_handle(const Scene& scene, std::span<const int> selection, bool scale_tool,
                                          POINT point);
 
-const char* canvas_handle_cursor(const Scene& scene, const Handle& handle);  // for canvas_cursor
+// For canvas_cursor. The element may be gone since the pointer came to its handle.
+const char* canvas_handle_cursor(const Handle& handle);

@@ -245,7 +245,7 @@ static const char* cursor_at(POINT pointer)
     if (g_canvas.filling_in)
         return IDC_IBEAM;
     if (g_canvas.handle)
-        return canvas_handle_cursor(g_open.scene(), *g_canvas.handle);
+        return canvas_handle_cursor(*g_canvas.handle);
     if (!g_canvas.gesture && !canvas_point_in_work_area(pointer))
         return "NOTDROP";
     if (!g_canvas.gesture && g_canvas.mode == ToolMode::type_text && canvas_find_selectable(pointer))

@@ -430,6 +430,17 @@ TEST_F(WorkSurfaceTest, ElementTurnsTowardsThePointer)
     EXPECT_NEAR(surface.middle(0).y, middle.y, 2);
 }
 
+TEST_F(WorkSurfaceTest, PointerMayRestOnAHandleWhoseElementGoes)
+{
+    surface.add(element_at(ElementKind::text, 100, 120)).angle = 90;
+    canvas_select({0});
+    surface.send(WM_MOUSEMOVE, geo_get_handles(g_open.scene(), g_open.selection).at(0).at, 0);
+    ASSERT_TRUE(g_canvas.handle);
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_DELETE, 0);
+    EXPECT_TRUE(surface.elements().empty());
+    EXPECT_TRUE(SendMessageA(g_canvas.canvas, WM_SETCURSOR, 0, MAKELPARAM(HTCLIENT, WM_MOUSEMOVE)));
+}
+
 TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
 {
     Answers answers;
