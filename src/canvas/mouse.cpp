@@ -126,7 +126,9 @@ static void press_with_tool(POINT pointer)
     case ToolMode::rotate_about_far_corner:
         return canvas_begin_gesture(begin_rotation(Pivot::far_corner, pointer));
     case ToolMode::type_text:
-        return canvas_begin_gesture(canvas_click(pointer) ? begin_moving_selection(pointer) : begin_marking_by_hold());
+        if (canvas_click(pointer))
+            return canvas_begin_gesture(begin_moving_selection(pointer));
+        return canvas_begin_gesture(g_canvas.filling_in ? nullptr : begin_marking_by_hold());
     case ToolMode::scale_tool:
     case ToolMode::help_pointer:
         return canvas_set_tool(ToolMode::type_text);

@@ -2,6 +2,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
+#include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "doc/linked_elements.h"
 #include "render/element_box.h"
@@ -158,14 +159,21 @@ public:
     {
         if (!is_held_ && GetTickCount() - pressed_at_ <= hold_ms)
             return;
-        if (!std::exchange(is_held_, true))
+        if (!std::exchange(is_held_, true)) {
+            canvas_remove_caret();
             canvas_drop_empty_text();  // made by the press
+        }
         Selection selection = g_open.selection;
         if (geo_select_at_point(g_open.scene(), selection, pointer))
             canvas_select(selection);
     }
     void draw(HDC) const override {}
-    bool finish() override { return true; }
+    bool finish() override
+    {
+        if (is_held_ && g_open.selection.empty())
+            canvas_text_click(g_canvas.clicked);  // there was nothing to mark: a click after all, if a slow one
+        return true;
+    }
     bool finish_over(ReleasedOver) override { return true; }
     const char* cursor() const override { return is_held_ ? "MARK" : nullptr; }
 

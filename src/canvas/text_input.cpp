@@ -277,6 +277,8 @@ static void go_to_next_edit_box(int step)
 {
     const Elements& elements = g_open.document.elements();
     const int count = static_cast<int>(elements.size());
+    if (count == 0)
+        return;  // the form lies on other labels of the sheet
     for (int i = g_canvas.caret_shown ? 1 : 0; i <= count; ++i) {
         const int next = ((g_open.current_element + step * i) % count + count) % count;
         if (takes_letters(elements[next]))

@@ -53,6 +53,19 @@ TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
     EXPECT_EQ(g_open.document, typed);
 }
 
+TEST_P(TypedText, BeginsAtASlowClickToo)
+{
+    surface.click({30, 40});
+    type("alt");
+    surface.hold({120, 80});
+    surface.move({121, 80});
+    surface.release({121, 80});
+    type("neu");
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(text(0), "alt");
+    EXPECT_EQ(text(1), "neu");
+}
+
 TEST_P(TypedText, IsChangedAtTheCaret)
 {
     surface.click({30, 40});
@@ -118,6 +131,17 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
     EXPECT_EQ(text(0), "MeierA");  // from the last box to the first
     EXPECT_EQ(text(1), "Ort");
     EXPECT_EQ(text(2), "abcd");
+
+    const POINT inside = surface.middle(0);
+    surface.hold(inside);
+    surface.move({inside.x + 1, inside.y});  // selects nothing that a letter could replace
+    surface.release(inside);
+    type("!");
+    EXPECT_EQ(text(0).size(), 7u);
+
+    surface.elements().clear();  // as on the other labels of the sheet
+    type("\t");
+    EXPECT_TRUE(surface.elements().empty());
 }
 
 TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
