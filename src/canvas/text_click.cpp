@@ -14,15 +14,9 @@
 #include "support/measure.h"
 #include "text/new_text.h"
 
-static bool is_upright(const ElementRecord& element)
-{
-    return geo_add_orientation(g_open.view, element.angle) == 0 && element.arc_amount == 0;
-}
-
 bool canvas_takes_caret(const ElementRecord& element)
 {
-    const bool has_letters = g_canvas.filling_in ? element.is_edit_box() : element.kind == ElementKind::text;
-    return has_letters && is_upright(element) && !element.has_state(state_locked | state_background);
+    return geo_add_orientation(g_open.view, element.angle) == 0 && canvas_takes_letters(element);
 }
 
 static std::optional<int> find_text(POINT point)

@@ -20,10 +20,11 @@
 #include "support/measure.h"
 #include "text/new_text.h"
 
-static bool takes_letters(const ElementRecord& element)
+bool canvas_takes_letters(const ElementRecord& element)
 {
-    return g_canvas.filling_in ? element.is_edit_box() && geo_add_orientation(g_open.view, element.angle) == 0
-                               : element.kind == ElementKind::text && element.arc_amount == 0;
+    if (g_canvas.filling_in)  // the box of a form stays at its place when it is locked, but can be filled in
+        return element.is_edit_box() && geo_add_orientation(g_open.view, element.angle) == 0;
+    return element.kind == ElementKind::text && element.arc_amount == 0 && !element.has_state(state_locked);
 }
 
 static ElementRecord* edited_text()
@@ -31,7 +32,7 @@ static ElementRecord* edited_text()
     Elements& elements = g_open.document.elements();
     const int index = g_open.current_element;
     const bool is_there = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
-    return is_there && takes_letters(elements[index]) ? &elements[index] : nullptr;
+    return is_there && canvas_takes_letters(elements[index]) ? &elements[index] : nullptr;
 }
 
 // ---- The caret
@@ -138,7 +139,7 @@ void canvas_start_text_edit()
         return;
     const int index = g_open.selection.front();
     const ElementRecord& element = g_open.document.elements()[index];
-    if (!takes_letters(element))
+    if (!canvas_takes_letters(element))
         return;
     text_take_look_of(element);
     edit(index, 0);
@@ -253,7 +254,7 @@ static std::optional<int> next_text()
     int next = g_open.current_element;
     for (size_t i = 0; i < elements.size(); ++i) {
         next = geo_next_text_like_element(g_open.scene(), next);
-        if (next < static_cast<int>(elements.size()) && takes_letters(elements[next]))
+        if (next < static_cast<int>(elements.size()) && canvas_takes_letters(elements[next]))
             return next;
     }
     return std::nullopt;
@@ -281,7 +282,7 @@ static void go_to_next_edit_box(int step)
         return;  // the form lies on other labels of the sheet
     for (int i = g_canvas.caret_shown ? 1 : 0; i <= count; ++i) {
         const int next = ((g_open.current_element + step * i) % count + count) % count;
-        if (takes_letters(elements[next]))
+        if (canvas_takes_letters(elements[next]))
             return edit(next, static_cast<int>(elements[next].text.size()));
     }
 }

@@ -1,11 +1,14 @@
 #pragma once
 #include <windows.h>
 
+#include "doc/element_record.h"
+
 // Typing on the label: the caret stands in the current element. What is typed from its coming to its going is one step
 // of undo.
 
-void canvas_type_character(char character);  // also Enter, Tab and Backspace
-bool canvas_caret_key(WPARAM key);           // End, Home, Left, Right, Delete; false: there is no caret
+bool canvas_takes_letters(const ElementRecord& element);  // straight texts; in a form that is filled in its edit boxes
+void canvas_type_character(char character);               // also Enter, Tab and Backspace
+bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Right, Delete; false: there is no caret
 
 void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
 void canvas_start_text_edit();                          // of the selected text, the caret at its start

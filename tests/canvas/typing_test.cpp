@@ -85,6 +85,11 @@ TEST_P(TypedText, IsChangedAtTheCaret)
     EXPECT_EQ(text(0), "Neu");
     undo_step_back();
     EXPECT_EQ(text(0), "Xcd!");
+
+    surface.elements()[0].set_state(state_locked, true);
+    canvas_select({0});
+    type("Neu");
+    EXPECT_EQ(text(0), "Xcd!");
 }
 
 TEST_P(TypedText, EndsAtTheEdgeOfTheLabel)
@@ -124,6 +129,7 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
     for (const int left : {20, 100}) {
         ElementRecord& box = surface.add(element_at(ElementKind::edit_box, left, 20, 60, 20));
         box.text = "";
+        box.set_state(state_locked, true);  // so that the form keeps its look
     }
     surface.add(element_at(ElementKind::text, 20, 80));
     g_canvas.filling_in = true;
