@@ -9,6 +9,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
+#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/append_sheet.h"
@@ -59,6 +60,7 @@ void app_insert_text(int)
     const CommandDialog dialog;
     ElementRecord text = text_new_element(" ");
     text.move_to(canvas_new_element_place());
+    geo_place_rotated(g_open.scene(), text);
     LiveChange change;  // one step with all that the sheet does
     if (!canvas_insert_element(std::move(text)))
         return;

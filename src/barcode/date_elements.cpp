@@ -67,8 +67,7 @@ static bool insert_year(const std::string& year)
     const Scene scene = g_open.scene();
     ElementRecord element = text_new_element(year);
     element.kind = ElementKind::year;
-    const WorkArea& area = g_open.document.work_area();
-    place(scene, area.defined ? LabelPoint{area.x, area.y} : canvas_new_element_place(), element);
+    place(scene, canvas_new_element_place(), element);
     return doc_fit_new_element(element, FitQuestion::adapt) && canvas_insert_element(std::move(element));
 }
 

@@ -3,6 +3,9 @@
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "render/aligning.h"
+#include "render/orientation.h"
+#include "render/seen_place.h"
 
 static void select_changed(int index)
 {
@@ -44,10 +47,11 @@ std::optional<int> canvas_typed_text()
 
 LabelPoint canvas_new_element_place()
 {
-    if (const auto typed = canvas_typed_text()) {
-        const ElementRecord& text = g_open.document.elements()[*typed];
-        return {text.left, text.top};
-    }
-    const WorkArea& area = g_open.document.work_area();
-    return area.defined ? LabelPoint{area.x, area.y} : LabelPoint{1, 1};
+    const Document& document = g_open.document;
+    if (const auto typed = canvas_typed_text())
+        return geo_get_seen_place(g_open.scene(), document.elements()[*typed]);
+    if (!document.work_area().defined)
+        return {1, 1};
+    const RECT area = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
+    return {area.left, area.top};
 }

@@ -11,9 +11,11 @@
 #include "picture/picture_errors.h"
 #include "picture/picture_loading.h"
 #include "picture/picture_open_dialog.h"
+#include "render/aligning.h"
 #include "render/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -22,11 +24,12 @@
 // From the place of a new picture to the end of the label or of its work area, label units as the user sees them
 static SIZE room_from(LabelPoint place)
 {
-    const WorkArea& area = g_open.document.work_area();
-    if (area.defined)
-        return {area.width - 2, area.height - 2};
-    const int width = g_open.view.label_width(), height = g_open.view.label_height();
-    return g_open.view.is_upright() ? SIZE{width - place.x, height - place.y} : SIZE{height - place.x, width - place.y};
+    constexpr int free_in_work_area = 2;
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    const RECT room = geo_get_room(g_open.document, units);
+    if (g_open.document.work_area().defined)
+        return {width_of(room) - free_in_work_area, height_of(room) - free_in_work_area};
+    return {room.right - place.x, room.bottom - place.y};
 }
 
 bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent)

@@ -9,6 +9,7 @@
 #include "canvas/drop.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/handles.h"
+#include "canvas/new_element.h"
 #include "canvas/paste.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
@@ -145,6 +146,25 @@ TEST_P(TurnedWorkSurface, WorkAreasAreFramedAndChangedByTheirCorners)
     canvas_set_work_surface_margins(g_open.document, 20, 20, true);  // takes no area of the user's
     EXPECT_EQ(g_open.document.work_areas[0].width, own.width);
     EXPECT_EQ(g_open.document.work_areas[0].x, own.x + 10);
+}
+
+TEST_P(TurnedWorkSurface, NewElementsBeginInTheWorkAreaOrWhereTheUserTypes)
+{
+    const auto corner_of_new = [&] {
+        ElementRecord element = box_at(0, 0);
+        element.move_to(canvas_new_element_place());
+        surface.add(element);
+        const RECT box = surface.box(static_cast<int>(surface.elements().size()) - 1);
+        surface.elements().pop_back();
+        return box;
+    };
+    canvas_set_tool(ToolMode::frame_work_area);
+    surface.drag({50, 40}, {180, 150});
+    EXPECT_NEAR(corner_of_new().left, 50, 1);
+    EXPECT_NEAR(corner_of_new().top, 40, 1);
+    surface.click({90, 70});
+    EXPECT_NEAR(corner_of_new().left, 90, 1);
+    EXPECT_NEAR(corner_of_new().top, 70, 1);
 }
 
 TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
