@@ -174,9 +174,13 @@ public:
     {
         constexpr int reach_px = 2;
         const POINT first = corners_.front(), last = corners_.back();
-        const bool is_line = corners_.size() == 2 && g_next_shape.sub_kind == 1;
         const bool is_closed =
             corners_.size() > 1 && std::abs(last.x - first.x) <= reach_px && std::abs(last.y - first.y) <= reach_px;
+        if (is_closed && corners_.size() == 2) {
+            corners_.pop_back();  // a double click: one corner
+            return false;
+        }
+        const bool is_line = corners_.size() == 2 && g_next_shape.sub_kind == 1;
         if (!is_line && !is_closed)
             return false;
         if (is_closed)

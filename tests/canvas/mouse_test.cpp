@@ -213,6 +213,7 @@ TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
 {
     canvas_set_tool(ToolMode::polygon_by_clicks);
     const std::vector<POINT> corners = {{40, 50}, {110, 60}, {80, 120}};
+    surface.click(corners[0]);  // twice: only one corner
     for (const POINT corner : corners)
         surface.click(corner);
     EXPECT_TRUE(surface.elements().empty());
