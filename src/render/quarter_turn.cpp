@@ -112,6 +112,16 @@ void geo_turn_half(const Scene& scene, ElementRecord& element)
     geo_reorient_element({scene.document, between}, element, QuarterTurn::clockwise);
 }
 
+static void turn_background(LabelBackground& background, QuarterTurn turn)
+{
+    if (background.kind != LabelBackground::gradient)
+        return;
+    const Gradient before = {background.color, background.color2, background.gradient_dir};
+    const Gradient gradient = before.turned(turn == QuarterTurn::clockwise ? 270 : 90);
+    background.color = gradient.first, background.color2 = gradient.second;
+    background.gradient_dir = static_cast<int16_t>(gradient.direction);
+}
+
 void geo_reorient_all_labels(Document& document, QuarterTurn turn)
 {
     View view;
@@ -131,5 +141,6 @@ void geo_reorient_all_labels(Document& document, QuarterTurn turn)
         area.x = static_cast<int16_t>(corner.x), area.y = static_cast<int16_t>(corner.y);
         std::swap(area.width, area.height);
     }
+    turn_background(document.background, turn);
     ovl_turn_sheet_picture(document.work_area_picture);
 }

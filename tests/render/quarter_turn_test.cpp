@@ -16,14 +16,15 @@ static SmallPicture paint(const Document& document, int orientation)
 
 static void exchange_sides(SheetFormat& format) { std::swap(format.label_width, format.label_height); }
 
+constexpr struct {
+    QuarterTurn turn;
+    int orientation;  // that shows the same
+} turns[] = {{QuarterTurn::clockwise, 90}, {QuarterTurn::counter_clockwise, 270}};
+
 // Turning what lies on a label shows what turning the label itself shows.
 TEST(QuarterTurn, EveryKindLooksLikeTheTurnedLabel)
 {
-    const struct {
-        QuarterTurn turn;
-        int orientation;
-    } cases[] = {{QuarterTurn::clockwise, 90}, {QuarterTurn::counter_clockwise, 270}};
-    for (const auto& c : cases) {
+    for (const auto& c : turns) {
         const size_t count = EveryKind().document.elements().size();
         for (size_t i = 0; i < count; ++i) {
             EveryKind label;
@@ -40,6 +41,20 @@ TEST(QuarterTurn, EveryKindLooksLikeTheTurnedLabel)
                 << "element " << i << " of kind " << int(elements.front().kind) << " seen at " << c.orientation;
         }
     }
+}
+
+TEST(QuarterTurn, TheBackgroundRunsAsBefore)
+{
+    for (const auto& c : turns)
+        for (const int16_t direction : {0, 90}) {
+            Document document;
+            document.format.label_width = 100, document.format.label_height = 60;
+            document.background = {LabelBackground::gradient, RGB(255, 255, 0), RGB(0, 0, 90), direction};
+            const SmallPicture expected = paint(document, c.orientation);
+            geo_reorient_all_labels(document, c.turn);
+            exchange_sides(document.format);
+            EXPECT_LE(paint(document, 0).difference(expected), 10) << direction << " seen at " << c.orientation;
+        }
 }
 
 TEST(QuarterTurn, TheOppositeTurnGivesBackWhatWasThere)
