@@ -80,14 +80,18 @@ void canvas_drop_empty_text()
 
 void canvas_scale_selection(double factor, POINT pivot, int group)
 {
-    Elements& elements = g_open.document.elements();
+    Document& document = g_open.document;
+    Elements& elements = document.elements();
     const POINT label = geo_label_point(g_open.view, pivot);
     const double zoom = g_open.view.zoom;
     for (const int index : g_open.selection) {
         ElementRecord& element = elements[index];
         const bool is_meant = group == 0 || element.group_number == group;
-        if (is_meant && !element.has_state(state_locked | state_background))
-            geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
+        if (!is_meant || element.has_state(state_locked | state_background))
+            continue;
+        geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
+        canvas_propagate_font(document, element);
+        canvas_propagate_position(document, element);
     }
     geo_update_group_offsets(elements);
 }

@@ -98,6 +98,7 @@ static bool change_selected(HWND dialog, Change change)
             break;
         warn_of_narrow_barcode(element, changed);
         element = std::move(changed);
+        canvas_propagate_font(g_open.document, element);
         canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();

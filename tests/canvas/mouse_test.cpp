@@ -398,7 +398,7 @@ TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
     EXPECT_EQ(g_open.selection, (Selection{0, 2}));  // the group comes whole
 }
 
-TEST_F(WorkSurfaceTest, MovedSeriesMovesOnAllLabels)
+TEST_F(WorkSurfaceTest, SeriesMoveAndGrowOnAllLabels)
 {
     ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
     number.link_number = 5;
@@ -408,6 +408,11 @@ TEST_F(WorkSurfaceTest, MovedSeriesMovesOnAllLabels)
     surface.drag({50, 50}, {70, 60});
     for (const LabelPosition& label : g_open.document.labels)
         EXPECT_EQ(label.elements[0].left, 50);
+    canvas_scale_selection(2, {50, 0});
+    for (const LabelPosition& label : g_open.document.labels) {
+        EXPECT_EQ(label.elements[0].top, 80);
+        EXPECT_EQ(label.elements[0].box_width, 120);
+    }
 }
 
 TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)

@@ -328,6 +328,25 @@ TEST_F(SurfaceCommands, PlacesThatNoElementCanHoldAreRefused)
     EXPECT_EQ(surface.elements()[0].left, 50);
 }
 
+TEST_F(SurfaceCommands, SizeOfASeriesHoldsOnAllLabels)
+{
+    ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+    number.link_number = 7;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number};
+    g_open.selection = {0};
+    {
+        UiScript user({[](HWND dialog) {
+            ui_set_text(dialog, 200, "20");  // mm
+            return press(dialog, IDOK), true;
+        }});
+        pic_show_size_dialog(g_canvas.canvas);
+    }
+    EXPECT_NEAR(elements()[0].box_width, mm_to_units(20), 1);
+    for (const LabelPosition& label : g_open.document.labels)
+        EXPECT_EQ(label.elements[0].box_width, elements()[0].box_width);
+}
+
 TEST_F(SurfaceCommands, RegisterSheetsAreDividedAsChosen)
 {
     constexpr int shown = 1226, printed = 1227, with_letters = 1229, international = 1230;

@@ -49,7 +49,9 @@ TEST(QuarterTurn, TheBackgroundRunsAsBefore)
         for (const int16_t direction : {0, 90}) {
             Document document;
             document.format.label_width = 100, document.format.label_height = 60;
-            document.background = {LabelBackground::gradient, RGB(255, 255, 0), RGB(0, 0, 90), direction};
+            LabelBackground& background = document.background;
+            background.kind = LabelBackground::gradient, background.gradient_dir = direction;
+            background.color = RGB(255, 255, 0), background.color2 = RGB(0, 0, 90);
             const SmallPicture expected = paint(document, c.orientation);
             geo_reorient_all_labels(document, c.turn);
             exchange_sides(document.format);
