@@ -7,6 +7,7 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
+#include "doc/live_change.h"
 #include "text/circle_dialog.h"
 #include "ui/main_window.h"
 
@@ -46,31 +47,41 @@ int canvas_edit_command(const ElementRecord& element)
     return row != std::end(edit_commands) ? row->number : 0;
 }
 
-// Whoever leaves the dialog without a text leaves no invisible element behind.
-static void drop_blank_text(int index)
+static void run_on(int index, int command)
 {
+    g_open.selection = {index};
+    ui_run_command(command);
+}
+
+// The empty text that the first click has begun. Whoever leaves the dialog without a text leaves nothing behind, and
+// with one it is a single step of undo.
+static void edit_new_text(int index, int command)
+{
+    ElementRecord text = g_open.document.elements()[index];
+    canvas_set_tool(ToolMode::select);  // takes the empty one away
+    LiveChange change;
+    text.text = " ";
+    g_open.document.elements().push_back(std::move(text));
+    run_on(static_cast<int>(g_open.document.elements().size()) - 1, command);
+
     Elements& elements = g_open.document.elements();
-    if (index != static_cast<int>(elements.size()) - 1 || elements[index].text != " ")
-        return;
-    elements[index].text.clear();
-    canvas_drop_empty_text();
-    canvas_select({});
+    if (!elements.empty() && elements.back().kind == ElementKind::text && elements.back().text == " ") {
+        canvas_select({});
+        elements.pop_back();
+    }
+    change.keep();
 }
 
 static void edit_element(int index)
 {
-    ElementRecord& element = g_open.document.elements()[index];
+    const ElementRecord& element = g_open.document.elements()[index];
     const int command = canvas_edit_command(element);
     if (command == 0)
         return;
-    const bool was_empty = element.kind == ElementKind::text && element.text.empty();
-    if (was_empty)
-        element.text = " ";  // an empty one would go with the caret
+    if (element.kind == ElementKind::text && element.text.empty())
+        return edit_new_text(index, command);
     canvas_set_tool(ToolMode::select);
-    g_open.selection = {index};
-    ui_run_command(command);
-    if (was_empty)
-        drop_blank_text(index);
+    run_on(index, command);
 }
 
 void canvas_mouse_double_click(POINT pointer)

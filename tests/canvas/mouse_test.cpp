@@ -597,14 +597,18 @@ TEST_F(WorkSurfaceTest, ToolsActOnWhatIsClicked)
 TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
 {
     static int command;
-    static std::string text;  // while the command runs
+    static std::string text;   // while the command runs
+    static std::string typed;  // then
     const HWND before = std::exchange(
         g_hwnd_main, CreateWindowExA(0, "STATIC", "", 0, 0, 0, 0, 0, HWND_MESSAGE, nullptr, nullptr, nullptr));
     const WNDPROC procedure = [](HWND window, UINT message, WPARAM wparam, LPARAM lparam) CALLBACK -> LRESULT {
         if (message != WM_COMMAND)
             return DefWindowProcA(window, message, wparam, lparam);
         command = static_cast<int>(wparam);
-        text = g_open.document.elements()[g_open.selection.at(0)].text;
+        std::string& shown = g_open.document.elements()[g_open.selection.at(0)].text;
+        text = shown;
+        if (!typed.empty())
+            shown = typed;
         return 0;
     };
     SetWindowLongPtrA(g_hwnd_main, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure));
@@ -622,6 +626,12 @@ TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
     EXPECT_EQ(double_click(surface.middle(1)), 341);
     EXPECT_EQ(double_click({30, 150}), 251);  // a new text
     EXPECT_EQ(surface.elements().size(), 2u) << "nothing was entered";
+    EXPECT_EQ(undo_step_count(), 0);
+    typed = "Neu";
+    double_click({30, 150});
+    EXPECT_EQ(surface.elements().at(2).text, "Neu");
+    undo_step_back();
+    EXPECT_EQ(surface.elements().size(), 2u);
     DestroyWindow(std::exchange(g_hwnd_main, before));
 }
 
