@@ -1,6 +1,7 @@
 #include "canvas/drawing.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
@@ -210,12 +211,15 @@ void canvas_crop_picture(POINT start, POINT end)
 
 static Selection add_imported()
 {
-    Elements copies = g_element_clipboard.elements;
-    const Document& document = g_open.document;
-    if (!doc_has_room_for(static_cast<int>(copies.size())))  // what there is room for comes all the same
-        copies.resize(std::max(document.capacity() - static_cast<int>(document.elements().size()), 0));
+    Elements& elements = g_open.document.elements();
+    Selection taken(g_element_clipboard.elements.size());
+    std::iota(taken.begin(), taken.end(), 0);
+    if (!doc_has_room_for(static_cast<int>(taken.size())))  // what there is room for comes all the same
+        taken.resize(std::max(g_open.document.capacity() - static_cast<int>(elements.size()), 0));
+    if (taken.empty())
+        return taken;
     undo_push_before_change();
-    return geo_add_copies(g_open.document.elements(), copies);
+    return geo_add_copies(elements, geo_copy_elements(g_element_clipboard.elements, taken));
 }
 
 void canvas_place_import(POINT start, POINT end)

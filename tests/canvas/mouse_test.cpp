@@ -467,6 +467,25 @@ TEST_F(WorkSurfaceTest, PointerMayRestOnAHandleWhoseElementGoes)
     EXPECT_TRUE(SendMessageA(g_canvas.canvas, WM_SETCURSOR, 0, MAKELPARAM(HTCLIENT, WM_MOUSEMOVE)));
 }
 
+TEST_F(WorkSurfaceTest, ImportTakesWhatHasRoom)
+{
+    Answers answers;
+    ElementRecord first = element_at(ElementKind::db_field, 10, 10), second = element_at(ElementKind::db_field, 80, 10);
+    first.pair_index = 1, first.partner = 1;
+    second.pair_index = 2, second.partner = 0;
+    g_element_clipboard = {{first, second}, {10, 10, 150, 40}, {}};
+    const size_t capacity = g_open.document.capacity();
+    surface.elements().resize(capacity - 1);
+    for (const int steps : {1, 1}) {  // the second time there is no room at all
+        canvas_set_tool(ToolMode::place_import);
+        surface.drag({30, 40}, {190, 160});
+        EXPECT_EQ(surface.elements().size(), capacity);
+        EXPECT_EQ(surface.elements().back().pair_index, 0) << "its partner is not there";
+        EXPECT_EQ(undo_step_count(), steps);
+    }
+    EXPECT_EQ(answers.last(), ui_string(txt::maximale_anzahl_von_elementen));
+}
+
 TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
 {
     Answers answers;
