@@ -23,6 +23,8 @@ struct LineWizard {
     double position = 10, spacing = 10;
 };
 
+constexpr int most_lines = max_help_lines - 1;
+
 enum class Step { count, type, color, printed, length, start, position, spacing };
 
 enum {
@@ -76,7 +78,7 @@ static void make_lines(const LineWizard& wizard)
 
 static double centred_start(const LineWizard& wizard) { return (extent_of(wizard).along - wizard.length) / 2; }
 
-// The bounds of the number that a page asks for; it counts only on pages with a field.
+// The bounds of the measure that a page asks for
 struct Bounds {
     double lowest, highest;
 };
@@ -85,8 +87,6 @@ static Bounds bounds_of(Step step, const LineWizard& wizard)
     constexpr double rounding = 0.1;
     const Extent extent = extent_of(wizard);
     switch (step) {
-    case Step::count:
-        return {1, max_help_lines - 1};
     case Step::length:
         return {1, extent.along + rounding};
     case Step::start:
@@ -116,12 +116,8 @@ static double* number_of(Step step, LineWizard& wizard)  // nullptr for pages wi
 
 static void set_up(HWND page, Step step, LineWizard& wizard)
 {
-    const Bounds bounds = bounds_of(step, wizard);
     if (step == Step::count)
-        ui_attach_number(page, id_number, static_cast<int>(bounds.lowest), static_cast<int>(bounds.highest),
-                         wizard.count);
-    else if (GetDlgItem(page, id_number))
-        ui_attach_numeric_edit(page, id_number, {5, false, true, 0, static_cast<int>(bounds.highest)});
+        ui_attach_number(page, id_number, 1, most_lines, wizard.count);
     CheckRadioButton(page, id_horizontal, id_vertical, id_horizontal);
     if (step == Step::color)
         color_show_swatch(page, id_color, wizard.color);
@@ -131,8 +127,11 @@ static void show(HWND page, Step step, LineWizard& wizard)
 {
     if (step == Step::start && (wizard.start < 0 || wizard.start > bounds_of(step, wizard).highest))
         wizard.start = std::max(centred_start(wizard), 0.0);
-    if (const double* number = number_of(step, wizard))
+    if (const double* number = number_of(step, wizard)) {
+        const int highest = static_cast<int>(bounds_of(step, wizard).highest);  // follows from the pages before
+        ui_attach_numeric_edit(page, id_number, {5, false, true, 0, highest});
         ui_set_decimal(page, id_number, *number, 1);
+    }
     if (GetDlgItem(page, id_number))
         ui_focus(page, id_number);
     if (step == Step::color)
@@ -169,7 +168,7 @@ static bool take(HWND page, Step step, LineWizard& wizard)
 {
     switch (step) {
     case Step::count:
-        if (const auto count = ui_read_number(page, id_number, 1, max_help_lines - 1)) {
+        if (const auto count = ui_read_number(page, id_number, 1, most_lines)) {
             wizard.count = *count;
             return true;
         }
