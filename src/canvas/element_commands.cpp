@@ -92,6 +92,7 @@ static ElementRecord take_caption_off(const Scene& scene, ElementRecord& box)
 {
     const int width = rounded(geo_get_caption_size(scene, box).cx * scene.view.zoom);
     box.set_style(style_framed, false);
+    box.set_state(state_centred | state_centred_vertically, false);  // both would lie in the middle
     ElementRecord caption = box;
     caption.kind = ElementKind::text;
     caption.text = std::exchange(caption.source, "");

@@ -107,6 +107,7 @@ void canvas_split_text(POINT point)
     if (split == 0 || split == static_cast<int>(elements[*text].text.size()))
         return;
     undo_push_before_change();
+    elements[*text].set_state(state_centred | state_centred_vertically, false);  // both would lie in the middle
     ElementRecord rest = second_part(elements[*text], split);
     elements[*text].text.resize(split);
     elements.push_back(std::move(rest));

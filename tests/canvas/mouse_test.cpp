@@ -14,6 +14,7 @@
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
 #include "picture/shapes.h"
+#include "render/centring.h"
 #include "render/groups.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -442,6 +443,17 @@ TEST_F(WorkSurfaceTest, SplittingGoesBetweenLetters)  // which are 16 px wide
         EXPECT_EQ(g_canvas.mode, ToolMode::select);
     }
     EXPECT_EQ(surface.elements()[1].left, 148);
+
+    surface.elements() = {element_at(ElementKind::text, 0, 50)};
+    surface.elements()[0].set_state(state_centred, true);
+    geo_settle_elements(g_open.document, surface.elements());
+    const RECT whole = surface.box(0);
+    canvas_set_tool(ToolMode::split_text);
+    surface.click({whole.left + 36, 60});
+    geo_settle_elements(g_open.document, surface.elements());
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.box(0).left, whole.left);
+    EXPECT_EQ(surface.box(1).right, whole.right);
 }
 
 TEST_F(WorkSurfaceTest, ElementTurnsTowardsThePointer)

@@ -13,6 +13,7 @@
 #include "canvas/view_aids_sheet.h"
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
+#include "render/centring.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
@@ -109,13 +110,17 @@ TEST_F(SurfaceCommands, CaptionsBecomeTextsWhereTheyStand)
     ElementRecord box = element_at(ElementKind::edit_box, 20, 30, 80, 40);
     box.source = "Name";
     box.set_style(style_framed, true);
+    box.set_state(state_centred, true);
     surface.add(box);
+    geo_settle_elements(g_open.document, elements());
+    const int left = elements()[0].left;
     const RECT frame = geo_get_bounds(geo_get_edit_frame(g_open.scene(), elements()[0]));
     canvas_select({0});
     ASSERT_TRUE(canvas_split_editbox_texts());
     ASSERT_EQ(elements().size(), 2u);
     EXPECT_EQ(elements()[1].text, "Name");
-    EXPECT_EQ(elements()[1].left, 20);
+    geo_settle_elements(g_open.document, elements());
+    EXPECT_EQ(elements()[1].left, left);
     EXPECT_EQ(geo_get_bounds(geo_get_edit_frame(g_open.scene(), elements()[0])).left, frame.left);
     canvas_select({1});
     EXPECT_FALSE(canvas_split_editbox_texts());
