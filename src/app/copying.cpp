@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "barcode/series.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -33,17 +33,11 @@ bool app_can_be_copied(const ElementRecord& element) { return app_suits_any_form
 
 void app_duplicate_selection()
 {
-    Document& document = g_open.document;
     if (!doc_has_room_for(static_cast<int>(g_open.selection.size())))
         return;
     undo_push_before_change();
-    const Selection copies =
-        geo_add_copies(document.elements(), geo_copy_elements(document.elements(), g_open.selection));
-    for (int copy : copies)
-        if (document.elements()[copy].is_series())
-            ser_redistribute_series(document, copy);
     g_open.modified = true;
-    canvas_select(copies);
+    canvas_select(canvas_add_copies(geo_copy_elements(g_open.document.elements(), g_open.selection)));
     ui_show_notice(txt::duplikat_befindet_genau_sich_auf_dem);
 }
 

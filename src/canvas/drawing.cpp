@@ -5,6 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -211,15 +212,15 @@ void canvas_crop_picture(POINT start, POINT end)
 
 static Selection add_imported()
 {
-    Elements& elements = g_open.document.elements();
+    const Document& document = g_open.document;
     Selection taken(g_element_clipboard.elements.size());
     std::iota(taken.begin(), taken.end(), 0);
     if (!doc_has_room_for(static_cast<int>(taken.size())))  // what there is room for comes all the same
-        taken.resize(std::max(g_open.document.capacity() - static_cast<int>(elements.size()), 0));
+        taken.resize(std::max(document.capacity() - static_cast<int>(document.elements().size()), 0));
     if (taken.empty())
         return taken;
     undo_push_before_change();
-    return geo_add_copies(elements, geo_copy_elements(g_element_clipboard.elements, taken));
+    return canvas_add_copies(geo_copy_elements(g_element_clipboard.elements, taken));
 }
 
 void canvas_place_import(POINT start, POINT end)
@@ -233,8 +234,11 @@ void canvas_place_import(POINT start, POINT end)
     const double zoom = g_open.view.zoom;
     const POINT way = geo_label_direction(
         g_open.view, {nearest((place.left - box.left) * zoom), nearest((place.top - box.top) * zoom)});
-    for (const int index : added)
-        geo_move_element(g_open.document.elements()[index], way.x, way.y);
+    for (const int index : added) {
+        ElementRecord& element = g_open.document.elements()[index];
+        geo_move_element(element, way.x, way.y);
+        canvas_propagate_position(g_open.document, element);
+    }
     canvas_select(added);
     const double factor = std::min(width_of(place) / std::max(1.0, double(width_of(box))),
                                    height_of(place) / std::max(1.0, double(height_of(box))));

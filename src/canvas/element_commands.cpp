@@ -5,6 +5,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
@@ -176,7 +177,7 @@ bool canvas_paste_at_point(POINT point)
         scale_to_label(copies, g_element_clipboard.label);
     undo_push_before_change();
     g_open.modified = true;
-    canvas_select(geo_add_copies(g_open.document.elements(), copies));
+    canvas_select(canvas_add_copies(copies));
     return true;
 }
 

@@ -1,9 +1,12 @@
 #include "canvas/new_element.h"
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "render/aligning.h"
+#include "render/element_sets.h"
 #include "render/orientation.h"
 #include "render/seen_place.h"
 
@@ -14,6 +17,16 @@ static void select_changed(int index)
     g_open.modified = true;
     g_document_events.repaint();
     g_document_events.update_menus();
+}
+
+Selection canvas_add_copies(const Elements& copies)
+{
+    Document& document = g_open.document;
+    const Selection added = geo_add_copies(document.elements(), copies);
+    for (const int copy : added)
+        if (ser_is_spread(document.elements()[copy]))
+            ser_redistribute_series(document, copy);
+    return added;
 }
 
 bool canvas_insert_element(ElementRecord element)

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
@@ -167,7 +168,7 @@ static void put_on_label(HWND dialog)
         return;
     undo_push_before_change();
     const Elements fitted = cat_fit_on_label(g_open.scene(), chosen);
-    canvas_select(geo_add_copies(g_open.document.elements(), fitted));
+    canvas_select(canvas_add_copies(fitted));
     g_open.modified = true;
     g_document_events.update_menus();
     ui_enable(dialog, id_add, dialog_record<LibraryDialog>(dialog).readable);

@@ -479,6 +479,26 @@ TEST_F(WorkSurfaceTest, PointerMayRestOnAHandleWhoseElementGoes)
     EXPECT_TRUE(SendMessageA(g_canvas.canvas, WM_SETCURSOR, 0, MAKELPARAM(HTCLIENT, WM_MOUSEMOVE)));
 }
 
+TEST_F(WorkSurfaceTest, ImportedSeriesAreApartFromThoseOfTheSheet)
+{
+    ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
+    number.link_number = 1, number.series_count = 4, number.series_step = 1, number.source = "1";
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number};
+    g_element_clipboard = {{number}, {30, 30, 90, 70}, {}};
+    canvas_set_tool(ToolMode::place_import);
+    surface.drag({100, 100}, {160, 140});
+    ASSERT_EQ(g_open.selection, Selection{1});
+    for (const LabelPosition& label : g_open.document.labels) {
+        ASSERT_EQ(label.elements.size(), 2u);
+        EXPECT_EQ(label.elements[0], number);
+        EXPECT_NEAR(label.elements[1].left, 100, 2);
+    }
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_DELETE, 0);
+    for (const LabelPosition& label : g_open.document.labels)
+        EXPECT_EQ(label.elements, Elements{number});
+}
+
 TEST_F(WorkSurfaceTest, ImportTakesWhatHasRoom)
 {
     Answers answers;
