@@ -30,28 +30,30 @@ static void draw_line(HDC dc, int x1, int y1, int x2, int y2)
     LineTo(dc, x2, y2);
 }
 
-static void draw_aids(HDC dc, const View& view)
+static std::vector<int> places_px(const View& view, const HelpGrid& grid, GridMarks marks, int length_px)
+{
+    std::vector<int> places;
+    for (const double place : view_grid_places(grid, marks, cut(length_px * view.zoom)))
+        places.push_back(rounded(place / view.zoom));
+    return places;
+}
+
+void view_draw_aids(HDC dc, const Scene& scene)
 {
     constexpr COLORREF blue = RGB(0, 0, 255), green = RGB(0, 255, 0);
+    const View& view = scene.view;
     const int width = view.shown_width_px(), height = view.shown_height_px();
-    const auto pixels = [&](const HelpGrid& grid, GridMarks marks, int length) {
-        std::vector<int> places;
-        for (const double place : view_grid_places(grid, marks, cut(length * view.zoom)))
-            places.push_back(rounded(place / view.zoom));
-        return places;
-    };
-    const auto columns = [&](const HelpGrid& grid, GridMarks marks) { return pixels(grid, marks, width); };
-    const auto rows = [&](const HelpGrid& grid, GridMarks marks) { return pixels(grid, marks, height); };
     if (g_canvas.grid.shown) {
         const UniquePen pen(CreatePen(PS_SOLID, 1, blue));
         const Selected selected(dc, pen.get());
-        for (const int x : columns(g_canvas.grid, GridMarks::lines))
+        for (const int x : places_px(view, g_canvas.grid, GridMarks::lines, width))
             draw_line(dc, x, 0, x, height);
-        for (const int y : rows(g_canvas.grid, GridMarks::lines))
+        for (const int y : places_px(view, g_canvas.grid, GridMarks::lines, height))
             draw_line(dc, 0, y, width, y);
     } else if (g_canvas.dots.shown) {
-        for (const int x : columns(g_canvas.dots, GridMarks::points))
-            for (const int y : rows(g_canvas.dots, GridMarks::points))
+        const std::vector<int> rows = places_px(view, g_canvas.dots, GridMarks::points, height);
+        for (const int x : places_px(view, g_canvas.dots, GridMarks::points, width))
+            for (const int y : rows)
                 SetPixel(dc, x, y, blue);
     }
     if (g_canvas.card_centre) {
@@ -61,8 +63,6 @@ static void draw_aids(HDC dc, const View& view)
         draw_line(dc, 0, height / 2, width, height / 2);
     }
 }
-
-void view_draw_aids(HDC dc, const Scene& scene) { draw_aids(dc, scene.view); }
 
 // ---- Elements on lines
 
