@@ -17,6 +17,7 @@ ElementRecord text_new_element(const std::string& text)
     element.face_name = g_text_font.lfFaceName;
     element.color = g_text_color;
     element.color2 = g_text_back_color;
+    element.set_state(state_opaque_text, g_text_has_background);
     if (g_text_gradient.on) {
         element.gradient_color = g_text_gradient.color;
         element.gradient_dir = g_text_gradient.direction;
@@ -37,6 +38,7 @@ void text_take_look_of(const ElementRecord& text)
     text_take_font_of(text);
     g_text_color = text.color;
     g_text_back_color = text.color2;
+    g_text_has_background = text.has_state(state_opaque_text);
     g_text_gradient = {text.has_style(style_gradient), text.has_style(style_transparent), text.gradient_color,
                        text.gradient_dir};
 }

@@ -7,6 +7,7 @@
 
 // Colours of new texts; their font is g_text_font.
 inline COLORREF g_text_color = RGB(0, 0, 0), g_text_back_color = RGB(255, 255, 255);
+inline bool g_text_has_background = false;
 
 struct TextGradient {
     bool on = false, transparent = false;

@@ -144,6 +144,26 @@ TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
     EXPECT_EQ(text_new_element(""), new_text);
 }
 
+TEST_F(TextDialogs, SelectedAndNewTextsGetTheBackgroundThatIsChosen)
+{
+    constexpr int no_background = 305;
+    for (const bool is_selected : {true, false}) {
+        elements().clear(), g_open.selection.clear();
+        if (is_selected)
+            select(text("Apfel"));
+        for (const bool expected : {true, false}) {
+            UiScript script({[=](HWND dialog) {
+                click(dialog, no_background);
+                EXPECT_EQ(IsDlgButtonChecked(dialog, no_background), expected ? BST_UNCHECKED : BST_CHECKED);
+                return press(dialog, IDOK), true;
+            }});
+            text_show_font_dialog(nullptr);
+            const ElementRecord changed = is_selected ? elements()[0] : text_new_element("");
+            EXPECT_EQ(changed.has_state(state_opaque_text), expected);
+        }
+    }
+}
+
 TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
 {
     constexpr int face = 200, size = 202;
