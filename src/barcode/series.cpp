@@ -113,7 +113,7 @@ void ser_spread_series(Document& document, int index)
         const int ahead = label - document.current_label;
         if (ahead < 0 || ahead >= first.series_count) {
             if (old != elements.end())
-                elements.erase(old);
+                doc_remove_element(elements, static_cast<int>(old - elements.begin()));
             continue;
         }
         ElementRecord next = first;

@@ -6,6 +6,7 @@
 
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "render/element_size.h"
@@ -273,7 +274,7 @@ bool text_join_selected_with_line()
             elements[text], drawn.kind == ElementKind::shape ? as_freehand_line(drawn) : drawn,
             letter_height(elements[text]));
     }
-    elements.erase(elements.begin() + line);
+    doc_remove_element(elements, line);
     canvas_select({line < text ? text - 1 : text});
     g_open.modified = true;
     g_document_events.repaint();

@@ -105,6 +105,25 @@ TEST(Series, BeginOnTheCurrentLabelAndEndWithTheSheet)
     EXPECT_EQ(shown(document), ";;Nr. 1;Nr. 2;");
 }
 
+TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
+{
+    Document document = sheet(2);
+    document.elements() = {number_series("1", 2)};
+    ser_redistribute_series(document, 0);
+    ElementRecord first, second;
+    first.kind = second.kind = ElementKind::db_field;
+    first.pair_index = second.pair_index = 1;
+    first.partner = 2, second.partner = 1;
+    Elements& others = document.labels[1].elements;
+    others.insert(others.end(), {first, second});
+
+    document.elements()[0].series_count = 1;
+    ser_spread_series(document, 0);
+    ASSERT_EQ(others.size(), 2u);
+    EXPECT_EQ(others[0].partner, 1);
+    EXPECT_EQ(others[1].partner, 0);
+}
+
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
 {
     Document document = sheet(3);

@@ -357,9 +357,14 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
     circle.kind = ElementKind::shape;
     circle.strike_out = 1;  // its shape
     circle.set_ends({80, 60}, {140, 120});
+    ElementRecord field;
+    field.kind = ElementKind::db_field;
+    field.pair_index = 1, field.partner = 3;
     select(text("Honig vom Hof")), select(circle);
+    elements().insert(elements().end(), {field, field});
     ASSERT_TRUE(text_join_selected_with_line());
-    ASSERT_EQ(elements().size(), 1u);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_EQ(elements()[1].partner, 2);  // counted anew, for the circle is gone
     const RECT box = geo_get_element_box(g_open.scene(), elements()[0]);
     EXPECT_NEAR((box.left + box.right) / 2, 110, 1);
     EXPECT_NEAR((box.top + box.bottom) / 2, 90, 1);
