@@ -61,6 +61,7 @@ void canvas_propagate_position(Document& document, const ElementRecord& element)
     change_copies(document, element, [&](ElementRecord& copy) {
         copy.left = element.left, copy.top = element.top;
         copy.right = element.right, copy.bottom = element.bottom;
+        copy.help_line = element.help_line, copy.help_line_align = element.help_line_align;
     });
 }
 

@@ -66,8 +66,10 @@ static void text_load_text_position(HWND page)
 // Without its tick the elements are free at once.
 static void release_selected()
 {
-    for (ElementRecord* element : selected())
+    for (ElementRecord* element : selected()) {
         element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
+        canvas_propagate_position(g_open.document, *element);
+    }
 }
 
 static void align_selected(HWND page)

@@ -164,6 +164,27 @@ TEST_F(TextDialogs, SelectedAndNewTextsGetTheBackgroundThatIsChosen)
     }
 }
 
+TEST_F(TextDialogs, ASeriesIsChangedAlikeOnAllLabels)
+{
+    constexpr int justified = 400, line = 101, align = 300;
+    g_open.document.help_lines = {{.position = 10, .start = 5, .length = 50}};
+    select(text("Ein langer Text"));
+    ElementRecord number = text("0001", 50);
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    g_open.document.labels[1].elements = {select(number)};
+    UiScript script({[=](HWND sheet) {
+        click(sheet, justified);
+        SendMessageA(sheet, PSM_SETCURSEL, 4, 0);
+        choose(sheet, line, 0);
+        click(sheet, align);
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::spacing);
+    EXPECT_GT(elements()[1].letter_spacing, 0);
+    EXPECT_NE(elements()[1].help_line_align, 0);
+    EXPECT_EQ(g_open.document.labels[1].elements[0], elements()[1]);
+}
+
 TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
 {
     constexpr int face = 200, size = 202;
