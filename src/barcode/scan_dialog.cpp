@@ -154,6 +154,8 @@ static bool make_texts(HWND dialog, const std::string& text)
 // Scanners also send the check digit, which the new barcode gets by itself.
 static std::string without_check_digit(Symbology symbology, const std::string& text)
 {
+    if (symbology == Symbology::upc_e)  // whose first digit is always the same
+        return text.size() == 8 && text.back() == bc_check_upc_e(text.substr(0, 7)) ? text.substr(1, 6) : text;
     const size_t digits = symbology == Symbology::ean13 ? 12 : symbology == Symbology::ean8 ? 7 : 11;
     const bool has_check_digit =
         (symbology == Symbology::ean13 || symbology == Symbology::ean8 || symbology == Symbology::upc_a) &&

@@ -98,16 +98,18 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     const Scene scene = g_open.scene();
     const ElementRecord before = replaced ? g_open.document.elements()[*replaced] : text_new_element("");
     ElementRecord element = with_number(request, before);
+    bool has_room = true;
     if (request.type == series_text) {
         if (!replaced)
             place_new_text(scene, element);
     } else if (!replaced) {
-        bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
+        has_room = bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {
-        bc_size_element(scene, element, 0);
+        has_room = bc_size_element(scene, element, 0);
     }
-    if (const int text = complaint(scene, element)) {
-        ui_error(owner, text);
+    const int text = complaint(scene, element);
+    if (text || !has_room) {
+        ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);
         return false;
     }
 

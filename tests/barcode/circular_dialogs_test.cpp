@@ -88,6 +88,23 @@ TEST_F(CircularDialogs, ALowLabelIsEnlargedOnlyForACodeThatIsMade)
     }
 }
 
+TEST_F(CircularDialogs, ASeriesForCdsIsRefusedOnALabelThatIsTooLow)
+{
+    constexpr int code = 100, for_cd = 900, series = 1000;
+    g_open.document.format.label_height = 20;
+    geo_apply_label_size(g_open.document, g_open.view);
+    UiScript script({[=](HWND dialog) {
+                         type(dialog, code, "1234");
+                         click(dialog, for_cd);
+                         click(dialog, series);
+                         return press(dialog, IDOK), true;
+                     },
+                     [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    bc_show_code25_arc_dialog(nullptr);
+    EXPECT_EQ(user.told.size(), 1u);
+    EXPECT_TRUE(elements().empty());
+}
+
 TEST_F(CircularDialogs, CodesShrunkToTheLabelStayRound)
 {
     g_open.document.format.label_height = 30;

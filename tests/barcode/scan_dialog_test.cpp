@@ -39,7 +39,8 @@ TEST_F(ScanDialogTest, AScannedArticleNumberBecomesTheSameBarcode)
     } cases[] = {{501, "4006381333931\r\n", "4006381333931"},
                  {500, "40170725", "40170725"},
                  {503, "AB-12", "AB-12"},
-                 {506, "1234", "1234"}};
+                 {506, "1234", "1234"},
+                 {510, "01234565", "01234565"}};
     for (const auto& c : cases) {
         elements().clear();
         UiScript script({[&](HWND dialog) {
