@@ -55,11 +55,11 @@ struct ColorSheet {
     ColorParts parts = {};  // as the page in front has them
 };
 
+// An empty field counts as 0 and stays empty while the user types: a new text would take the caret to its start.
 static void show_part(HWND page, int part, int value)
 {
     SetScrollPos(GetDlgItem(page, id_first_bar + part), SB_CTL, value, TRUE);
-    if (GetDlgItemInt(page, id_first_field + part, nullptr, FALSE) != static_cast<UINT>(value) ||
-        ui_get_text(page, id_first_field + part).empty())
+    if (GetDlgItemInt(page, id_first_field + part, nullptr, FALSE) != static_cast<UINT>(value))
         SetDlgItemInt(page, id_first_field + part, value, FALSE);
 }
 
@@ -76,8 +76,10 @@ static void show_color(HWND page, const MixPage& kind, COLORREF color)
 {
     ColorSheet& sheet = dialog_record<ColorSheet>(page);
     sheet.parts = kind.parts_of(color);  // first: the fields tell of each change
-    for (int part = 0; part < kind.parts; part++)
+    for (int part = 0; part < kind.parts; part++) {
+        SetDlgItemInt(page, id_first_field + part, sheet.parts[part], FALSE);
         show_part(page, part, sheet.parts[part]);
+    }
     color_show_swatch(page, id_swatch, color);
 }
 

@@ -57,11 +57,14 @@ TEST_F(PictureDialogs, ColorSheetShowsWhatIsTriedAndTakesItBack)
     }
     EXPECT_EQ(shown, (std::vector<COLORREF>{RGB(0, 0, 255), RGB(1, 2, 3)}));
     {
-        UiScript user({then_press(IDOK, [](HWND sheet) {
-            SetDlgItemTextA(shown_page(sheet), 21, "300");  // green
-            EXPECT_EQ(GetDlgItemInt(shown_page(sheet), 21, nullptr, FALSE), 255u);
+        constexpr int green = 21, blue = 22;
+        UiScript user({then_press(IDOK, [=](HWND sheet) {
+            SetDlgItemTextA(shown_page(sheet), green, "300");
+            EXPECT_EQ(GetDlgItemInt(shown_page(sheet), green, nullptr, FALSE), 255u);
+            SetDlgItemTextA(shown_page(sheet), blue, "");  // another number will be typed
+            EXPECT_EQ(GetWindowTextLengthA(GetDlgItem(shown_page(sheet), blue)), 0);
         })});
-        EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3)), RGB(1, 255, 3));
+        EXPECT_EQ(color_show_color_sheet(nullptr, RGB(1, 2, 3)), RGB(1, 255, 0));
     }
 }
 
