@@ -10,7 +10,6 @@
 constexpr int id_title = 100, id_author = 101, id_file_name = 102, id_created = 103, id_today = 104, id_remark = 105,
               id_print_date = 300, id_print_file_name = 301, id_header = 500, id_footer = 501;
 constexpr int date_item = 2, file_name_item = 5;  // of Description::print_items
-constexpr int most_characters = 512;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "BeschreibungDialog",
@@ -41,7 +40,7 @@ static void set_up(HWND dialog)
 {
     const Description& description = g_open.document.description;
     for (const int field : {id_title, id_author, id_remark})
-        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, most_characters, 0);
+        SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, max_side_text_length, 0);
     ui_set_text(dialog, id_title, description.title);
     ui_set_text(dialog, id_author, description.author);
     ui_set_text(dialog, id_file_name, app_get_file_name(g_open.path));

@@ -243,8 +243,8 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
         result.error = LoadError::unknown_version;
         return result;
     }
-    const bool is_vit = name.ends_with(".vit") || name.ends_with(".VIT");
-    result.is_import = version != label_file_version && (is_vit || name.ends_with(".vms") || name.ends_with(".VMS"));
+    const bool is_vit = has_extension(name, ".vit");
+    result.is_import = version != label_file_version && (is_vit || has_extension(name, ".vms"));
 
     read_header(file, d);
     result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, result.is_import);

@@ -7,7 +7,7 @@
 
 static constexpr int newest_header_level = 6;
 
-static void write_header(FieldWriter& file, const Document& d)
+static void write_header(FieldWriter& file, const Document& d, const SaveOptions& options)
 {
     const bool known_zoom = d.zoom_percent != 0 && d.zoom_percent != 45;  // files have no number for 45 %
     file.words(label_file_version, d.doc_kind, known_zoom ? d.zoom_percent : d.doc_kind, newest_header_level);
@@ -18,11 +18,11 @@ static void write_header(FieldWriter& file, const Document& d)
         work_area_fields(file, d.work_areas[i]);
 
     file.words(d.labels.size());
-    for (size_t i = 0; i < d.labels.size(); ++i) {
-        const LabelPosition& label = d.labels[i];
-        const bool is_shown = static_cast<int>(i) == d.current_label;
+    for (int i = 0; i < static_cast<int>(d.labels.size()); ++i) {
+        const int number = options.single_label && i == 0 ? d.current_label : i;  // alone it is the file's first
+        const LabelPosition& label = d.labels[number];
         file.words(label.work_area_kind,
-                   is_shown ? d.work_areas[label.work_area_kind].defined : label.work_area_defined);
+                   number == d.current_label ? d.work_areas[label.work_area_kind].defined : label.work_area_defined);
     }
 
     const RegisterDivision& tabs = d.division;
@@ -115,7 +115,7 @@ Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
 {
     ByteWriter bytes;
     FieldWriter file(bytes);
-    write_header(file, d);
+    write_header(file, d, options);
     write_format(file, d);
 
     const std::optional<ElementRecord> background = background_element(d);

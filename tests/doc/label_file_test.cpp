@@ -70,9 +70,11 @@ TEST(LabelFile, SingleLabelComesBackAsTheFirst)
     const TestFolder folder;
     Document d = sample_document();
     d.current_label = 4;
+    d.work_areas[1].defined = true;
     const LabelFile read = read_back(d, {true});
     ASSERT_TRUE(read && read.whole);
     EXPECT_EQ(read.document.labels[0].elements, d.labels[4].elements);
+    EXPECT_EQ(read.document.work_area(), d.work_area());
     EXPECT_TRUE(read.document.labels[4].elements.empty());
 }
 
