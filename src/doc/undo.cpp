@@ -9,6 +9,7 @@
 #include "doc/label_file.h"
 #include "support/files.h"
 #include "support/folders.h"
+#include "ui/file_errors.h"
 
 // Steps are documents in memory, so that going back is exact and needs no picture to be loaded again. The files beside
 // them are only read after a crash.
@@ -114,14 +115,17 @@ static void show_rescued()
 {
     const std::string path = std::exchange(offered, "");
     LabelFile file = doc_read_label_file(path, {});
-    if (!doc_any_elements(file.document))
+    if (!doc_any_elements(file.document)) {
+        if (!file)
+            ui_tell_load_error(GetFocus(), path);
+        g_document_events.update_menus();
         return;
+    }
     complete_elements(file.document, path);
     keep_present_state();
-    show(std::move(file.document));
-    g_open.path.clear();
-    g_open.sheet_view = true;
-    g_document_events.opened();
+    doc_show(std::move(file.document), "", true);
+    g_open.modified = true;
+    g_document_events.update_menus();
 }
 
 void undo_step_forward()
