@@ -126,10 +126,24 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
 
     undo_offer_recovery(rescued);
     EXPECT_EQ(redo_step_count(), 1);
+    g_open.sheet_view = false;
+    static bool laid_out_as_sheet = false;
+    g_document_events.layout = [] { laid_out_as_sheet = g_open.sheet_view; };
     undo_step_forward();
+    g_document_events.layout = [] {};
+    EXPECT_TRUE(laid_out_as_sheet);
     EXPECT_EQ(left(), 1);
     EXPECT_EQ(g_open.path, "");  // must not be saved over the other document
     EXPECT_TRUE(g_open.modified);
     undo_step_back();
     EXPECT_EQ(g_open.document.elements().size(), sample_elements().size());
+}
+
+TEST_F(Undo, TellsWhenWhatWasRescuedCannotBeRead)
+{
+    Answers user;
+    undo_offer_recovery(folder / "weg.ds");
+    undo_step_forward();
+    EXPECT_EQ(user.told.size(), 1u);
+    EXPECT_EQ(redo_step_count(), 0);
 }
