@@ -64,13 +64,15 @@ static void close_by_user()
     }
 }
 
-static void choose_selection(int number)
+static PaintTool selecting_tool(int command)  // none for other commands, which is what 194 chooses
 {
-    g_paint_tools.tool = number == 195   ? PaintTool::select_rectangle
-                         : number == 193 ? PaintTool::select_ellipse
-                         : number == 197 ? PaintTool::select_freehand
-                                         : PaintTool::none;
+    return command == 195   ? PaintTool::select_rectangle
+           : command == 193 ? PaintTool::select_ellipse
+           : command == 197 ? PaintTool::select_freehand
+                            : PaintTool::none;
 }
+
+static void choose_selection(int command) { g_paint_tools.tool = selecting_tool(command); }
 
 static void open_palette(int) { g_paint_palette.open(); }
 
@@ -130,11 +132,9 @@ static bool is_checked(int number, const PictureWindow* window)
     case 194:
         return !selects(g_paint_tools.tool);
     case 195:
-        return g_paint_tools.tool == PaintTool::select_rectangle;
     case 193:
-        return g_paint_tools.tool == PaintTool::select_ellipse;
     case 197:
-        return g_paint_tools.tool == PaintTool::select_freehand;
+        return g_paint_tools.tool == selecting_tool(number);
     case 310:
         return window && window->view.zoom != 100;
     case 456:

@@ -45,18 +45,18 @@ static void draw_form_next(LineSheet& sheet)
 
 static void show_forms(HWND page)
 {
-    const bool only_shapes = common_value([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
+    const bool only_shapes = shape_common([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
     const bool has_selection = dialog_record<LineSheet>(page).has_selection;
     for (const FormBox& box : form_boxes) {
-        show_check(page, box.control, [&](const ElementRecord& e) { return ShapeCode::of(e).form == box.form; });
+        shape_show_check(page, box.control, [&](const ElementRecord& e) { return ShapeCode::of(e).form == box.form; });
         ui_enable(page, box.control, !has_selection || (only_shapes && box.form != form_freehand));
     }
-    const auto form = common_value([](const ElementRecord& e) { return ShapeCode::of(e).form; });
+    const auto form = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).form; });
     ui_enable(page, id_corner, form == form_rounded_rectangle);
-    show_check(page, id_horizontal,
-               [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 1; });
-    show_check(page, id_vertical,
-               [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 2; });
+    shape_show_check(page, id_horizontal,
+                     [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 1; });
+    shape_show_check(page, id_vertical,
+                     [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 2; });
     for (int control : {id_horizontal, id_vertical})
         ui_enable(page, control, form == form_line);
     shape_show_style(page);

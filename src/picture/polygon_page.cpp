@@ -47,10 +47,11 @@ constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
 static void show_polygon(HWND page)
 {
     const LineSheet& sheet = dialog_record<LineSheet>(page);
-    const auto preset = common_value([](const ElementRecord& e) { return int{e.sub_kind}; });
+    const auto preset = shape_common([](const ElementRecord& e) { return int{e.sub_kind}; });
     SendDlgItemMessageA(page, id_polygons, LB_SETCURSEL, preset.value_or(-1), 0);
     ui_enable(page, id_polygons, !sheet.has_selection);
-    show_check(page, id_with_handles, [](const ElementRecord& e) { return !e.has_style(style_no_point_handles); });
+    shape_show_check(page, id_with_handles,
+                     [](const ElementRecord& e) { return !e.has_style(style_no_point_handles); });
     shape_show_style(page);
 }
 

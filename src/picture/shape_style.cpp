@@ -39,12 +39,12 @@ void shape_set_up_style(HWND page)
 
 void shape_show_style(HWND page)
 {
-    const auto width = common_value([](const ElementRecord& e) { return e.pen_width(); });
-    const auto style = common_value([](const ElementRecord& e) { return e.pen_style(); });
-    const auto fill = common_value([](const ElementRecord& e) { return ShapeCode::of(e).fill; });
-    const auto direction = common_value([](const ElementRecord& e) { return int{e.gradient_dir}; });
-    const auto content = common_value([](const ElementRecord& e) { return e.*content_color(e); });
-    const auto to = common_value([](const ElementRecord& e) { return e.*to_color(e); });
+    const auto width = shape_common([](const ElementRecord& e) { return e.pen_width(); });
+    const auto style = shape_common([](const ElementRecord& e) { return e.pen_style(); });
+    const auto fill = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).fill; });
+    const auto direction = shape_common([](const ElementRecord& e) { return int{e.gradient_dir}; });
+    const auto content = shape_common([](const ElementRecord& e) { return e.*content_color(e); });
+    const auto to = shape_common([](const ElementRecord& e) { return e.*to_color(e); });
     const auto can_fill = [](const ElementRecord& e) { return ShapeCode::of(e).form != form_line; };
     const bool has_gradient = fill == fill_gradient, is_filled = fill != fill_none;
 
@@ -54,16 +54,16 @@ void shape_show_style(HWND page)
     for (int control : {id_pen_style_label, id_pen_style})
         ui_enable(page, control, has_style);
 
-    show_check(page, id_filled, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_color; });
-    show_check(page, id_gradient, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_gradient; });
+    shape_show_check(page, id_filled, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_color; });
+    shape_show_check(page, id_gradient, [](const ElementRecord& e) { return ShapeCode::of(e).fill == fill_gradient; });
     for (int control : {id_filled, id_gradient})
-        ui_enable(page, control, common_value(can_fill).value_or(true));
+        ui_enable(page, control, shape_common(can_fill).value_or(true));
 
     for (int control : {id_frame_label, id_frame, id_frame_button})
         ui_show(page, control, !has_gradient);
     for (int control : {id_content_label, id_content, id_content_button})
         ui_show(page, control, is_filled);
-    color_show_swatch(page, id_frame, common_value([](const ElementRecord& e) { return e.color2; }));
+    color_show_swatch(page, id_frame, shape_common([](const ElementRecord& e) { return e.color2; }));
     color_show_swatch(page, id_content, content);
     gradient_show_fields(page, has_gradient, {content, to, direction, shown_direction});
 }
@@ -93,7 +93,7 @@ static void change_width(HWND page)
 
 static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
 {
-    const auto before = common_value([color](const ElementRecord& e) { return e.*color(e); });
+    const auto before = shape_common([color](const ElementRecord& e) { return e.*color(e); });
     std::vector<COLORREF> each;
     for (const ElementRecord* target : shape_targets())
         each.push_back(target->*color(*target));

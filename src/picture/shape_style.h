@@ -1,13 +1,13 @@
 #pragma once
 #include <windows.h>
 
-#include <optional>
 #include <vector>
 
 #include "doc/open_document.h"
 #include "picture/gradient_fields.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
+#include "ui/common_value.h"
 #include "ui/dialog_look.h"
 
 // What the line sheet, its polygon page and the width dialog share: controls for pen, fill and colours. They act at
@@ -31,16 +31,15 @@ constexpr auto shape_style_controls = with_group(gradient_controls, {{201, txt::
 // Elements that the controls stand for; never empty.
 std::vector<ElementRecord*> shape_targets();
 
-// What all of them have, nothing when they differ
 template <class Value>
-auto common_value(Value value)
+auto shape_common(Value value)  // what all of them have, nothing when they differ
 {
-    const std::vector<ElementRecord*> targets = shape_targets();
-    std::optional common(value(*targets[0]));
-    for (const ElementRecord* target : targets)
-        if (value(*target) != *common)
-            return decltype(common)();
-    return common;
+    return common_value(shape_targets(), value);
+}
+template <class IsSo>
+void shape_show_check(HWND page, int control, IsSo is_so)  // whether all, some or none of them are so
+{
+    ui_show_common_check(page, control, shape_targets(), is_so);
 }
 
 // Changes each of them and shows the label anew.
@@ -60,11 +59,3 @@ void shape_set_up_style(HWND page);
 void shape_show_style(HWND page);
 bool shape_change_style(HWND page, int control, int notice);  // false: the control is none of these
 bool shape_draw_style_item(const DRAWITEMSTRUCT& item);       // of the pen styles
-
-// A box with three states: whether all, some or none of the shapes are so.
-template <class IsSo>
-void show_check(HWND page, int control, IsSo is_so)
-{
-    const auto common = common_value([&](const ElementRecord& target) { return static_cast<bool>(is_so(target)); });
-    CheckDlgButton(page, control, !common ? BST_INDETERMINATE : *common ? BST_CHECKED : BST_UNCHECKED);
-}

@@ -2,10 +2,10 @@
 #include <windows.h>
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "doc/open_document.h"
+#include "ui/common_value.h"
 
 // Changes that the dialogs for texts make in the open label.
 
@@ -15,16 +15,10 @@ bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fie
 // empty; only for reading.
 std::vector<const ElementRecord*> text_targets();
 
-// What all of them have, nothing when they differ
 template <class Value>
-auto text_common(Value value)
+auto text_common(Value value)  // what all of them have, nothing when they differ
 {
-    const auto targets = text_targets();
-    std::optional common(value(*targets[0]));
-    for (const ElementRecord* target : targets)
-        if (value(*target) != *common)
-            return decltype(common)();
-    return common;
+    return common_value(text_targets(), value);
 }
 
 // Changes all of them together, with their copies on other labels. When one would no longer lie on the label, none is

@@ -16,12 +16,10 @@ INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LP
 
 constexpr const char* text_sheet_position = "FontDialog";
 
-// A box with three states: whether all, some or none of the texts are so.
 template <class IsSo>
-void text_show_check(HWND page, int control, IsSo is_so)
+void text_show_check(HWND page, int control, IsSo is_so)  // whether all, some or none of the texts are so
 {
-    const auto common = text_common([&](const ElementRecord& text) { return static_cast<bool>(is_so(text)); });
-    CheckDlgButton(page, control, !common ? BST_INDETERMINATE : *common ? BST_CHECKED : BST_UNCHECKED);
+    ui_show_common_check(page, control, text_targets(), is_so);
 }
 
 // The button "nächsten": the neighbour that `next` finds becomes the selected one.
