@@ -62,8 +62,10 @@ INT_PTR CALLBACK WelcomePageProc(HWND page, UINT message, WPARAM wparam, LPARAM 
         ui_center_window(GetParent(page));
         PlaySoundA((run.setup_folder + "EXE\\start.wav").c_str(), nullptr, SND_FILENAME | SND_ASYNC | SND_NODEFAULT);
     }
-    if (notice_code(message, lparam) == PSN_SETACTIVE)
+    if (notice_code(message, lparam) == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::next);
+        wizard_focus_next(page);
+    }
     return FALSE;
 }
 

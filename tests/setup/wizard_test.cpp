@@ -41,6 +41,7 @@ TEST_F(Wizard, InstallsWhatTheUserChoseAndSetsUpTheNetwork)
 
     UiScript user({
         next_from(117),
+        on_page(501, [](HWND) { post_key(VK_RETURN); }),  // stays, for nothing is agreed yet
         on_page(501,
                 [&](HWND page) {
                     next_was_offered = IsWindowEnabled(GetDlgItem(GetParent(page), 12324));
