@@ -29,7 +29,7 @@ static void write_banner_text(HDC dc, const BannerLine& line, const std::string&
     const UniqueFont font = ui_create_font(line.face, line.height, FW_BOLD);
     const Selected selected(dc, font.get());
     SetTextColor(dc, line.color);
-    DrawTextA(dc, text.c_str(), -1, &area, DT_CENTER | DT_WORDBREAK | DT_NOPREFIX);
+    DrawTextA(dc, text.c_str(), -1, &area, DT_CENTER | DT_WORDBREAK | DT_NOPREFIX | DT_NOCLIP);
 }
 
 // A low panel shows only the lines that have room.
