@@ -163,12 +163,8 @@ static bool is_large_enough(const Printer& printer, PaperSize sheet)
     return width > sheet.width - spare_mm && height > sheet.height - spare_mm;
 }
 
-bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
+static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
 {
-    PaperSize sheet = {format.sheet_width, format.sheet_height};
-    if (turned)
-        std::swap(sheet.width, sheet.height);
-
     DEVMODEA& mode = printer.mode();
     mode.dmFields &= ~(DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
     const auto paper = choose_paper(printer, format, sheet, turned);
@@ -191,14 +187,24 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
         mode.dmScale = 100;
         mode.dmFields |= DM_SCALE;
     }
+}
 
+// The driver makes of what was asked for what it can do.
+static bool let_driver_decide(Printer& printer)
+{
     const UniquePrinter handle = open_handle(printer.name);
-    const Bytes wanted = printer.settings;
-    auto input = reinterpret_cast<DEVMODEA*>(const_cast<uint8_t*>(wanted.data()));
-    return handle &&
-           DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), &mode, input,
-                               DM_IN_BUFFER | DM_OUT_BUFFER) >= 0 &&
-           is_large_enough(printer, sheet);
+    Bytes wanted = printer.settings;
+    return handle && DocumentPropertiesA(nullptr, handle.get(), printer.name.data(), &printer.mode(),
+                                         reinterpret_cast<DEVMODEA*>(wanted.data()), DM_IN_BUFFER | DM_OUT_BUFFER) >= 0;
+}
+
+bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
+{
+    PaperSize sheet = {format.sheet_width, format.sheet_height};
+    if (turned)
+        std::swap(sheet.width, sheet.height);
+    ask_for_paper(printer, format, sheet, turned);
+    return let_driver_decide(printer) && is_large_enough(printer, sheet);
 }
 
 // Most office printers take envelopes only with their narrow side first.

@@ -44,6 +44,20 @@ static int label_with_fields(Document sheet)
     return 0;
 }
 
+// The records that the table still has. The user is told when they may be others than he chose.
+static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name, size_t last)
+{
+    std::vector<ChosenRecord> records = job.records;
+    const auto is_gone = [=](const ChosenRecord& r) { return r.record < 1 || r.record > static_cast<int>(last); };
+    if (std::erase_if(records, is_gone))
+        ui_message(page, "Einige Datensätze dieses Druckauftrags gibt es in der Datenbank nicht mehr.");
+    else if (table_is_newer(job.table_file, name))
+        ui_message(page,
+                   "Die Datenbank wurde geändert, seit dieser Druckauftrag gespeichert wurde.\n"
+                   "Bitte prüfen Sie, ob die Liste noch die richtigen Datensätze zeigt.");
+    return records;
+}
+
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
 {
@@ -69,15 +83,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         return false;
     dbs_find_fields(file.document);
     file.document.current_label = label_with_fields(file.document);
-    std::vector<ChosenRecord>& records = wizard.records.records;
-    records = job->records;
-    const int last = static_cast<int>(rows->records.size());
-    if (std::erase_if(records, [=](const ChosenRecord& r) { return r.record < 1 || r.record > last; }))
-        ui_message(page, "Einige Datensätze dieses Druckauftrags gibt es in der Datenbank nicht mehr.");
-    else if (table_is_newer(job->table_file, name))
-        ui_message(page,
-                   "Die Datenbank wurde geändert, seit dieser Druckauftrag gespeichert wurde.\n"
-                   "Bitte prüfen Sie, ob die Liste noch die richtigen Datensätze zeigt.");
+    wizard.records.records = present_records(page, *job, name, rows->records.size());
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;
     wizard.table.rows = rows;
