@@ -5,26 +5,24 @@
 #include <numbers>
 
 #include "picture/gradient.h"
+#include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
-TextPen::TextPen(HDC dc, const View& view, const ElementRecord& element) : dc_(dc), state_(SaveDC(dc))
+static UniqueFont create_font(const View& view, const ElementRecord& element)
 {
     const int height = geo_get_font_height(view, element), angle = geo_add_orientation(view, element.angle);
     const LOGFONTA font = text_element_font(element, height, angle);
-    font_ = CreateFontIndirectA(&font);
-    SelectObject(dc, font_);
-    SetTextColor(dc, element.color);
-    SetBkMode(dc, TRANSPARENT);
+    return UniqueFont(CreateFontIndirectA(&font));
 }
 
-TextPen::~TextPen()
+TextPen::TextPen(HDC dc, const View& view, const ElementRecord& element) : font_(create_font(view, element)), saved_(dc)
 {
-    RestoreDC(dc_, state_);
-    DeleteObject(font_);
+    SelectObject(dc, font_.get());
+    SetTextColor(dc, element.color);
+    SetBkMode(dc, TRANSPARENT);
 }
 
 static void make_path(HDC dc, const std::function<void()>& draw_letters)
@@ -96,13 +94,6 @@ void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color)
     Polygon(dc, points, 4);
 }
 
-static RECT bounds(const std::array<POINT, 4>& corners)
-{
-    const auto [left, right] = std::ranges::minmax(corners, {}, &POINT::x);
-    const auto [top, bottom] = std::ranges::minmax(corners, {}, &POINT::y);
-    return {left.x, top.y, right.x, bottom.y};
-}
-
 // Turns a text round along its own line, so that it keeps its place: start and end change sides.
 static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
 {
@@ -149,7 +140,7 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
         make_path(dc, draw_letters);
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
-        fill_with_gradient(dc, view, element, angle, bounds(corners), draw_letters);
+        fill_with_gradient(dc, view, element, angle, geo_get_bounds(corners), draw_letters);
     } else if (is_printed_as_outlines(view, element) && !has_char_colors(element)) {
         make_path(dc, draw_letters);
         FillPath(dc);

@@ -8,21 +8,18 @@
 
 #include "doc/document.h"
 #include "doc/view.h"
+#include "support/gdi.h"
 
 // What all drawers of text share.
 
-// Selects an element's font and colour into a device context, which its SavedDc puts back.
+// Selects an element's font and colour into a device context. At its end that is again as it was, with its clip region.
 class TextPen {
 public:
     TextPen(HDC dc, const View& view, const ElementRecord& element);
-    ~TextPen();
-    TextPen(const TextPen&) = delete;
-    TextPen& operator=(const TextPen&) = delete;
 
 private:
-    HDC dc_;
-    int state_;
-    HFONT font_;
+    UniqueFont font_;  // outlives the state in which it is selected
+    SavedDc saved_;
 };
 
 // One line with the font selected; advances are dots. Each letter stands where they put it, so that nothing adds up.
