@@ -41,7 +41,7 @@ bool ser_insert_text_element(const std::string& text)
         place_behind(scene, g_open.document.elements()[*typed], element);
     else
         place(scene, canvas_new_element_place(), element);
-    return doc_fit_new_element(element, FitQuestion::adapt) && canvas_insert_element(std::move(element));
+    return doc_fit_new_element(element) && canvas_insert_element(std::move(element));
 }
 
 bool ser_insert_date_text(HWND owner)
@@ -68,7 +68,7 @@ static bool insert_year(const std::string& year)
     ElementRecord element = text_new_element(year);
     element.kind = ElementKind::year;
     place(scene, canvas_new_element_place(), element);
-    return doc_fit_new_element(element, FitQuestion::adapt) && canvas_insert_element(std::move(element));
+    return doc_fit_new_element(element) && canvas_insert_element(std::move(element));
 }
 
 static bool take_year(const std::string& year)

@@ -48,7 +48,7 @@ static bool add_line(const std::string& line, int& top_px)
     text.top = static_cast<int16_t>(cut(top_px * scene.view.zoom));
     text.bottom = static_cast<int16_t>(text.top + cut(height * scene.view.zoom));
     geo_place_rotated(scene, text);
-    if (!doc_fit_new_element(text, FitQuestion::adapt))
+    if (!doc_fit_new_element(text))
         return false;
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));

@@ -11,8 +11,3 @@ using Selection = std::vector<int>;  // indices into the elements being edited
 // The box round the selected elements on the unturned label, in pixels. Partners of paired fields join the selection.
 RECT geo_update_selection_box(const Scene& scene, Selection& selection);
 bool geo_selection_lies_inside(const Scene& scene, Selection selection);  // the label or its work area
-
-// Whether a text of the open document ends on the label. It can offer to move the text, or to adapt it as well, and
-// does so when the user agrees.
-enum class FitQuestion { none, move, adapt };
-bool geo_fit_text_width(ElementRecord& element, bool silent, FitQuestion question = FitQuestion::none);

@@ -3,8 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "doc/open_document.h"
+#include "fixed_font.h"
 #include "program.h"
-#include "render/orientation.h"
+#include "sample_label.h"
 
 TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
 {
@@ -32,4 +33,31 @@ TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
     g_open.document.work_areas[0] = {true, 0, 30, 0, 200, 200};
     EXPECT_FALSE(doc_fit_new_element(picture));
     g_open = {};
+}
+
+TEST(NewElementFit, TooWideTextsAreMovedAndMadeSmallerWhenTheUserAgrees)
+{
+    const FixedFont font;
+    Answers user;
+    user.buttons = {IDYES, IDYES};
+    const OpenDocument before = g_open;
+    const SampleLabel label;
+    g_open.document = label.document, g_open.view = label.view;
+    ElementRecord text = element_at(ElementKind::text, 200, 10);
+    text.text = "abcdefghijklmnopqrst";  // 320 units
+
+    ElementRecord fitted = text;
+    EXPECT_TRUE(doc_fit_new_element(fitted));
+    EXPECT_EQ(fitted.left, 0);
+    EXPECT_EQ(fitted.font_height, -92);
+
+    ElementRecord hopeless = text;
+    hopeless.text = std::string(500, 'a');
+    EXPECT_FALSE(doc_fit_new_element(hopeless));
+    EXPECT_EQ(hopeless, [&] {
+        ElementRecord same = text;
+        same.text = hopeless.text;
+        return same;
+    }());
+    g_open = before;
 }

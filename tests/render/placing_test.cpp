@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "doc/open_document.h"
 #include "fixed_font.h"
-#include "program.h"
 #include "render/aligning.h"
 #include "render/centring.h"
 #include "render/element_box.h"
@@ -215,30 +213,4 @@ TEST_F(PlacingTest, TurningKeepsThePivot)
     const auto about_end = geo_get_rotation_outline(label.scene(), text, 200, Pivot::far_corner);
     EXPECT_EQ(about_end[3].x, present[3].x);
     EXPECT_EQ(about_end[3].y, present[3].y);
-}
-
-TEST_F(PlacingTest, TooWideTextsAreMovedAndMadeSmallerWhenTheUserAgrees)
-{
-    Answers user;
-    user.buttons = {IDYES, IDYES};
-    const OpenDocument before = g_open;
-    const SampleLabel label;
-    g_open.document = label.document, g_open.view = label.view;
-    ElementRecord text = element_at(ElementKind::text, 200, 10);
-    text.text = "abcdefghijklmnopqrst";  // 320 units
-
-    ElementRecord fitted = text;
-    EXPECT_TRUE(geo_fit_text_width(fitted, false, FitQuestion::adapt));
-    EXPECT_EQ(fitted.left, 0);
-    EXPECT_EQ(fitted.font_height, -92);
-
-    ElementRecord hopeless = text;
-    hopeless.text = std::string(500, 'a');
-    EXPECT_FALSE(geo_fit_text_width(hopeless, false, FitQuestion::adapt));
-    EXPECT_EQ(hopeless, [&] {
-        ElementRecord same = text;
-        same.text = hopeless.text;
-        return same;
-    }());
-    g_open = before;
 }
