@@ -6,6 +6,7 @@
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/orientation.h"
+#include "render/quarter_turn.h"
 #include "render/resizing.h"
 #include "support/gdi.h"
 
@@ -32,6 +33,7 @@ static void fill_with_shape(ElementRecord& shape, const RECT& label_area)
     const int pen = shape.pen_width(), half = pen / 2;
     shape.set_ends({label_area.left + half, label_area.top + half},
                    {label_area.right - pen + half, label_area.bottom - pen + half});
+    geo_make_ends_square(shape);
     shape_update_line_bounds(shape);
 }
 
@@ -80,6 +82,7 @@ static void give_shape_size(const View& units, ElementRecord& shape, SIZE size)
         return LabelPoint{end.x > left ? left + on_label.cx : left, end.y > top ? top + on_label.cy : top};
     };
     shape.set_ends(scaled(a), scaled(b));
+    geo_make_ends_square(shape);
     shape_update_line_bounds(shape);
 }
 

@@ -11,5 +11,6 @@ void geo_turn_half(const Scene& scene, ElementRecord& element);
 // All labels and parts with their work areas. Their new sheet is the caller's.
 void geo_reorient_all_labels(Document& document, QuarterTurn turn);
 
-// Squares and circles lie in the upper left corner of their ends, which must fit them before anything is turned.
+// Squares and circles lie in the upper left corner of their ends, which must fit them before anything is turned or
+// placed by its box. Other shapes stay as they are.
 void geo_make_ends_square(ElementRecord& shape);

@@ -1,6 +1,5 @@
 #include "render/text_line.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -97,11 +96,10 @@ void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color)
 // Turns a text round along its own line, so that it keeps its place: start and end change sides.
 static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
 {
-    const double turn = angle * std::numbers::pi / 180, x = std::cos(turn), y = -std::sin(turn);
-    const double middle = (corners[0].x + corners[3].x) / 2.0 * x + (corners[0].y + corners[3].y) / 2.0 * y;
-    const double parts[] = {1 - 2 * x * x, -2 * x * y, -2 * x * y, 1 - 2 * y * y, 2 * middle * x, 2 * middle * y};
-    XFORM mirrored;
-    std::ranges::copy(parts, &mirrored.eM11);
+    const double turn = angle * std::numbers::pi / 180;
+    const float x = std::cos(turn), y = -std::sin(turn);  // along the line
+    const float middle = (corners[0].x + corners[3].x) / 2.0F * x + (corners[0].y + corners[3].y) / 2.0F * y;
+    const XFORM mirrored = {1 - 2 * x * x, -2 * x * y, -2 * x * y, 1 - 2 * y * y, 2 * middle * x, 2 * middle * y};
     SetGraphicsMode(dc, GM_ADVANCED);
     SetWorldTransform(dc, &mirrored);
 }

@@ -148,6 +148,9 @@ TEST_P(AlignedElements, ShapesAndTextsFillLabelOrWorkArea)
         EXPECT_LE(box(1).bottom, room.bottom + 1);
         EXPECT_TRUE(box(1).right > room.right - 12 || box(1).bottom > room.bottom - 12);
     }
+    ShapeCode{form_circle, fill_none}.put_into(elements()[0]);
+    ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
+    EXPECT_EQ(width_of(box(0)), height_of(box(0)));  // what is seen is what can be taken
 }
 
 TEST_P(AlignedElements, LevelLinesTakeALengthAndStayLevel)
