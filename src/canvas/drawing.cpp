@@ -75,10 +75,7 @@ void canvas_draw_shape(POINT start, POINT end)
 
 static ElementRecord polygon_through(const std::vector<POINT>& points)
 {
-    RECT box = {points[0].x, points[0].y, points[0].x, points[0].y};
-    for (const POINT point : points)
-        box = {std::min(box.left, point.x), std::min(box.top, point.y), std::max(box.right, point.x),
-               std::max(box.bottom, point.y)};
+    const RECT box = geo_get_bounds(points);
     const double zoom = g_open.view.zoom;
     std::vector<LabelPoint> corners;
     for (const POINT point : points)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "overlays/sheet_rules.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -122,14 +123,6 @@ void draw_mark(HDC dc, const GuideFrame& frame, const GuideMark& mark)
     }
 }
 
-bool has_code(const GuideProduct& product, const FormatCode& code)
-{
-    for (size_t at = 0; at < product.codes.size(); at += 3)
-        if (product.codes.substr(at, 2) == code)
-            return true;
-    return false;
-}
-
 bool has_shape(const GuideProduct& product, int shape_code)
 {
     return shape_code > 0 && std::ranges::find(product.shape_codes, shape_code) != product.shape_codes.end();
@@ -152,7 +145,7 @@ void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
     for (const GuideProduct& product : guide_products()) {
         const bool is_layout = has_shape(product, shape_with_coloured_layout);
         if (is_layout == below_elements &&
-            (has_shape(product, scene.view.shape_code) || has_code(product, format.code)))
+            (has_shape(product, scene.view.shape_code) || ovl_is_one_of(format.code, product.codes)))
             draw_marks(dc, frame, product);
     }
 }

@@ -40,7 +40,7 @@ struct GuideMark {
 
 struct GuideProduct {
     std::array<int, 3> shape_codes;  // 0 = none
-    std::string_view codes;          // of formats, two characters each with a blank between them
+    std::string_view codes;          // of formats, see ovl_is_one_of
     std::span<const GuideMark> marks;
 };
 std::span<const GuideProduct> guide_products();

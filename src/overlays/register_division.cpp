@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "overlays/sheet_rules.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -25,7 +26,7 @@ struct TabLabels {
     int font = 0;  // height in label units
 };
 struct RegisterLayout {
-    std::string_view codes;  // two characters each, a blank between them
+    std::string_view codes;  // see ovl_is_one_of
     int tabs, last_number;
     double distance, first;  // of the lines between the rows
     double from, to;
@@ -120,13 +121,8 @@ static Names names_of(Entries entries)
 
 static const RegisterLayout* product_of(const FormatCode& code)
 {
-    const auto names_it = [&](const RegisterLayout& layout) {
-        for (size_t at = 0; at < layout.codes.size(); at += 3)
-            if (layout.codes.substr(at, 2) == code)
-                return true;
-        return false;
-    };
-    const auto product = std::ranges::find_if(products, names_it);
+    const auto product =
+        std::ranges::find_if(products, [&](const auto& layout) { return ovl_is_one_of(code, layout.codes); });
     return product == std::end(products) ? nullptr : product;
 }
 

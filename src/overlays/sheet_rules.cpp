@@ -5,8 +5,7 @@
 
 #include "support/measure.h"
 
-// Codes stand in one text, two characters each, a blank between them.
-static bool holds(std::string_view codes, const FormatCode& code)
+bool ovl_is_one_of(const FormatCode& code, std::string_view codes)
 {
     if (code.size() != 2)
         return false;
@@ -28,7 +27,7 @@ static constexpr std::string_view staggered = "Cb C# '' *3 #. *`";  // the secon
 static double third_label_distance(const FormatCode& code)
 {
     for (const ThirdLabel& row : third_labels)
-        if (holds(row.codes, code))
+        if (ovl_is_one_of(code, row.codes))
             return row.distance_mm;
     return 0;
 }
@@ -41,7 +40,7 @@ PointMm ovl_get_label_position(const SheetFormat& format, int label)
     const double third_distance = third_label_distance(format.code);
     if (row == 2 && third_distance > 0)
         place = {format.left_offset + format.pitch_x, format.top_offset + third_distance};
-    else if (row == 1 && holds(staggered, format.code))
+    else if (row == 1 && ovl_is_one_of(format.code, staggered))
         place.x += format.pitch_x;
     return place;
 }
@@ -82,14 +81,17 @@ int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
 // Three discs, the third beside the others
 static bool ovl_has_shifted_third_label(const FormatCode& code) { return third_label_distance(code) > 0; }
 
-bool ovl_lies_in_rows(const FormatCode& code) { return !ovl_has_shifted_third_label(code) && !holds(staggered, code); }
+bool ovl_lies_in_rows(const FormatCode& code)
+{
+    return !ovl_has_shifted_third_label(code) && !ovl_is_one_of(code, staggered);
+}
 
 bool ovl_prints_all_or_none(const FormatCode& code)
 {
-    return holds(
+    return ovl_is_one_of(
+        code,
         "C1 (4 +3 +4 CD ** CO C. Ca $, CC CE CI CJ uI tF t3 CH $O $. CG CK CL CM $& CU CT CN $* Cb C# *` '' *3 "
-        "$X $V #T #f #U #. !P %8 *D",
-        code);
+        "$X $V #T #f #U #. !P %8 *D");
 }
 
 bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows)

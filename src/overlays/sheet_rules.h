@@ -1,15 +1,19 @@
 #pragma once
 #include <windows.h>
 
+#include <string_view>
+
 #include "formats/sheet_format.h"
 
 // Where the labels lie on their sheet. Most sheets are a plain grid; some disc labels are placed otherwise, and a few
 // products are treated in ways of their own by dialogs. Everything that shows, picks or prints a position asks here.
 
+// Lists of formats stand in one text, two characters each, a blank between them.
+bool ovl_is_one_of(const FormatCode& code, std::string_view codes);
+
 struct PointMm {
     double x, y;
 };
-
 PointMm ovl_get_label_position(const SheetFormat& format, int label);  // left top corner on the upright sheet
 
 // A sheet as it is drawn somewhere, turned with the work area.

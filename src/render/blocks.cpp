@@ -6,14 +6,7 @@
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/orientation.h"
-
-static bool move_together(const Elements& elements, int a, int b)
-{
-    const ElementRecord &first = elements[a], &second = elements[b];
-    return (first.has_state(state_grouped) && second.has_state(state_grouped) &&
-            first.group_number == second.group_number) ||
-           (first.pair_index != 0 && first.partner == b);
-}
+#include "render/selection.h"
 
 std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
 {
@@ -22,15 +15,15 @@ std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
     for (const int index : selection) {
         const RECT box = geo_get_exact_box(scene, elements[index]);
         const auto known = std::ranges::find_if(blocks, [&](const Block& block) {
-            return std::ranges::any_of(block.members, [&](int other) { return move_together(elements, index, other); });
+            return std::ranges::any_of(block.members,
+                                       [&](int other) { return geo_belong_together(elements, index, other); });
         });
         if (known == blocks.end()) {
             blocks.push_back({{index}, box});
             continue;
         }
         known->members.push_back(index);
-        known->box = {std::min(known->box.left, box.left), std::min(known->box.top, box.top),
-                      std::max(known->box.right, box.right), std::max(known->box.bottom, box.bottom)};
+        known->box = geo_unite(known->box, box);
     }
     return blocks;
 }
@@ -39,8 +32,7 @@ RECT geo_box_round(const std::vector<Block>& blocks)
 {
     RECT all = blocks.front().box;
     for (const Block& block : blocks)
-        all = {std::min(all.left, block.box.left), std::min(all.top, block.box.top),
-               std::max(all.right, block.box.right), std::max(all.bottom, block.box.bottom)};
+        all = geo_unite(all, block.box);
     return all;
 }
 

@@ -69,9 +69,7 @@ static bool is_fixed(const ElementRecord& element)
 static void move_with_followers(Document& document, const ElementRecord& lead, int right, int down)
 {
     for (ElementRecord& element : document.elements()) {
-        const bool same_group = lead.has_state(state_grouped) && element.has_state(state_grouped) &&
-                                element.group_number == lead.group_number;
-        if (&element != &lead && !same_group)
+        if (&element != &lead && !geo_share_group(element, lead))
             continue;
         geo_move_element(element, right, down);
         canvas_propagate_position(document, element);

@@ -31,6 +31,11 @@ RECT geo_get_bounds(std::span<const POINT> points)
     return {left.x, top.y, right.x, bottom.y};
 }
 
+RECT geo_unite(const RECT& a, const RECT& b)
+{
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+}
+
 static POINT to_px(const View& view, LabelPoint point)  // the nearest, also beyond the label's left and top
 {
     return {std::lround(point.x / view.zoom), std::lround(point.y / view.zoom)};

@@ -28,6 +28,7 @@ RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle);
 
 RECT geo_get_bounds(std::span<const POINT> points);
+RECT geo_unite(const RECT& a, const RECT& b);  // also boxes of no width or height, which UnionRect leaves out
 
 // An edit box behind its caption: its corners as above, and where its text begins
 std::array<POINT, 4> geo_get_edit_frame(const Scene& scene, const ElementRecord& element);

@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <map>
 
+bool geo_share_group(const ElementRecord& a, const ElementRecord& b)
+{
+    return a.has_state(state_grouped) && b.has_state(state_grouped) && a.group_number == b.group_number;
+}
+
 void geo_move_element(ElementRecord& element, int right, int down)
 {
     element.left += right, element.right += right;

@@ -3,6 +3,8 @@
 
 #include "doc/document.h"
 
+bool geo_share_group(const ElementRecord& a, const ElementRecord& b);
+
 // Moves an element with all that belongs to its place: ends of lines, the uncut picture. Label units
 void geo_move_element(ElementRecord& element, int right, int down);
 

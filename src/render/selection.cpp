@@ -6,6 +6,7 @@
 
 #include "picture/shapes.h"
 #include "render/element_box.h"
+#include "render/groups.h"
 #include "support/gdi.h"
 
 static bool contains(const Selection& selection, int element)
@@ -13,25 +14,18 @@ static bool contains(const Selection& selection, int element)
     return std::ranges::find(selection, element) != selection.end();
 }
 
-static bool is_partner(const Elements& elements, int element, int other)
+bool geo_belong_together(const Elements& elements, int element, int other)
 {
-    return elements[element].kind == ElementKind::db_field && elements[element].pair_index != 0 &&
-           elements[element].partner == other;
-}
-
-static bool belong_together(const Elements& elements, int element, int other)
-{
-    const ElementRecord &one = elements[element], &two = elements[other];
-    const bool same_group =
-        one.has_state(state_grouped) && two.has_state(state_grouped) && one.group_number == two.group_number;
-    return element == other || same_group || is_partner(elements, element, other);
+    const ElementRecord& one = elements[element];
+    const bool are_partners = one.kind == ElementKind::db_field && one.pair_index != 0 && one.partner == other;
+    return element == other || are_partners || geo_share_group(one, elements[other]);
 }
 
 static void add_with_followers(const Elements& elements, Selection& selection, int element)
 {
     selection.push_back(element);
     for (int other = 0; other < static_cast<int>(elements.size()); ++other)
-        if (belong_together(elements, element, other) && !contains(selection, other))
+        if (geo_belong_together(elements, element, other) && !contains(selection, other))
             selection.push_back(other);
 }
 
@@ -120,7 +114,7 @@ void geo_toggle_selection_at_point(const Scene& scene, Selection& selection, POI
 
 void geo_unselect_element(const Elements& elements, Selection& selection, int element)
 {
-    std::erase_if(selection, [&](int other) { return belong_together(elements, element, other); });
+    std::erase_if(selection, [&](int other) { return geo_belong_together(elements, element, other); });
 }
 
 void geo_extend_selection_to_groups(const Elements& elements, Selection& selection)
@@ -128,6 +122,6 @@ void geo_extend_selection_to_groups(const Elements& elements, Selection& selecti
     const Selection before = selection;
     for (const int element : before)
         for (int other = 0; other < static_cast<int>(elements.size()); ++other)
-            if (belong_together(elements, element, other) && !contains(selection, other))
+            if (geo_belong_together(elements, element, other) && !contains(selection, other))
                 selection.push_back(other);
 }

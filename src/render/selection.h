@@ -6,6 +6,8 @@
 // Which elements are selected. Points are pixels of the work area as it is turned. Partners of paired database fields
 // and members of a group come and go together.
 
+bool geo_belong_together(const Elements& elements, int element, int other);
+
 // A shape without a filling is only where its line is.
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 

@@ -34,8 +34,7 @@ static std::map<int, RECT> group_boxes(const Scene& scene, std::span<const int> 
         RECT box = geo_get_element_screen_box(scene, element);
         InflateRect(&box, 1, 1);
         RECT& group = groups.try_emplace(element.group_number, box).first->second;
-        group = {std::min(group.left, box.left), std::min(group.top, box.top), std::max(group.right, box.right),
-                 std::max(group.bottom, box.bottom)};
+        group = geo_unite(group, box);
     }
     return groups;
 }
