@@ -1,4 +1,3 @@
-
 #include "canvas/canvas_state.h"
 #include "canvas/keyboard.h"
 #include "canvas/label_picture.h"

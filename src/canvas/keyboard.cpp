@@ -34,14 +34,6 @@ static void turn_arc_text(int degrees)
     canvas_change_by_key(std::move(turned));
 }
 
-static void delete_at_caret_or_selection()
-{
-    if (canvas_caret_key(VK_DELETE))
-        return;
-    canvas_delete_selection();
-    g_canvas.mode = ToolMode::type_text;
-}
-
 // The text with the caret stays selected: without a mouse there is no other way to single it out.
 static void select_by_key()
 {
@@ -94,7 +86,9 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_INSERT:
         return is_single_text_selected() ? canvas_start_text_edit() : void();
     case VK_DELETE:
-        return delete_at_caret_or_selection();
+        canvas_delete_selection();
+        g_canvas.mode = ToolMode::type_text;
+        return;
     case VK_F1:
         help_request.page = false;
         return;

@@ -5,7 +5,6 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "render/aligning.h"
 #include "render/element_sets.h"
 #include "render/orientation.h"
 #include "render/seen_place.h"

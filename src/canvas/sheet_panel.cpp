@@ -1,4 +1,3 @@
-
 #include "canvas/backdrop.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"

@@ -12,11 +12,9 @@ constexpr int16_t enlarged_surface = 2;  // `extra` of the work area that is the
 
 bool canvas_point_in_work_area(POINT point)
 {
-    const WorkArea& area = g_open.document.work_area();
-    if (!area.defined)
+    if (!g_open.document.work_area().defined)
         return true;
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const RECT shown = geo_orient_rect(units, {area.x, area.y, area.x + area.width, area.y + area.height});
+    const RECT shown = geo_get_room(g_open.document, geo_unit_view(g_open.document, g_open.view.orientation));
     const double zoom = g_open.view.zoom;
     return PtInRect(&shown, {cut(point.x * zoom), cut(point.y * zoom)});
 }

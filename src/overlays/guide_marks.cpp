@@ -15,7 +15,7 @@ constexpr COLORREF magenta = RGB(255, 0, 255);
 // The work area on which marks are placed: its size, scale and the label's place on it.
 struct GuideFrame {
     View view;
-    int margin_x_mm = 0, margin_y_mm = 0;  // beside the label
+    int margin_x_mm = 0, margin_y_mm = 0;  // beside the label; whole ones, as marks are placed
     POINT origin = {0, 0};
 
     int length(double mm) const { return rounded(mm_to_units(mm) / view.zoom); }

@@ -58,9 +58,8 @@ std::vector<SpineLine> ovl_spine_lines(const FormatCode& code, int variant, doub
             }
         return lines;
     }
-    const double first = product ? product->first_mm : 70, distance = product      ? product->distance_mm
-                                                                      : count == 6 ? 20
-                                                                                   : 30;
+    const double first = product ? product->first_mm : 70, usual_distance = count == 6 ? 20 : 30;
+    const double distance = product ? product->distance_mm : usual_distance;
     const double begin = product ? -overhang_mm : inset_mm;
     for (int strip = 0; strip < count && first + strip * distance < long_mm; ++strip)
         add(first + strip * distance, first + strip * distance, begin, short_mm - begin);

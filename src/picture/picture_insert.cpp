@@ -11,7 +11,6 @@
 #include "picture/picture_errors.h"
 #include "picture/picture_loading.h"
 #include "picture/picture_open_dialog.h"
-#include "render/aligning.h"
 #include "render/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"

@@ -28,14 +28,6 @@ void geo_align_selection(Document& document, const View& view, const Selection& 
     }
 }
 
-RECT geo_get_room(const Document& document, const View& units)
-{
-    const WorkArea& area = document.work_area();
-    if (!area.defined)
-        return {0, 0, units.shown_width_px(), units.shown_height_px()};
-    return geo_orient_rect(units, {area.x, area.y, area.x + area.width, area.y + area.height});
-}
-
 void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
 {
     const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();

@@ -9,9 +9,6 @@
 enum class SeenSide { left, top, right, bottom };
 enum class SeenAxis { horizontal, vertical };
 
-// Where elements may lie, the label or its work area, as it is seen in a view whose pixels are label units
-RECT geo_get_room(const Document& document, const View& units);
-
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side);
 
 // To the middle of the label or of its work area: each by itself, or all as they lie to each other. The latter gives

@@ -12,6 +12,9 @@ void geo_apply_label_size(const Document& document, View& view);
 void geo_apply_label_size(const SheetFormat& format, int shown_part, View& view);  // -1 = the whole label
 View geo_unit_view(const Document& document, int orientation = 0);                 // where a pixel is a label unit
 
+// Where elements may lie, the label or its work area, as it is seen in a view whose pixels are label units
+RECT geo_get_room(const Document& document, const View& units);
+
 // Stores a new element whose place was given on the turned work area, in label units: turns it with the work area and
 // moves it to where it lies on the unturned label.
 void geo_place_rotated(const Scene& scene, ElementRecord& element);
