@@ -14,17 +14,17 @@
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "ui/dialog_parts.h"
 #include "ui/main_window.h"
+#include "ui/within_reach.h"
 
-static constexpr const char* window_class = "Quorvantel:Tools";
+static constexpr const char *window_class = "Quorvantel:Tools", *place_section = "Toolbar";
 static constexpr DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU, extended_style = WS_EX_TOOLWINDOW;
 
 static const ToolWindow* content;  // of the window that is open
 static HWND window, toolbar;
 static ButtonPictures pictures;
 static bool wanted;  // not closed by the user
-
-// ---- Place and size
 
 static int caption_width_px(const std::string& title)
 {
@@ -39,28 +39,6 @@ static int caption_width_px(const std::string& title)
     constexpr int margins_px = 12;
     return text.cx + metrics.iSmCaptionWidth + margins_px;
 }
-
-// Where the user left the last one, but always within his reach
-static POINT stored_place(SIZE size)
-{
-    const LONG x = ini_read_int("Toolbar", "XPos", 300), y = ini_read_int("Toolbar", "YPos", 77);
-    MONITORINFO screen = {};
-    screen.cbSize = sizeof screen;
-    GetMonitorInfoA(MonitorFromPoint({x, y}, MONITOR_DEFAULTTONEAREST), &screen);
-    const RECT& room = screen.rcWork;
-    return {std::max(std::min(x, room.right - size.cx), room.left),
-            std::max(std::min(y, room.bottom - size.cy), room.top)};
-}
-
-static void store_place()
-{
-    RECT place;
-    GetWindowRect(window, &place);
-    ini_write("Toolbar", "XPos", place.left);
-    ini_write("Toolbar", "YPos", place.top);
-}
-
-// ---- The window
 
 // The pen's colour lies on its button.
 static LRESULT paint_color(const NMTBCUSTOMDRAW& drawn)
@@ -118,7 +96,7 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
             return TRUE;
         break;
     case WM_EXITSIZEMOVE:
-        store_place();
+        ui_save_window_to_ini(tools, place_section);
         SetActiveWindow(GetWindow(tools, GW_OWNER));
         tb_show_tool_window(true);  // above its owner
         return 0;
@@ -168,8 +146,8 @@ static void create_window()
     RECT area = {0, 0, std::max<LONG>(buttons.cx, caption_width_px(title)), buttons.cy};
     MoveWindow(toolbar, 0, 0, area.right, area.bottom, FALSE);
     AdjustWindowRectEx(&area, style, FALSE, extended_style);
-    const POINT place = stored_place({width_of(area), height_of(area)});
-    SetWindowPos(window, nullptr, place.x, place.y, width_of(area), height_of(area), SWP_NOZORDER | SWP_NOACTIVATE);
+    SetWindowPos(window, nullptr, 0, 0, width_of(area), height_of(area), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    ui_move_within_reach(window, {ini_read_int(place_section, "XPos", 300), ini_read_int(place_section, "YPos", 77)});
 }
 
 static void open_window(const ToolWindow& opened)

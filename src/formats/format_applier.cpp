@@ -26,7 +26,7 @@ static void choose_largest_zoom(SheetFormat& format, SIZE display)
                                                    {1520, 1, false},
                                                    {1530, 4 / 3.0, false},
                                                    {1540, 2, false}}};
-    const double side = std::max(format.label_width, format.label_height) * 3.125;
+    const double side = std::max(format.label_width, format.label_height) * mm_to_px_base;
     const int height = usable_height(display);
     format.max_zoom = 400;
     format.zoom_command = 1480;
@@ -62,7 +62,7 @@ int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display)
 {
     if (percent == whole_page_percent)
         return percent;
-    const double side = std::max(format.label_width, format.label_height) * 3.125;
+    const double side = std::max(format.label_width, format.label_height) * mm_to_px_base;
     const int height = usable_height(display);
     if (!fmt_allows_zoom(format, percent))
         percent = format.max_zoom;
@@ -83,18 +83,40 @@ struct GroupRules {
 
 static GroupRules rules_of(int group)
 {
+    constexpr int group_cd = 3, group_card = 8, group_table_card = 9, group_photo_card = 10;
     switch (group) {
-    case 3:
+    case group_cd:
         return {ZoomRule::of_record_for_some, {"C2", "C3", "C4", "C5"}};
     case format_group_envelope:
         return {ZoomRule::envelope};
-    case 8:
-    case 10:
+    case group_card:
+    case group_photo_card:
         return {ZoomRule::of_record};
-    case 9:
+    case group_table_card:
         return {ZoomRule::of_record_for_some, {"IH", "Ih", "ID", "IP", "IS"}};
     default:
         return {ZoomRule::largest};
+    }
+}
+
+static void choose_first_zoom(SheetFormat& format, SIZE display)
+{
+    const GroupRules rules = rules_of(format.group);
+    const auto& own_zoom = rules.codes_with_own_zoom;
+    switch (rules.zoom) {
+    case ZoomRule::largest:
+        return fmt_choose_default_zoom(format, display);
+    case ZoomRule::of_record:
+        return;
+    case ZoomRule::envelope:
+        choose_envelope_zoom(format, display);
+        format.hide_sheet_panel = true;
+        return;
+    case ZoomRule::of_record_for_some:
+        if (std::find(own_zoom.begin(), own_zoom.end(), format.code) != own_zoom.end())
+            format.max_zoom = 200;
+        else
+            choose_largest_zoom(format, display);
     }
 }
 
@@ -125,24 +147,6 @@ SheetFormat fmt_apply_record(const FormatRecord& record, int group, SIZE display
     format.max_zoom = record.max_zoom;
     format.turn = record.turn;
 
-    const GroupRules rules = rules_of(group);
-    const auto& own_zoom = rules.codes_with_own_zoom;
-    switch (rules.zoom) {
-    case ZoomRule::largest:
-        fmt_choose_default_zoom(format, display);
-        break;
-    case ZoomRule::of_record:
-        break;
-    case ZoomRule::envelope:
-        choose_envelope_zoom(format, display);
-        format.hide_sheet_panel = true;
-        break;
-    case ZoomRule::of_record_for_some:
-        if (std::find(own_zoom.begin(), own_zoom.end(), format.code) != own_zoom.end())
-            format.max_zoom = 200;
-        else
-            choose_largest_zoom(format, display);
-        break;
-    }
+    choose_first_zoom(format, display);
     return format;
 }

@@ -7,6 +7,7 @@
 
 #include "formats/format_applier.h"
 #include "formats/own_formats.h"
+#include "formats/own_measures.h"
 #include "formats/recent_formats.h"
 #include "strings_main.h"
 #include "support/text.h"
@@ -161,14 +162,14 @@ static constexpr FormatType types[] = {
     {txt::aktenordner_2840, in_category<5>},
     {txt::aufkleber, in_category<1>},
     {txt::cd_beschriftung, in_category<3>},
-    {txt::cd_labels, has_shape<35>},
+    {txt::cd_labels, has_shape<shape_ring>},
     {txt::cd_visitenkarten, has_shape<50>},
     {txt::datentraeger, in_category<4>},
     {txt::sonstige, is_whole_sheet},
     {txt::endlospapier, in_category<2>},
     {txt::plastikkarten, is_plastic_card},
     {txt::photokarten, in_category<10>},
-    {txt::runde_etiketten_4960, has_shape<35, 6>},
+    {txt::runde_etiketten_4960, has_shape<shape_ring, shape_round>},
     {txt::tischkarten, in_category<9>},
     {txt::umschlaege, in_category<7>},
     {txt::video_2850, in_category<6>},

@@ -9,7 +9,7 @@
 static constexpr int id_all = 333, id_column = 500, id_term = 600, id_search = 999;
 static constexpr const char* list_ini = "iauswDIALOG.ini";
 
-static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {1038, 6, 1}, {2038, 6, 2}};
+static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 1}, {movie_button, 6, 2}};
 static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
 static constexpr DialogLook look = {
     .title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM", .controls = controls};

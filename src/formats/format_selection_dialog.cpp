@@ -20,13 +20,23 @@ static constexpr int id_tree = 305, id_open = 1001, id_find_file = 1002, id_prin
                      id_banner = 1005, id_find_format = 999;
 
 static constexpr ToolbarButton buttons[] = {
-    {chooser_id::take, 0, 0}, {},           {id_open, 1, 1}, {id_find_file, 2, 2}, {},
-    {id_print, 3, 3},         {},           {id_own, 4, 4},  {id_banner, 5, 5},    {},
-    {id_find_format, 7, 6},   {1038, 6, 7}, {2038, 6, 8},
+    {chooser_id::take, 0, 0},
+    {},
+    {id_open, 1, 1},
+    {id_find_file, 2, 2},
+    {},
+    {id_print, 3, 3},
+    {},
+    {id_own, 4, 4},
+    {id_banner, 5, 5},
+    {},
+    {id_find_format, 7, 6},
+    {help_button, 6, 7},
+    {movie_button, 6, 8},
 };
 static constexpr ToolbarButton buttons_for_sheet_only[] = {
-    {chooser_id::take, 0, 0}, {},           {id_own, 4, 4}, {id_banner, 5, 5}, {},
-    {id_find_format, 7, 6},   {1038, 6, 7}, {2038, 6, 8},
+    {chooser_id::take, 0, 0}, {}, {id_own, 4, 4}, {id_banner, 5, 5}, {}, {id_find_format, 7, 6}, {help_button, 6, 7},
+    {movie_button, 6, 8},
 };
 
 static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};

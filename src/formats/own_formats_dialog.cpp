@@ -18,9 +18,18 @@ static constexpr int id_take = 2000, id_new = 2001, id_take_over = 2002, id_chan
                      id_export = 2005, id_import = 2006;
 
 static constexpr ToolbarButton buttons[] = {
-    {id_take, 0, 0},   {},           {id_new, 1, 1},    {id_take_over, 2, 2}, {id_change, 3, 3},
-    {id_delete, 4, 4}, {},           {id_export, 6, 5}, {id_import, 5, 6},    {},
-    {1038, 7, 7},      {2038, 7, 8},
+    {id_take, 0, 0},
+    {},
+    {id_new, 1, 1},
+    {id_take_over, 2, 2},
+    {id_change, 3, 3},
+    {id_delete, 4, 4},
+    {},
+    {id_export, 6, 5},
+    {id_import, 5, 6},
+    {},
+    {help_button, 7, 7},
+    {movie_button, 7, 8},
 };
 static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
 static constexpr DialogLook look = {.title = txt::eigene_formate_32440,

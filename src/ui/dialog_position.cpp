@@ -1,6 +1,7 @@
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
+#include "ui/within_reach.h"
 
 constexpr const char* positions_ini = "iPOSDIALOG.ini";
 
@@ -54,11 +55,17 @@ void ui_save_window_to_ini(HWND window, const char* section) { save_position(win
 
 void ui_place_window_from_ini(HWND window, const char* section)
 {
-    const SIZE screen = screen_size();
-    const int farthest_x = screen.cx - window_size(window).cx;
-    const int x = std::min(ini_read_int(section, "XPos", farthest_x), farthest_x);
-    int y = ini_read_int(section, "YPos", 0);
-    if (y > screen.cy)
-        y = 0;
-    move_window(window, x, y);
+    const LONG right_edge = screen_size().cx - window_size(window).cx;
+    ui_move_within_reach(window, {ini_read_int(section, "XPos", right_edge), ini_read_int(section, "YPos", 0)});
+}
+
+void ui_move_within_reach(HWND window, POINT place)
+{
+    MONITORINFO screen = {};
+    screen.cbSize = sizeof screen;
+    GetMonitorInfoA(MonitorFromPoint(place, MONITOR_DEFAULTTONEAREST), &screen);
+    const RECT& room = screen.rcWork;
+    const SIZE size = window_size(window);
+    move_window(window, std::max(std::min(place.x, room.right - size.cx), room.left),
+                std::max(std::min(place.y, room.bottom - size.cy), room.top));
 }

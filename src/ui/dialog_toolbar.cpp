@@ -6,7 +6,7 @@
 #include "support/text.h"
 #include "ui/help.h"
 
-static constexpr int movie_command = 2038, toolbar_id = 9, toolbar_height_px = 25;
+static constexpr int toolbar_id = 9, toolbar_height_px = 25;
 
 static TBBUTTON button_at(HWND toolbar, int index)
 {
@@ -77,7 +77,7 @@ DialogToolbar ui_add_toolbar(HWND dialog, const char* pictures, int texts, std::
     SendMessageA(toolbar.window, TB_ADDSTRINGA, 0, reinterpret_cast<LPARAM>(list.c_str()));
     std::vector<TBBUTTON> all;
     for (const ToolbarButton& button : buttons) {
-        if (button.command == movie_command && !help_has_movies())
+        if (button.command == movie_button && !help_has_movies())
             continue;
         TBBUTTON added = {};
         added.idCommand = button.command;

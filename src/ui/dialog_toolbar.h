@@ -5,8 +5,9 @@
 
 // A row of flat buttons on top of a dialog, each with its text beside its picture. They send their commands to the
 // dialog, at a click or by the keys.
+constexpr int help_button = 1038, movie_button = 2038;  // answered by the look of the dialog
 struct ToolbarButton {
-    int command = 0;  // 0 = a line between buttons; 2038 is there only when there are help movies
+    int command = 0;  // 0 = a line between buttons; movie_button is there only when there are help movies
     int picture = 0;  // cell of the strip
     int text = 0;     // which of the texts that one string holds, each ended by a zero character
 };

@@ -61,6 +61,25 @@ TEST_F(DialogLookTest, KeepsItsPositionAndIsPulledBackOntoTheScreen)
     EXPECT_NEAR(area.left + area.right, GetSystemMetrics(SM_CXSCREEN), 2);
 }
 
+TEST_F(DialogLookTest, WindowsBesideTheLabelOpenWithinReach)
+{
+    HWND window = CreateWindowA("STATIC", "", WS_POPUP, 0, 0, 200, 80, nullptr, nullptr, nullptr, nullptr);
+    RECT screen, area;
+    SystemParametersInfoA(SPI_GETWORKAREA, 0, &screen, 0);
+    ui_place_window_from_ini(window, "Feldfenster");
+    GetWindowRect(window, &area);
+    EXPECT_EQ(area.right, screen.right);
+    EXPECT_EQ(area.top, screen.top);
+
+    ini_write("Feldfenster", "XPos", -3000);  // on a screen that was taken away
+    ini_write("Feldfenster", "YPos", 9000);
+    ui_place_window_from_ini(window, "Feldfenster");
+    GetWindowRect(window, &area);
+    EXPECT_EQ(area.left, screen.left);
+    EXPECT_EQ(area.bottom, screen.bottom);
+    DestroyWindow(window);
+}
+
 TEST_F(DialogLookTest, KeysReachThePaintedButtons)
 {
     auto key = [](int key, int control) {

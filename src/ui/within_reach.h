@@ -1,0 +1,5 @@
+#pragma once
+#include <windows.h>
+
+// Moves a window to where the user has left it, but always onto a screen: one may have been taken away since.
+void ui_move_within_reach(HWND window, POINT place);
