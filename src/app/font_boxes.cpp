@@ -32,11 +32,6 @@ static bool tb_has_box_font(const ElementRecord& element)
 
 int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.0) * dots_per_unit); }
 
-int tb_font_height_to_points(int font_height)
-{
-    return rounded(std::abs(cut(font_height / dots_per_unit)) * 72 / 96.0);
-}
-
 static void set_face(ElementRecord& element, const std::string& face)
 {
     element.face_name = face;
@@ -270,7 +265,7 @@ void tb_show_selection_font()
     }
     if (face != chosen_text(font_box) && text_find_font(face))
         select_text(font_box, face);
-    const int points = tb_font_height_to_points(height);
+    const int points = text_font_points(height);
     select_text(size_box,
                 std::to_string(points > largest_points ? smallest_points : std::max(points, smallest_points)));
 }

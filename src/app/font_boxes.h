@@ -12,4 +12,3 @@ void tb_show_selection_font();  // both boxes follow the selection
 void tb_switch_bold();  // of each selected text by itself
 
 int tb_points_to_font_height(int points);  // dots, negative
-int tb_font_height_to_points(int font_height);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "barcode/series.h"
 #include "doc/live_change.h"
@@ -82,7 +81,6 @@ static constexpr DialogLook look = {
 static bool loading;         // what the page shows itself is no change of the user
 static int shown_direction;  // the gradient button pressed last
 
-static int points_of(int font_height) { return rounded(cut(std::abs(font_height) / dots_per_unit) * 72 / 96.0); }
 static int height_of_points(int points) { return -cut((points * 96 / 72.0 + 0.5) * dots_per_unit); }
 
 static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
@@ -164,7 +162,7 @@ static std::string common_face()
 static std::string common_points()
 {
     const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
-    return height ? std::to_string(points_of(*height)) : "";
+    return height ? std::to_string(text_font_points(*height)) : "";
 }
 
 static void show_font(HWND page)

@@ -6,6 +6,7 @@
 
 #include "formats/sheet_format.h"
 #include "support/gdi.h"
+#include "support/measure.h"
 
 LOGFONTA g_text_font = {};
 
@@ -41,6 +42,8 @@ static FontMetrics measure_font(const LOGFONTA& font)
     }
     return metrics;
 }
+
+int text_font_points(int font_height) { return rounded(std::abs(font_height) / dots_per_unit * 72 / 96); }
 
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle)
 {

@@ -22,6 +22,8 @@ struct FontMetrics {
 // The font in which an element is drawn at a height in pixels; the angle is in degrees.
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle = 0);
 
+int text_font_points(int font_height);  // the size that the user reads, of a height in dots
+
 // Fonts are measured once and remembered.
 const FontMetrics& text_font_metrics(const LOGFONTA& font);
 const FontMetrics& text_select_element_font(const ElementRecord& element);  // in dots, from which every width follows

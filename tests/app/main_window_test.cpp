@@ -13,6 +13,7 @@
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
+#include "text/text_metrics.h"
 
 static UiScript::Step close_file_management()
 {
@@ -198,8 +199,8 @@ TEST(FontSizes, ArePointsInTheBoxAndDotsInElements)
     const std::pair<int, int> sizes[] = {{8, -34}, {10, -40}, {12, -50}, {72, -300}};
     for (const auto& [points, dots] : sizes)
         EXPECT_EQ(dots, tb_points_to_font_height(points));
-    EXPECT_EQ(8, tb_font_height_to_points(-34));
-    EXPECT_EQ(12, tb_font_height_to_points(-50));
+    for (int points = 6; points <= 400; ++points)  // the box goes on showing what was chosen
+        EXPECT_EQ(points, text_font_points(tb_points_to_font_height(points)));
 }
 
 static void choose(HWND box, const char* entry)
