@@ -51,7 +51,8 @@ static INT_PTR CALLBACK RotateDialogProc(HWND dialog, UINT message, WPARAM wpara
         ui_set_decimal(dialog, id_angle, 0, 2);
         ui_set_checked(dialog, id_enlarge, true);
         ui_set_checked(dialog, id_free, true);
-        return TRUE;
+        ui_focus(dialog, id_angle);
+        return FALSE;
     case WM_HSCROLL:
         ui_set_decimal(dialog, id_angle, slider_position(dialog, id_angle_slider) / 10.0, 2);
         return TRUE;

@@ -106,7 +106,7 @@ TEST_F(PaintDialogs, RotationIsFreeOrQuick)
         UiScript script({type_and_press(102, c.typed)});
         EXPECT_EQ(pic_ask_rotation(nullptr).value_or(Rotation()).angle, c.angle) << c.typed;
     }
-    UiScript script({type_and_press(102, "400"), act_and_press([](HWND dialog) {
+    UiScript script({[](HWND) { return post_text("400"), post_key(VK_RETURN), true; }, act_and_press([](HWND dialog) {
                          click(dialog, 104);
                          click(dialog, 1002);
                          EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, 102)));
