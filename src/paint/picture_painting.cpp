@@ -80,6 +80,10 @@ static void draw_lens(HDC dc, const PictureWindow& window)
 {
     constexpr int factor = 4;
     const POINT pointer = mouse_point_in(window.handle);
+    RECT area;
+    GetClientRect(window.handle, &area);
+    if (!PtInRect(&area, pointer))
+        return;
     const RECT lens = lens_at(pointer), place = window.view.place();
     const auto away = [](LONG from, LONG side) { return from + (side - from) * factor; };
     const RECT magnified = {away(pointer.x, place.left), away(pointer.y, place.top), away(pointer.x, place.right),

@@ -162,6 +162,13 @@ void pic_switch_magnifier(PictureWindow& window)
     InvalidateRect(window.handle, nullptr, FALSE);
 }
 
+static void move_lens(HWND handle)
+{
+    TRACKMOUSEEVENT leaving = {sizeof leaving, TME_LEAVE, handle, 0};
+    TrackMouseEvent(&leaving);
+    InvalidateRect(handle, nullptr, FALSE);
+}
+
 static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (message == WM_CREATE) {
@@ -220,7 +227,10 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
     case WM_MOUSEMOVE:
         pic_mouse_move(*window, point);
         if (window->magnifies)
-            InvalidateRect(handle, nullptr, FALSE);
+            move_lens(handle);
+        return 0;
+    case WM_MOUSELEAVE:
+        InvalidateRect(handle, nullptr, FALSE);
         return 0;
     case WM_LBUTTONUP:
         pic_mouse_up(*window, point);

@@ -16,7 +16,7 @@
 
 constexpr COLORREF white = RGB(255, 255, 255), black = RGB(0, 0, 0);
 constexpr int copy = 70, flip = 140, invert = 350, give_up = 626, take_over = 120, release = 196, step_back = 40032;
-constexpr int draw_points = 40019, pipette = 458, select_rectangle = 195;
+constexpr int draw_points = 40019, pipette = 458, select_rectangle = 195, magnifier = 456;
 
 class PictureEditor : public testing::Test {
 protected:
@@ -146,6 +146,20 @@ TEST_F(PictureEditor, TakesAChangeBackByKeys)
     SetKeyboardState(keys);
     command(take_over);
     EXPECT_EQ(white, result.color(10, 10));
+}
+
+TEST_F(PictureEditor, LensGoesWithThePointer)
+{
+    open();
+    const WindowPicture plain(picture());
+    POINT there = {30, 20};
+    ClientToScreen(picture(), &there);
+    SetCursorPos(there.x, there.y);
+    command(magnifier);
+    EXPECT_NE(plain.colours, WindowPicture(picture()).colours);
+    SetCursorPos(there.x, 0);  // over the menu
+    SendMessageA(picture(), WM_MOUSELEAVE, 0, 0);
+    EXPECT_EQ(plain.colours, WindowPicture(picture()).colours);
 }
 
 TEST_F(PictureEditor, GivesUpAStrokeByEscape)
