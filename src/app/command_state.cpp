@@ -64,7 +64,8 @@ static bool suits_document(int number)
 bool app_command_available(int number)
 {
     const Command* command = app_find_command(number);
-    return command && app_command_is_built(number) && suits_document(command->acts_as ? command->acts_as : number);
+    return command && !g_canvas.commands_refused && app_command_is_built(number) &&
+           suits_document(command->acts_as ? command->acts_as : number);
 }
 
 static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }

@@ -1,6 +1,7 @@
 #include "main_window.h"
 #include "app/commands.h"
 #include "app/font_boxes.h"
+#include "app/menus.h"
 #include "app/status_bar.h"
 #include "app/view_zoom.h"
 #include "barcode/series.h"
@@ -67,11 +68,13 @@ TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
     ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
     cat_show_entry_dialog(g_hwnd_main);
     ASSERT_TRUE(g_canvas.commands_refused);
+    EXPECT_FALSE(app_command_available(288));
     g_open.modified = true;
     answers.questions = {Answer::yes};
     const UiScript user({save_as("Bier")});
     EXPECT_TRUE(app_confirm_discard());
     EXPECT_EQ("Bier.ds1", app_get_file_name(g_open.path));
+    EXPECT_TRUE(app_command_available(288));
 }
 
 TEST_F(MainWindow, NewLabelForgetsTheOldOne)
