@@ -140,8 +140,10 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         tb_show_tool_window(wparam);
         return 0;
     case WM_ACTIVATE:
-        if (LOWORD(wparam) != WA_INACTIVE && !HIWORD(wparam))
+        if (LOWORD(wparam) != WA_INACTIVE && !HIWORD(wparam)) {
             SetFocus(g_canvas.canvas);
+            ui_show_owned_windows_in_front(frame);
+        }
         return 0;
     case WM_INITMENUPOPUP:
         if (HIWORD(lparam))  // the menu of the window itself

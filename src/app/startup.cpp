@@ -2,9 +2,6 @@
 
 #include <commctrl.h>
 
-#include <utility>
-#include <vector>
-
 #include "app/commands.h"
 #include "app/main_frame.h"
 #include "app/program_folders.h"
@@ -170,28 +167,11 @@ bool app_is_command_key(MSG& message)
     return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
 }
 
-// Where no window manager looks after them, the window that gets the keys covers even those that it owns: tool windows
-// and dialogs beside the label. Elsewhere this changes nothing.
-static void show_owned_windows_in_front(HWND focus)
-{
-    HWND owner = GetAncestor(focus, GA_ROOT);
-    std::vector<HWND> owned;  // the lowest first
-    for (HWND window = GetWindow(owner, GW_HWNDLAST); window; window = GetWindow(window, GW_HWNDPREV))
-        if (IsWindowVisible(window) && GetWindow(window, GW_OWNER) == owner)
-            owned.push_back(window);
-    for (HWND window : owned)
-        SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_SHOWWINDOW | SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-}
-
 // Buttons follow whatever the user has done, so nobody has to tell them.
 static bool wait_for(MSG& message)
 {
-    static HWND focus_before;
-    if (!g_canvas.gesture && !PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE)) {
+    if (!g_canvas.gesture && !PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE))
         app_show_button_states();
-        if (HWND focus = GetFocus(); std::exchange(focus_before, focus) != focus)
-            show_owned_windows_in_front(focus);
-    }
     return GetMessageA(&message, nullptr, 0, 0) > 0;
 }
 

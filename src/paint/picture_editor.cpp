@@ -220,6 +220,10 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
         if (wparam != SIZE_MINIMIZED)
             lay_out(LOWORD(lparam), HIWORD(lparam));
         return 0;  // else the pictures would get all of the window
+    case WM_ACTIVATE:
+        if (LOWORD(wparam) != WA_INACTIVE)
+            ui_show_owned_windows_in_front(frame);
+        break;
     case WM_INITMENUPOPUP:
         if (!HIWORD(lparam))
             prepare_popup(reinterpret_cast<HMENU>(wparam));

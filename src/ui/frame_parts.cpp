@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <utility>
+#include <vector>
 
 #include "support/text.h"
 #include "ui/help.h"
@@ -52,4 +53,14 @@ void ui_tell_command(NMHDR& note)
     static std::string text;  // the tooltip reads it after our return
     text = ui_string(static_cast<int>(note.idFrom));
     reinterpret_cast<NMTTDISPINFOA&>(note).lpszText = text.data();
+}
+
+void ui_show_owned_windows_in_front(HWND frame)
+{
+    std::vector<HWND> owned;  // the lowest first
+    for (HWND window = GetWindow(frame, GW_HWNDLAST); window; window = GetWindow(window, GW_HWNDPREV))
+        if (IsWindowVisible(window) && GetWindow(window, GW_OWNER) == frame)
+            owned.push_back(window);
+    for (HWND window : owned)
+        SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_SHOWWINDOW | SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
