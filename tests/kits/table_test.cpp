@@ -115,6 +115,8 @@ TEST_F(TableTest, SelectsRowsWithMouseCtrlAndShift)
 {
     drag(2, 1, 4, 3);
     EXPECT_EQ(CKTBLGetSelection(table), (Blocks{{0, 2, 4, 4}}));
+    drag(2, 1, 4, 5);  // to the free space beside the last column
+    EXPECT_EQ(CKTBLGetSelection(table), (Blocks{{0, 2, 4, 4}}));
     click(3, 2, MK_CONTROL);  // out of the middle
     EXPECT_EQ(CKTBLGetSelection(table), (Blocks{{0, 2, 4, 2}, {0, 4, 4, 4}}));
     drag(8, 1, 4, 1, MK_CONTROL);

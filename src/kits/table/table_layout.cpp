@@ -55,11 +55,9 @@ RECT cell_area(const Table& table, int row, int column)
     return area;
 }
 
-std::optional<TableCell> cell_at(const Table& table, POINT point)
+// The row and the column of a point; the number after the last one where the table ends before it.
+static TableCell place_at(const Table& table, POINT point)
 {
-    if (point.x < 0 || point.y < 0)
-        return std::nullopt;
-
     int row = 0;
     if (int bottom = row_height(table, 0); point.y >= bottom)
         for (row = table.top_row; row <= table.last_row() && point.y >= (bottom += row_height(table, row));)
@@ -69,7 +67,20 @@ std::optional<TableCell> cell_at(const Table& table, POINT point)
         for (column = 1, right -= table.left_px;
              column <= table.last_column() && point.x >= (right += column_width(table, column));)
             column++;
-    return table.holds(row, column) ? std::optional(TableCell{row, column}) : std::nullopt;
+    return {row, column};
+}
+
+std::optional<TableCell> cell_at(const Table& table, POINT point)
+{
+    const TableCell place = place_at(table, point);
+    const bool is_cell = point.x >= 0 && point.y >= 0 && table.holds(place.row, place.column);
+    return is_cell ? std::optional(place) : std::nullopt;
+}
+
+TableCell nearest_cell(const Table& table, POINT point)
+{
+    const TableCell place = place_at(table, point), last = last_cell(table);
+    return {std::min(place.row, last.row), std::min(place.column, last.column)};
 }
 
 int border_at(const Table& table, POINT point)

@@ -64,7 +64,7 @@ void drag_mouse(Table& table, POINT point)
         const POINT inside{
             std::clamp<LONG>(point.x, table.widths_px[0], std::max<LONG>(client.right - 1, table.widths_px[0])),
             std::clamp<LONG>(point.y, titles, std::max<LONG>(client.bottom - 1, titles))};
-        TableCell cell = cell_at(table, inside).value_or(last_cell(table));
+        TableCell cell = nearest_cell(table, inside);
         if (point.y < titles)
             cell.row = next_cell(table, {table.top_row, 1}, -1, 0).row;
         if (cell != table.cursor)

@@ -66,7 +66,8 @@ int row_height(const Table& table, int row);
 int column_width(const Table& table, int column);
 RECT cell_area(const Table& table, int row, int column);
 std::optional<TableCell> cell_at(const Table& table, POINT point);
-int border_at(const Table& table, POINT point);  // the column that ends there, -1 = none
+TableCell nearest_cell(const Table& table, POINT point);  // also beside and below the cells
+int border_at(const Table& table, POINT point);           // the column that ends there, -1 = none
 int rows_on_page(const Table& table);
 void update_scroll_bars(Table& table);
 void scroll_to(Table& table, int top_row, int left_px);
