@@ -111,7 +111,12 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
         {-0.5, "0.0", "-0,5"},
         {-0.01, "0.0", "0,0"},
         {999, "#,##0", "999"},
+        {2.5, "0", "3"},  // halves up, also where the binary number lies below them
+        {1.005, "0.00", "1,01"},
+        {999999999999999, "0", "999999999999999"},
+        {1.5, "0.0##", "1,5"},
         {7, "000\" Stück\"", "007 Stück"},
+        {7, "0.00\" Euro\"", "7,00 Euro"},
         {12.5, "#,##0.00\\ \"€\";[Red]\\-#,##0.00\\ \"€\"", "12,50 €"},
         {12.5, "_-* #,##0.00\\ [$€-407]_-", "12,50 €"},
         {1e20, "General", "1E+20"},
@@ -119,6 +124,8 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
         {46015, "dddd, d. mmmm yyyy", "Mittwoch, 24. Dezember 2025"},
         {46015.6041666666, "dd/mm/yy hh:mm", "24/12/25 14:30"},
         {0.5, "h:mm:ss", "12:00:00"},
+        {1.5625, "[h]:mm", "37:30"},
+        {0.5625, "[$-409]h:mm AM/PM;@", "13:30"},
         {46015, "mm\\.yyyy", "12.2025"},
     };
     for (const auto& c : cases)

@@ -8,7 +8,10 @@
 
 constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
 
-// What a pattern shows for positive numbers, its plain texts marked: letters stand for themselves after a '\1'.
+// Marks in a section: a letter after the first stands for itself, time after the second is not of the day but in all.
+constexpr char plain_mark = '\1', elapsed_mark = '\2';
+
+// What a pattern shows for positive numbers, with marks in place of quotes and brackets
 static std::string first_section(const std::string& pattern)
 {
     std::string result;
@@ -18,19 +21,25 @@ static std::string first_section(const std::string& pattern)
         if (letter == '"') {
             quoted = !quoted;
         } else if (quoted) {
-            result += {'\1', letter};
+            result += {plain_mark, letter};
         } else if (letter == ';') {
             break;
         } else if (letter == '\\' && i + 1 < pattern.size()) {
-            result += {'\1', pattern[++i]};
+            result += {plain_mark, pattern[++i]};
         } else if (letter == '_' || letter == '*') {
             i++;  // room as wide as the next letter
         } else if (letter == '[') {
-            const size_t end = pattern.find(']', i);
-            if (pattern.compare(i, 2, "[$") == 0)  // a currency, then its country
-                for (i += 2; i < end && i < pattern.size() && pattern[i] != '-'; i++)
-                    result += {'\1', pattern[i]};
-            i = std::min(end, pattern.size());
+            const size_t end = std::min(pattern.find(']', i), pattern.size());
+            const std::string content = pattern.substr(i + 1, end - i - 1);
+            if (content.starts_with('$'))  // a currency, then its country
+                for (const char sign : content.substr(1, content.find('-') - 1))
+                    result += {plain_mark, sign};
+            else if (!content.empty() && content.find_first_not_of("hmsHMS") == std::string::npos)
+                result += elapsed_mark + content;
+            i = end;
+        } else if (pattern.compare(i, 5, "AM/PM") == 0) {
+            result.erase(result.find_last_not_of(' ') + 1);  // German days have 24 hours
+            i += 4;
         } else {
             result += letter;
         }
@@ -38,62 +47,78 @@ static std::string first_section(const std::string& pattern)
     return result;
 }
 
-static bool is_date(const std::string& section)
+// The next place with one of the letters in their own meaning; the end when there is none
+static size_t find_letter(const std::string& section, std::string_view letters, size_t from = 0)
 {
-    for (size_t i = 0; i < section.size(); i++)
-        if (section[i] == '\1')
+    for (size_t i = from; i < section.size(); i++)
+        if (section[i] == plain_mark)
             i++;
-        else if (strchr("dmyhsDMYHS", section[i]))
-            return true;
-    return false;
+        else if (letters.find(section[i]) != std::string_view::npos)
+            return i;
+    return section.size();
+}
+
+static std::string padded(int64_t number, size_t length)
+{
+    const std::string digits = std::to_string(number);
+    return std::string(length > 1 && digits.size() < 2, '0') + digits;
 }
 
 static std::string date_part(const SYSTEMTIME& time, char kind, size_t length, bool minutes)
 {
+    if (kind == 'h' || kind == 's' || minutes)
+        return padded(kind == 'h' ? time.wHour : kind == 's' ? time.wSecond : time.wMinute, length);
     char text[64];
-    const int number = kind == 'h' ? time.wHour : kind == 's' ? time.wSecond : time.wMinute;
-    if (kind == 'h' || kind == 's' || minutes) {
-        snprintf(text, sizeof text, length > 1 ? "%02d" : "%d", number);
-        return text;
-    }
     const std::string pattern(std::min<size_t>(length, 4), kind == 'm' ? 'M' : kind);
     const int size = GetDateFormatA(german, 0, &time, pattern.c_str(), text, sizeof text);
     return size > 0 ? std::string(text, size - 1) : "";
 }
 
-static std::string formatted_date(double days, const std::string& section, bool from_1904)
+// Seconds from 30 December 1899 on
+static SYSTEMTIME moment_after(uint64_t seconds)
 {
-    // Days from 30 December 1899; seconds are rounded, for 14:30 is stored as a little less.
-    const double seconds = std::floor((days + (from_1904 ? 1462 : 0)) * 86400 + 0.5);
-    SYSTEMTIME start{1899, 12, 0, 30, 0, 0, 0, 0}, time;
+    const SYSTEMTIME start{1899, 12, 0, 30, 0, 0, 0, 0};
     FILETIME moment;
     SystemTimeToFileTime(&start, &moment);
     ULARGE_INTEGER ticks{{moment.dwLowDateTime, moment.dwHighDateTime}};
-    if (seconds < 0 || seconds > 2958466.0 * 86400)
-        return "";
-    ticks.QuadPart += static_cast<ULONGLONG>(seconds) * 10000000;
+    ticks.QuadPart += seconds * 10000000;
     moment = {ticks.LowPart, ticks.HighPart};
+    SYSTEMTIME time;
     FileTimeToSystemTime(&moment, &time);
+    return time;
+}
+
+static std::string formatted_date(double days, const std::string& section, bool from_1904)
+{
+    constexpr double a_day = 86400, days_to_1904 = 1462, days_to_10000 = 2958466;
+    const double elapsed = std::floor(days * a_day + 0.5);  // in seconds, for 14:30 is stored as a little less
+    const double seconds = elapsed + (from_1904 ? days_to_1904 * a_day : 0);
+    if (seconds < 0 || seconds >= days_to_10000 * a_day)
+        return "";
+    const SYSTEMTIME time = moment_after(static_cast<uint64_t>(seconds));
 
     std::string text;
     char before = 0;
     for (size_t i = 0; i < section.size();) {
-        const char kind = static_cast<char>(tolower(static_cast<unsigned char>(section[i])));
-        if (section[i] == '\1') {
+        if (section[i] == plain_mark) {
             text += section[i + 1];
             i += 2;
             continue;
         }
+        const bool is_elapsed = section[i] == elapsed_mark;
+        i += is_elapsed;
+        const char kind = static_cast<char>(tolower(static_cast<unsigned char>(section[i])));
         const size_t end = std::min(section.find_first_not_of(section[i], i), section.size());
-        if (strchr("dmyhs", kind)) {
-            const size_t next = section.find_first_of("dDyYhHsS", end);
-            const bool minutes =
-                kind == 'm' && (before == 'h' || (next < section.size() && tolower(section[next]) == 's'));
+        const size_t next = find_letter(section, "dDyYhHsS", end);
+        const bool minutes = kind == 'm' && (before == 'h' || (next < section.size() && tolower(section[next]) == 's'));
+        if (is_elapsed)
+            text += padded(static_cast<int64_t>(elapsed) / (kind == 'h' ? 3600 : kind == 'm' ? 60 : 1), end - i);
+        else if (strchr("dmyhs", kind))
             text += date_part(time, kind, end - i, minutes);
-            before = kind;
-        } else {
+        else
             text.append(section, i, end - i);
-        }
+        if (strchr("dmyhs", kind))
+            before = kind;
         i = end;
     }
     return text;
@@ -107,29 +132,38 @@ static std::string general_number(double value)
     return text;
 }
 
+// Excel knows fifteen digits and rounds up a half behind them. The binary number of 1.005 lies a little below that.
+static double for_rounding(double value)
+{
+    char digits[32];
+    snprintf(digits, sizeof digits, "%.14e", value);
+    return std::nextafter(strtod(digits, nullptr), HUGE_VAL);
+}
+
 std::string formatted_number(double value, const std::string& pattern, bool from_1904)
 {
     const std::string section = first_section(pattern);
-    if (is_date(section) && section.find("General") == std::string::npos)
+    if (find_letter(section, "dmyhsDMYHS") < section.size() && section.find("General") == std::string::npos)
         return formatted_date(value, section, from_1904);
 
-    const char* const places = "0#?.,";
-    size_t first = 0;
-    while (first < section.size() && !strchr(places, section[first]))
-        first += section[first] == '\1' ? 2 : 1;
+    constexpr const char* places = "0#?.,";
+    const size_t first = find_letter(section, places);
     const size_t last = std::min(section.find_first_not_of(places, first), section.size());
-    if (first >= section.size() || section.find_first_of("Ee/@") < section.size())
+    if (first >= section.size() || find_letter(section, "Ee/@") < section.size())
         return general_number(value);  // "General", powers of ten and fractions
 
     const std::string number = section.substr(first, last - first);
     const size_t point = std::min(number.find('.'), number.size());
     const auto zeros = std::count(number.begin(), number.begin() + point, '0');
     const auto decimals = number.size() - std::min(point + 1, number.size());
-    const bool percent = section.find('%', last) != std::string::npos;
+    const bool percent = find_letter(section, "%", last) < section.size();
     char digits[400];
     snprintf(digits, sizeof digits, "%.*f", static_cast<int>(std::min<size_t>(decimals, 30)),
-             std::fabs(value) * (percent ? 100 : 1));
+             for_rounding(std::fabs(value) * (percent ? 100 : 1)));
     std::string text = digits;
+    for (auto optional = std::count(number.begin() + point, number.end(), '#'); optional > 0 && text.back() == '0';
+         optional--)
+        text.pop_back();
     size_t whole = std::min(text.find('.'), text.size());
     std::replace(text.begin(), text.end(), '.', ',');
     for (; whole < static_cast<size_t>(zeros); whole++)
@@ -143,7 +177,7 @@ std::string formatted_number(double value, const std::string& pattern, bool from
         if (i == first) {
             result += text;
             i = last - 1;
-        } else if (section[i] != '\1') {
+        } else if (section[i] != plain_mark) {
             result += section[i];
         }
     }

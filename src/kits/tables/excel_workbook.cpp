@@ -131,7 +131,7 @@ private:
     std::string unicode(size_t length)
     {
         uint8_t flags = u8();
-        const size_t after = (flags & 8 ? u16() * 4u : 0u) + (flags & 4 ? u32() : 0u);
+        const size_t rich_text_size = flags & 8 ? u16() * size_t{4} : 0, far_east_size = flags & 4 ? u32() : 0;
         std::wstring wide;
         while (wide.size() < length) {
             if (in_.left() == 0) {
@@ -141,7 +141,8 @@ private:
             }
             wide += static_cast<wchar_t>(flags & 1 ? in_.u16() : in_.u8());
         }
-        skip(after);
+        skip(rich_text_size);
+        skip(far_east_size);
         return from_wide(wide);
     }
 
@@ -202,10 +203,11 @@ static std::string usual_pattern(int number)
     constexpr struct {
         int number;
         const char* pattern;
-    } usual[] = {{1, "0"},      {2, "0.00"},        {3, "#,##0"},      {4, "#,##0.00"},  {9, "0%"},
-                 {10, "0.00%"}, {14, "dd.mm.yyyy"}, {15, "d. mmm yy"}, {16, "d. mmm"},   {17, "mmm yy"},
-                 {18, "hh:mm"}, {19, "hh:mm:ss"},   {20, "hh:mm"},     {21, "hh:mm:ss"}, {22, "dd.mm.yyyy hh:mm"},
-                 {37, "#,##0"}, {38, "#,##0"},      {39, "#,##0.00"},  {40, "#,##0.00"}, {45, "mm:ss"}};
+    } usual[] = {{1, "0"},         {2, "0.00"},        {3, "#,##0"},      {4, "#,##0.00"},  {9, "0%"},
+                 {10, "0.00%"},    {14, "dd.mm.yyyy"}, {15, "d. mmm yy"}, {16, "d. mmm"},   {17, "mmm yy"},
+                 {18, "hh:mm"},    {19, "hh:mm:ss"},   {20, "hh:mm"},     {21, "hh:mm:ss"}, {22, "dd.mm.yyyy hh:mm"},
+                 {37, "#,##0"},    {38, "#,##0"},      {39, "#,##0.00"},  {40, "#,##0.00"}, {45, "mm:ss"},
+                 {46, "[h]:mm:ss"}};
     for (const auto& known : usual)
         if (known.number == number)
             return known.pattern;
@@ -244,7 +246,8 @@ static const char* truth_text(bool value) { return value ? "WAHR" : "FALSCH"; }
 
 static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
 {
-    if (text.empty())
+    constexpr size_t most_columns = 256;  // that a sheet has; more are damage and could fill the memory
+    if (text.empty() || column >= most_columns)
         return;
     if (row >= sheet.rows.size())
         sheet.rows.resize(row + 1);
