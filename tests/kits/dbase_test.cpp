@@ -41,9 +41,11 @@ TEST(DbaseTable, ReadsTypesMemosAndDosUmlauts)
 
 TEST(DbaseTable, ReadsFoxPro)
 {
-    const auto table = read_dbase_table(sample("fox.dbf"));
+    auto table = read_dbase_table(sample("fox.dbf"));
     ASSERT_TRUE(table);
     EXPECT_EQ(record(*table, 1), (Texts{"Größe", "70000", "Memo von Fox"}));
+    append_dbase_record(*table);
+    EXPECT_EQ(record(*table, 2), (Texts{"", "0", ""}));
 }
 
 TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
@@ -65,6 +67,8 @@ TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
         {1, "", true, ""},
         {2, "1.2.2025", true, "01.02.2025"},
         {2, "31.13.2025", false, "01.02.2025"},
+        {2, "29.2.2025", false, "01.02.2025"},
+        {2, "1.3.25", false, "01.02.2025"},
         {2, "", true, ""},
         {3, "N", true, "N"},
         {3, "ja", false, "N"},

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "kits/tables/cell_format.h"
 #include "program.h"
 #include "samples.h"
 #include "support/files.h"
+#include "support/shared_file.h"
 
 using Texts = std::vector<std::string>;
 
@@ -53,6 +56,29 @@ TEST(TableLoader, SeesWhatOthersWroteAndReportsWhatCannotBeWritten)
     EXPECT_FALSE(dbf_delete_record(path, 1));
     file_write = before;
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Größe");
+}
+
+TEST(TableLoader, WaitsForTheChangeOfAColleague)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Adressen.dbf";
+    const DbFieldEntry fields[] = {{"ORT", 'C', 20}};
+    ASSERT_TRUE(dbf_createDB(path, fields));
+    ASSERT_TRUE(dbf_put_record(path, 1, Texts{"Ulm"}));
+
+    std::optional<FileTurn> turn(path);
+    DbaseTable table = *read_dbase_table(path);
+    std::jthread colleague([&] {
+        Sleep(100);
+        append_dbase_record(table);
+        put_dbase_text(table, 2, 0, "Bonn");
+        write_dbase_table(path, table);
+        turn.reset();
+    });
+    EXPECT_TRUE(dbf_put_field(path, 1, 0, "Neu-Ulm"));
+    colleague.join();
+    EXPECT_EQ(read_dbase_table(path)->record_count(), 2);
+    EXPECT_EQ(dbf_get_field(path, 1, 0), "Neu-Ulm");
 }
 
 class ExcelSample : public testing::TestWithParam<const char*> {};

@@ -3,10 +3,12 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <cstring>
 
 #include "support/clock.h"
+#include "support/code_pages.h"
 #include "support/files.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -48,12 +50,7 @@ static unsigned code_page_by_umlauts(const Bytes& data)
 
 static std::string decoded(const std::string& text, unsigned code_page)
 {
-    if (code_page == 1252 || text.empty())
-        return text;
-    std::wstring wide(text.size(), L'\0');
-    wide.resize(MultiByteToWideChar(code_page, 0, text.data(), static_cast<int>(text.size()), wide.data(),
-                                    static_cast<int>(wide.size())));
-    return from_wide(wide);
+    return code_page == 1252 ? text : from_code_page(text, code_page);
 }
 
 static std::optional<std::string> encoded(const std::string& text, unsigned code_page)
@@ -182,8 +179,8 @@ static std::string memo_text(const DbaseTable& table, uint32_t block)
         const uint32_t with_start = in.u32();
         return with_start < 8 ? "" : in.text(std::min<size_t>(with_start - 8, in.left()));
     }
-    std::string text = in.text(in.left());
-    return text.substr(0, text.find(static_cast<char>(end_of_file)));
+    const auto rest = in.bytes(in.left());  // perhaps much more than this text
+    return std::string(rest.begin(), std::find(rest.begin(), rest.end(), end_of_file));
 }
 
 static int32_t integer_at(const DbaseTable& table, size_t place)
@@ -199,7 +196,9 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
         return {};
     const DbaseField& description = table.fields[field];
     const size_t place = place_of(table, record, field);
-    std::string text(table.data.begin() + place, table.data.begin() + place + description.length);
+    ByteReader in(table.data);
+    in.seek(place);
+    std::string text = in.fixed_text(description.length);
     switch (description.type) {
     case 'N':
     case 'F':
@@ -280,14 +279,17 @@ static std::optional<std::string> number_for(const DbaseField& field, std::strin
 
 static std::optional<std::string> date_for(const std::string& text)
 {
-    int day, month, year, end = 0;
+    unsigned day, month;
+    int year, end = 0;
     if (trimmed(text).empty())
         return std::string(8, ' ');
-    if (sscanf(text.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &end) != 3 || end != static_cast<int>(text.size()) ||
-        day < 1 || day > 31 || month < 1 || month > 12 || year < 1)
+    constexpr int first_with_four_digits = 1000;  // nobody means the year 25
+    if (sscanf(text.c_str(), "%2u.%2u.%4d%n", &day, &month, &year, &end) != 3 || end != static_cast<int>(text.size()) ||
+        year < first_with_four_digits ||
+        !(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day)).ok())
         return std::nullopt;
     char date[32];
-    snprintf(date, sizeof date, "%04d%02d%02d", year, month, day);
+    snprintf(date, sizeof date, "%04d%02u%02u", year, month, day);
     return date;
 }
 
@@ -334,10 +336,21 @@ bool put_dbase_text(DbaseTable& table, int record, int field, const std::string&
     return bytes.has_value();
 }
 
+// FoxPro holds numbers, times and the places of memos in binary too. There blanks would be a value.
+static bool is_binary(const DbaseField& field)
+{
+    constexpr int memo_digits = 10;
+    return !strchr("CNFDL", field.type) && field.length != memo_digits;
+}
+
 void append_dbase_record(DbaseTable& table)
 {
-    table.records.push_back(static_cast<uint32_t>(table.data.size() / table.record_size));
-    table.data.resize(table.data.size() + table.record_size, ' ');
+    const size_t start = table.data.size();
+    table.records.push_back(static_cast<uint32_t>(start / table.record_size));
+    table.data.resize(start + table.record_size, ' ');
+    for (const DbaseField& field : table.fields)
+        if (is_binary(field))
+            std::fill_n(table.data.begin() + start + field.offset, field.length, uint8_t{0});
 }
 
 bool delete_dbase_record(DbaseTable& table, int record)

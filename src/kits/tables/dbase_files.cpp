@@ -1,5 +1,6 @@
 #include "kits/tables/tables.h"
 #include "support/file_stamp.h"
+#include "support/shared_file.h"
 #include "support/text.h"
 
 struct KeptTable {
@@ -90,10 +91,11 @@ bool dbf_takes_text(const std::string& path, int field, const std::string& text)
     return table && dbase_field_takes(*table, field, text);
 }
 
-// Changes a copy of the table and writes it when the change succeeded.
+// Changes a copy of the table and writes it when the change succeeded. Colleagues may change the same table.
 template <class Change>
 static bool change_table(const std::string& path, Change change)
 {
+    const FileTurn turn(path);
     const DbaseTable* table = table_at(path);
     if (!table)
         return false;
