@@ -26,6 +26,7 @@ TEST(Dib, IsTurnedAndMirroredWithoutLoss)
     for (const auto& c : cases)
         EXPECT_EQ(text_of(c.result), c.expected) << c.what;
     EXPECT_EQ(text_of(pic_rotate_dib(picture({"#..", "..."}, 1), 90)), (Rows{"..", "..", "#."}));
+    EXPECT_FALSE(pic_mirror_dib({}));
 }
 
 TEST(Dib, TurnedByAnyAngleHasWhiteCorners)

@@ -127,4 +127,11 @@ TEST(Effects, ColorTablesServeThePicture)
     EXPECT_EQ(color(32, ColorTable::fixed), 0x1234ABu);
     for (int bits : {4, 8})
         EXPECT_EQ(text_of(pic_change_color_resolution(soft, {bits, ColorTable::identical})), text_of(soft));
+
+    DibDraft greys(256, 1, 24);
+    for (int x = 0; x < 256; x++)
+        greys.set(x, 0, x * 0x010101);
+    const Dib kept = pic_change_color_resolution(greys.finish(), {8, ColorTable::best, Dithering::none});
+    for (int x = 0; x < 256; x++)
+        ASSERT_EQ(GetGValue(kept.color(x, 0)), x);
 }

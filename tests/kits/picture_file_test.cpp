@@ -171,6 +171,8 @@ TEST(PictureFile, SaysWhatIsWrong)
     EXPECT_EQ(load_picture_file(folder / "short.bmp").error, PictureError::damaged);
     EXPECT_EQ(save_picture_file(folder / "no\\folder\\a.bmp", sample(8), PictureKind::bmp, 8),
               PictureError::cannot_write);
+    EXPECT_EQ(save_picture_file(folder / "wide.pct", DibDraft(8192, 1, 24).finish(), PictureKind::pict, 24),
+              PictureError::cannot_write_kind);
 }
 
 static Bytes file_of(PictureKind kind, int bits)

@@ -82,6 +82,15 @@ DibDraft::DibDraft(int width, int height, int bits_per_pixel, std::span<const RG
         set_colors(this->colors(), colors);
 }
 
+DibDraft::DibDraft(const Dib& dib)
+{
+    try {
+        packed_ = dib ? dib.packed() : Bytes();
+    } catch (const std::bad_alloc&) {
+        packed_.clear();
+    }
+}
+
 uint8_t* DibDraft::row(int y) { return const_cast<uint8_t*>(row_of(info(), y)); }
 
 void DibDraft::set(int x, int y, uint32_t value)

@@ -58,7 +58,7 @@ public:
     {
         return {width, height, dib.bits_per_pixel(), dib.colors()};
     }
-    explicit DibDraft(const Dib& dib) : packed_(dib ? dib.packed() : Bytes()) {}  // the same picture, to be changed
+    explicit DibDraft(const Dib& dib);  // the same picture, to be changed
 
     explicit operator bool() const { return !packed_.empty(); }
     int width() const { return info()->bmiHeader.biWidth; }

@@ -7,8 +7,6 @@
 #include "kits/imaging/dib_recolor.h"
 #include "kits/imaging/effects.h"
 
-constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
-
 // All colours of a picture in their order when there are no more than that, else none.
 static std::vector<uint32_t> few_colors(const Dib& dib, size_t most)
 {
@@ -136,7 +134,7 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
     if (!dib || dib.bits_per_pixel() == bits_per_pixel)
         return dib;
     if (bits_per_pixel == 1)
-        return pic_dither_dib(dib, 1, black_and_white, Dithering::floyd_steinberg);
+        return pic_dither_dib(dib, 1, {}, Dithering::floyd_steinberg);
     if (bits_per_pixel <= 8) {
         const size_t most = size_t{1} << bits_per_pixel;
         const std::vector<uint32_t> values = few_colors(dib, most);

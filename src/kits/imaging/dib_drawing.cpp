@@ -251,6 +251,8 @@ bool draw_picture(HDC dc, const Dib& dib, const RECT& place, const PictureLook& 
     if (ready.layers.empty())
         return dib.bits_per_pixel() == 1 || copy(dc, picture, place);
     for (const Layer& layer : ready.layers) {
+        if (layer.boxes.empty())
+            continue;  // no region can be made of nothing, and without one all would be drawn
         const SavedDc saved(dc);
         clip_to(dc, layer.boxes, on_device);
         if (!layer.ink)

@@ -7,8 +7,10 @@
 template <class Source>
 Dib remapped(const Dib& dib, int width, int height, Source source)
 {
+    if (!dib)
+        return {};
     DibDraft draft = DibDraft::like(dib, width, height);
-    if (!dib || !draft)
+    if (!draft)
         return {};
     const size_t bytes = dib.bits_per_pixel() / 8;  // 0: several pixels share a byte
     for (int y = 0; y < height; y++) {

@@ -46,8 +46,15 @@ Dib pic_dither_dib(const Dib& dib, int bits_per_pixel, std::span<const RGBQUAD> 
                                : bits_per_pixel == 1           ? 256
                                : bits_per_pixel == 4           ? 128
                                                                : 48;
-    std::vector<int16_t> known(1 << 15, -1);  // nearest colours found before, by 5 bits a channel
-    std::array<std::vector<Off>, rows> off;   // in shares; of this row and those below, with room on both sides
+    const int exact_bits = dithering == Dithering::none ? 8 : 5;  // of a channel: neighbours make up for the others
+    const auto place_of = [exact_bits](const Off& color) {
+        size_t place = 0;
+        for (int channel : color)
+            place = place << exact_bits | channel >> (8 - exact_bits);
+        return place;
+    };
+    std::vector<int16_t> known(size_t{1} << 3 * exact_bits, -1);  // nearest colours found before
+    std::array<std::vector<Off>, rows> off;  // in shares; of this row and those below, with room on both sides
     off.fill(std::vector<Off>(dib.width() + columns));
     for (int y = 0; y < dib.height(); y++) {
         for (int x = 0; x < dib.width(); x++) {
@@ -56,7 +63,7 @@ Dib pic_dither_dib(const Dib& dib, int bits_per_pixel, std::span<const RGBQUAD> 
             Off wanted = {GetRValue(color), GetGValue(color), GetBValue(color)};
             for (int i = 0; i < 3; i++)
                 wanted[i] = std::clamp(wanted[i] + raised + off[0][x + middle][i] / diffusion.total, 0, 255);
-            int16_t& index = known[wanted[0] >> 3 << 10 | wanted[1] >> 3 << 5 | wanted[2] >> 3];
+            int16_t& index = known[place_of(wanted)];
             if (index < 0)
                 index = static_cast<int16_t>(nearest_color(table, wanted[0], wanted[1], wanted[2]));
             draft.set(x, y, index);

@@ -136,6 +136,8 @@ Bytes write_pict(const Dib& dib)
     const int width = dib.width(), height = dib.height(), bits = dib.bits_per_pixel();
     const bool is_colored = bits == 24;
     const size_t row_size = is_colored ? size_t{4} * width : (size_t{1} * width * bits + 15) / 16 * 2;
+    if (row_size >= has_colors)  // this bit of the size has another meaning
+        return {};
     ByteWriter file;
     file.zeros(header_size);
     put_words(file, {0, 0, 0, height, width});

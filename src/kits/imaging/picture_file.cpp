@@ -176,7 +176,7 @@ static int depth_for(const PictureWriter& writer, int wanted)
 
 PictureError save_picture_file(const std::string& path, const Dib& dib, PictureKind kind, int bits_per_pixel,
                                int quality)
-{
+try {
     const PictureWriter& writer = *std::ranges::find(writers, kind, &PictureWriter::kind);
     const int depth = depth_for(writer, bits_per_pixel);
     const Dib sized = kind == PictureKind::mac_paint
@@ -189,4 +189,6 @@ PictureError save_picture_file(const std::string& path, const Dib& dib, PictureK
     if (file.empty())
         return PictureError::cannot_write_kind;
     return write_file(path, file) ? PictureError::none : PictureError::cannot_write;
+} catch (const std::bad_alloc&) {
+    return PictureError::no_memory;
 }

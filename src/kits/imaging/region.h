@@ -18,9 +18,8 @@ public:
     Region moved(int right, int down) const;
     Region within(const Dib& picture) const;  // without what lies outside of it
 
-    Dib mask(int width,
-             int height) const;       // a picture of 1 bit and that size, black where the region lies; none of none
-    std::vector<RECT> boxes() const;  // that make it up
+    std::vector<RECT> boxes() const;        // that make it up
+    Dib mask(int width, int height) const;  // of 1 bit, black where the region lies; none when there is no region
     UniqueRegion scaled(double across, double down, POINT origin) const;
 
 private:

@@ -1,4 +1,3 @@
-
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 

@@ -19,6 +19,7 @@ enum TiffTag {
     x_resolution_tag = 282,
     y_resolution_tag = 283,
     fax_options_tag = 292,
+    jpeg_tables_tag = 347,
     color_share_tag = 530,
 };
 enum TiffCompression { runs_compression = 2, group_3_compression, group_4_compression, jpeg_compression = 7 };
@@ -109,6 +110,8 @@ FileBytes jpeg_in_tiff(FileBytes file)
     for (int left = from.u16(); left && !from.failed(); left--) {
         const int tag = from.u16(), type = from.u16();
         const uint32_t count = from.u32(), value = from.u32();
+        if (tag == jpeg_tables_tag)
+            return {};  // the strip is no JPEG file without them
         if (count == 1)
             values[tag] = type == short_type ? value & 0xFFFF : value;
     }
