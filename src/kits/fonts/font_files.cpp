@@ -157,11 +157,13 @@ static bool install_for(HKEY root, const std::string& folder, const std::string&
     if (copy.empty())
         return false;
     const std::string entry = root == HKEY_LOCAL_MACHINE ? app_get_file_name(copy) : copy;
-    if (RegSetValueExA(key.get(), (face + name_ending).c_str(), 0, REG_SZ, reinterpret_cast<const BYTE*>(entry.c_str()),
-                       static_cast<DWORD>(entry.size() + 1)) == ERROR_SUCCESS &&
-        AddFontResourceA(copy.c_str()) > 0)
-        return true;
-    RegDeleteValueA(key.get(), (face + name_ending).c_str());
+    if (AddFontResourceA(copy.c_str()) > 0) {
+        if (RegSetValueExA(key.get(), (face + name_ending).c_str(), 0, REG_SZ,
+                           reinterpret_cast<const BYTE*>(entry.c_str()),
+                           static_cast<DWORD>(entry.size() + 1)) == ERROR_SUCCESS)
+            return true;
+        RemoveFontResourceA(copy.c_str());
+    }
     DeleteFileA(copy.c_str());
     return false;
 }
