@@ -4,9 +4,21 @@
 
 #include "support/handles.h"
 
+// Other programs look at what was copied and hold the clipboard for a moment.
+static bool open_clipboard(HWND owner)
+{
+    constexpr int most_attempts = 10, pause_ms = 20;
+    for (int attempt = 1; !OpenClipboard(owner); ++attempt) {
+        if (attempt == most_attempts)
+            return false;
+        Sleep(pause_ms);
+    }
+    return true;
+}
+
 Bytes read_clipboard(HWND owner, UINT format)
 {
-    if (!IsClipboardFormatAvailable(format) || !OpenClipboard(owner))
+    if (!IsClipboardFormatAvailable(format) || !open_clipboard(owner))
         return {};
     Bytes bytes;
     if (const HANDLE data = GetClipboardData(format)) {
@@ -26,7 +38,7 @@ std::string read_clipboard_text(HWND owner)
 bool write_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
 {
     UniqueGlobal copy = global_copy(bytes);
-    if (!copy || !OpenClipboard(owner))
+    if (!copy || !open_clipboard(owner))
         return false;
     EmptyClipboard();
     const bool is_done = SetClipboardData(format, copy.get());

@@ -1,5 +1,6 @@
 #include "support/instance_folder.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "support/paths.h"
@@ -12,8 +13,15 @@ std::string computer_name()
     return GetComputerNameA(name, &size) ? name : "";
 }
 
-// "COMPUTER-1a2b" for the folder, with ".lock" for the file beside it.
+// A folder is called "COMPUTER-1a2b-0", the file beside it has ".lock" behind that.
 static std::string computer_prefix() { return computer_name() + "-"; }
+
+// Among what has this prefix: the computer may be called "PC" and another one "PC-2".
+static bool is_of_this_computer(const std::string& name)
+{
+    const std::string prefix = computer_prefix();
+    return name.starts_with(prefix) && std::count(name.begin() + prefix.size(), name.end(), '-') == 1;
+}
 
 // The lock comes before the folder, so that there is no moment in which the folder looks left behind.
 InstanceFolder::InstanceFolder(const std::string& shared_folder)
@@ -43,7 +51,7 @@ std::vector<InstanceFolder> InstanceFolder::left_behind(const std::string& share
 {
     std::vector<InstanceFolder> found;
     for (const FolderEntry& entry : list_folder(shared_folder, computer_prefix() + "*")) {
-        if (!entry.is_folder)
+        if (!entry.is_folder || !is_of_this_computer(entry.name))
             continue;
         const std::string folder = join_path(shared_folder, entry.name);
         if (UniqueHandle lock = open_lock_file(folder + ".lock", OPEN_ALWAYS))

@@ -81,11 +81,11 @@ bool create_folders(const std::string& path)
     std::string folder = path;
     while (folder.ends_with('\\'))
         folder.pop_back();
-    if (CreateDirectoryA(folder.c_str(), nullptr))
-        return true;
     const std::string above = app_get_folder(folder);
-    return GetLastError() == ERROR_PATH_NOT_FOUND && above.size() < folder.size() && create_folders(above) &&
-           (CreateDirectoryA(folder.c_str(), nullptr) || folder_exists(folder));
+    if (!CreateDirectoryA(folder.c_str(), nullptr) && GetLastError() == ERROR_PATH_NOT_FOUND &&
+        above.size() < folder.size() && create_folders(above))
+        CreateDirectoryA(folder.c_str(), nullptr);
+    return folder_exists(folder);  // perhaps another program has just made it
 }
 
 std::vector<FolderEntry> list_folder(const std::string& folder, const std::string& pattern)

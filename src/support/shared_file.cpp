@@ -1,7 +1,6 @@
 #include "support/shared_file.h"
 
 #include "support/files.h"
-#include "support/paths.h"
 
 UniqueHandle open_lock_file(const std::string& path, DWORD disposition)
 {
@@ -28,4 +27,13 @@ FileTurn::FileTurn(const std::string& path)
     }
 }
 
-std::optional<Bytes> read_shared_file(const std::string& path) { return file_exists(path) ? read_file(path) : Bytes(); }
+// A file server that does not answer is no sign of a missing file.
+static bool is_missing(const std::string& path)
+{
+    if (GetFileAttributesA(path.c_str()) != INVALID_FILE_ATTRIBUTES)
+        return false;
+    const DWORD error = GetLastError();
+    return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND;
+}
+
+std::optional<Bytes> read_shared_file(const std::string& path) { return is_missing(path) ? Bytes() : read_file(path); }

@@ -8,6 +8,8 @@ struct VersionRow {
 };
 static constexpr VersionRow versions[] = {
     {10, 0, 22000, "Microsoft Windows 11", "Microsoft Windows Server 2025"},
+    {10, 0, 20348, "Microsoft Windows 10", "Microsoft Windows Server 2022"},
+    {10, 0, 17763, "Microsoft Windows 10", "Microsoft Windows Server 2019"},
     {10, 0, 0, "Microsoft Windows 10", "Microsoft Windows Server 2016"},
     {6, 3, 0, "Microsoft Windows 8.1", "Microsoft Windows Server 2012 R2"},
     {6, 2, 0, "Microsoft Windows 8", "Microsoft Windows Server 2012"},

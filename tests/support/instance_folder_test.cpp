@@ -19,6 +19,7 @@ TEST(InstanceFolder, OnlyWhatNobodyHoldsIsLeftBehind)
     // A crash leaves the folder and no lock.
     const std::string crashed = with_backslash(second->path().substr(0, second->path().size() - 1) + "9");
     create_folders(crashed);
+    create_folders(shared + computer_name() + "-2-1a2b-0");  // of a computer with a longer name
     write_file(crashed + "0#tmpund.000", "gerettet");
     {
         const auto found = InstanceFolder::left_behind(shared);
@@ -30,5 +31,5 @@ TEST(InstanceFolder, OnlyWhatNobodyHoldsIsLeftBehind)
 
     first.reset();
     second.reset();
-    EXPECT_TRUE(list_folder(shared).empty());
+    EXPECT_EQ(list_folder(shared).size(), 1u);
 }
