@@ -96,7 +96,7 @@ static INT_PTR CALLBACK BarcodeTabDialogProc(HWND dialog, UINT message, WPARAM w
         picker.tab = static_cast<int>(wparam);
         ShowWindow(picker.windows[wparam], SW_SHOW);
         if (!tabs_have_focus(GetDlgItem(dialog, id_tabs)))  // else the arrow keys go on to the next tab
-            SetFocus(GetDlgItem(picker.windows[wparam], id_text));
+            ui_focus(picker.windows[wparam], id_text);
         return TRUE;
     case WM_COMMAND:
         if (LOWORD(wparam) == IDOK)  // Enter in a field of the page

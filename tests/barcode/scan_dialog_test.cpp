@@ -102,9 +102,9 @@ TEST(Scanner, TellsWhatItReads)
     std::string received;
     bool told = false;
     for (int wait = 0; wait < 500 && received.find("4006381333931\r\n") == std::string::npos; ++wait) {
-        MSG message;
-        told |= PeekMessageA(&message, listener, scan_received, scan_received, PM_REMOVE) != 0;
         received += connection.take_received();
+        MSG message;  // came before what it tells could be taken
+        told |= PeekMessageA(&message, listener, scan_received, scan_received, PM_REMOVE) != 0;
         Sleep(10);
     }
     EXPECT_TRUE(told);
