@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "app/commands.h"
 #include "doc/designs.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_selection_dialog.h"
 #include "main_window.h"
+#include "overlays/envelope_aids.h"
 #include "support/files.h"
+#include "support/measure.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
 
@@ -168,6 +171,31 @@ TEST_F(MainWindow, ABannerIsMadeInItsDialog)
     EXPECT_TRUE(fmt_show_banner_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.format.label_height, 4 * 290);
     EXPECT_EQ(ini_read("Banner", "Anzahl"), "4");
+}
+
+TEST_F(MainWindow, TheAddressOfAnEnvelopeMovesToTypedMeasures)
+{
+    constexpr int place_address = 1170, from_left = 101, pixel = 400, mm = 401;
+    const SheetFormat envelope = fmt_select_by_code("U1", 3).value().format;
+    doc_open(doc_new_on_format(envelope, 3), "");
+    const AddressFrame before = fmt_envelope_aids(envelope).frame;
+    const UiScript user({[&](HWND dialog) {
+        const auto frame_after = [&](std::initializer_list<int> buttons) {
+            for (const int button : buttons)
+                SendDlgItemMessageA(dialog, button, BM_CLICK, 0, 0);
+            SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+            return fmt_envelope_aids(envelope).frame;
+        };
+        EXPECT_EQ(frame_after({pixel, mm}), before) << "less is shown than is kept";
+        type_into(dialog, from_left, "20");
+        EXPECT_EQ(frame_after({pixel}).x, rounded(mm_to_units(20)));
+        EXPECT_EQ(frame_after({}).y, before.y);
+        type_into(dialog, from_left, "9999");
+        EXPECT_EQ(frame_after({}).x, rounded(mm_to_units(20))) << "that is beside the envelope";
+        return press(dialog, IDCANCEL), true;
+    }});
+    app_run_command(place_address);
+    EXPECT_TRUE(user.finished());
 }
 
 TEST_F(MainWindow, ThePictureBelowASheetIsFoundAgain)
