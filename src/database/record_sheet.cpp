@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
 #include <map>
 
 #include "canvas/selecting.h"
@@ -114,12 +115,12 @@ static void search_records(HWND page, RecordList& list)
     dbs_show_records(list, dbs_find_records(*list.table, entered_search(page), among));
 }
 
-// Enter in a text reaches the wizard as its button for the next page.
-static bool is_typing(HWND page)
+// Enter in the fields of the search reaches the wizard as its button for the next page.
+static bool is_describing_search(HWND page)
 {
+    constexpr int fields[] = {id_search_field, id_search_text, id_range_field, id_from, id_to};
     const HWND focus = GetFocus();
-    const int control = GetDlgCtrlID(focus);
-    return GetParent(focus) == page && (control == id_search_text || control == id_from || control == id_to);
+    return GetParent(focus) == page && std::ranges::count(fields, GetDlgCtrlID(focus));
 }
 
 static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
@@ -140,7 +141,7 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
         return TRUE;
     case WM_NOTIFY: {
         const auto& notice = *reinterpret_cast<const NMHDR*>(lparam);
-        if (notice.code != PSN_WIZNEXT || !is_typing(page))
+        if (notice.code != PSN_WIZNEXT || !is_describing_search(page))
             return on_notice(page, selection, notice);
         search_records(page, list);
         return sheet_answer(page, notice, false);

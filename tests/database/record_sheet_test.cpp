@@ -129,20 +129,21 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
 
 TEST_F(RecordSheet, EnterInTheSearchSearches)
 {
+    constexpr int search_field = 103, search_text = 100;
     std::string all, among_found;
-    const auto search = [](HWND wizard, int field, const char* text, bool within) {
+    const auto search = [](HWND wizard, const char* town, bool within, int focused) {
         HWND page = page_of(wizard);
-        SendDlgItemMessageA(page, 103, CB_SETCURSEL, field, 0);
-        ui_set_text(page, 100, text);
+        SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
+        ui_set_text(page, search_text, town);
         ui_set_checked(page, 119, within);
-        SetFocus(GetDlgItem(page, 100));
+        SetFocus(GetDlgItem(page, focused));
         post_key(VK_RETURN);
         return true;
     };
-    UiScript script({click_on_page(id_search), [&](HWND wizard) { return search(wizard, 1, "u", false); },
+    UiScript script({click_on_page(id_search), [&](HWND wizard) { return search(wizard, "u", false, search_text); },
                      [&](HWND wizard) {
                          all = column(wizard, 2);
-                         return search(wizard, 1, "ul", true);
+                         return search(wizard, "ul", true, search_field);
                      },
                      [&](HWND wizard) {
                          among_found = column(wizard, 2);
