@@ -18,12 +18,13 @@
 struct CirclePart {
     int16_t mark;      // `ref_a` of its element
     float arc_amount;  // as files have it
-    int present, text, radius, upper, lower, upper_picture, lower_picture, keeps_radius, centred, font, font_label;
+    int present, text, radius, upper, lower, upper_picture, lower_picture, keeps_radius, centred, font, font_label,
+        text_label, radius_label;
 };
 static constexpr CirclePart outer = {
-    outer_circle_text, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124};
+    outer_circle_text, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124, 102, 103};
 static constexpr CirclePart inner = {
-    inner_circle_text, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123};
+    inner_circle_text, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123, 104, 105};
 
 static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
                                              {outer.present, txt::aussenkreis},
@@ -79,9 +80,10 @@ static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)
     ui_set_checked(dialog, part.keeps_radius, !text || text->has_style(style_keeps_circle));
     ui_set_checked(dialog, part.centred, !text || text->has_state(state_centred));
     ui_enable(dialog, part.present, has_room && !is_locked);
-    ui_enable(dialog, part.text, text && has_room && !is_locked);
-    for (const int control : {part.radius, part.upper, part.lower, part.upper_picture, part.lower_picture,
-                              part.keeps_radius, part.centred, part.font, part.font_label})
+    for (const int control : {part.text, part.text_label})
+        ui_enable(dialog, control, text && has_room && !is_locked);
+    for (const int control : {part.radius, part.radius_label, part.upper, part.lower, part.upper_picture,
+                              part.lower_picture, part.keeps_radius, part.centred, part.font, part.font_label})
         ui_enable(dialog, control, text);
     ui_show(dialog, part.font, !is_locked);
     ui_show(dialog, part.font_label, !is_locked);
