@@ -67,6 +67,7 @@ static void set_unit(int command)
     measure_unit = command == 192 ? MeasureUnit::pixel : command == 190 ? MeasureUnit::mm : MeasureUnit::inch;
     ini_write("Einheit", "Masstab", static_cast<int>(measure_unit));
     app_refresh_status_bar();
+    InvalidateRect(g_canvas.desk, nullptr, TRUE);  // the rulers
     SetFocus(g_canvas.canvas);
 }
 

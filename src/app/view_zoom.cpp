@@ -52,7 +52,7 @@ double app_filling_zoom(SIZE area, SIZE label)
 
 static void fill_desk()
 {
-    constexpr LONG margin_x = 20, margin_y = 30;
+    constexpr LONG margin_x = 25, margin_y = 30;  // enough that nothing is left to be scrolled
     const LONG rulers = g_canvas.rulers_px();
     const FrameLayout& layout = g_canvas.layout;
     const View& view = g_open.view;

@@ -197,6 +197,25 @@ TEST_F(MainWindow, PlacesInTheStatusBarFollowUnitAndPrinter)
     measure_unit = MeasureUnit::mm;
 }
 
+TEST_F(MainWindow, WholeLabelNeedsNoScrolling)
+{
+    for (const bool rulers : {false, true}) {
+        g_canvas.rulers = rulers;
+        app_show_whole_label();
+        EXPECT_EQ(g_canvas.scroll_max.x, 0) << rulers;
+        EXPECT_EQ(g_canvas.scroll_max.y, 0) << rulers;
+    }
+}
+
+TEST_F(MainWindow, RulersShowAnotherUnitAtOnce)
+{
+    const WindowPicture millimetres(g_canvas.desk);
+    app_run_command(193);
+    EXPECT_NE(WindowPicture(g_canvas.desk).colours, millimetres.colours);
+    app_run_command(190);
+    EXPECT_EQ(WindowPicture(g_canvas.desk).colours, millimetres.colours);
+}
+
 TEST(FontSizes, ArePointsInTheBoxAndDotsInElements)
 {
     const std::pair<int, int> sizes[] = {{8, -34}, {10, -40}, {12, -50}, {72, -300}};
