@@ -10,8 +10,6 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-static bool is_square(int form) { return form == form_circle || form == form_square; }
-
 // As the user sees it: 1 horizontal, 2 vertical
 static int seen_direction(int stored) { return stored == 0 || g_open.view.is_upright() ? stored : 3 - stored; }
 
@@ -20,7 +18,7 @@ static POINT end_of_form(int form, int direction, POINT fixed, POINT pointer)
 {
     if (form == form_line)
         return {direction == 2 ? fixed.x : pointer.x, direction == 1 ? fixed.y : pointer.y};
-    if (!is_square(form))
+    if (!is_square_form(form))
         return pointer;
     const LONG width = pointer.x - fixed.x, height = pointer.y - fixed.y;
     const LONG side = std::min(std::abs(width), std::abs(height));

@@ -38,12 +38,6 @@ static void settle(ElementRecord& element)
     g_document_events.update_menus();
 }
 
-static bool is_barcode(const ElementRecord& element)
-{
-    return element.kind == ElementKind::barcode ||
-           (element.kind == ElementKind::running_number && !element.is_plain_text());
-}
-
 class Resizing : public Gesture {
 public:
     Resizing(const Handle& handle, BoxSide side)
@@ -64,7 +58,7 @@ public:
         if (EqualRect(&from_, &to_))
             return true;
         ElementRecord& element = element_of(handle_);
-        if (is_barcode(element) && (width_of(to_) < width_of(from_) || height_of(to_) < height_of(from_)))
+        if (element.is_barcode() && (width_of(to_) < width_of(from_) || height_of(to_) < height_of(from_)))
             ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
         undo_push_before_change();
         geo_resize_element(g_open.scene(), element, from_, to_, side_);

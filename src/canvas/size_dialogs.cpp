@@ -75,9 +75,7 @@ static std::optional<SeenSize> read_size(HWND dialog, const MeasureFields& field
 
 static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRecord& after)
 {
-    const bool is_barcode =
-        before.kind == ElementKind::barcode || (before.kind == ElementKind::running_number && !before.is_plain_text());
-    if (is_barcode && after.box_width < before.box_width)
+    if (before.is_barcode() && after.box_width < before.box_width)
         ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
 }
 

@@ -175,6 +175,12 @@ struct ElementRecord : StoredElement {
                kind == ElementKind::month_series ||
                (kind == ElementKind::running_number && sub_kind == sub_kind_number_as_text);
     }
+    // Then `left` and `top` are the left end and the middle of its circle, and the angle counts clockwise.
+    bool is_arc_text() const { return is_plain_text() && arc_amount != 0; }
+    bool is_barcode() const  // also a running one
+    {
+        return kind == ElementKind::barcode || (kind == ElementKind::running_number && !is_plain_text());
+    }
     bool has_second_text() const { return sub_kind & sub_kind_second_text; }
 
     void move_to(LabelPoint corner) { left = static_cast<int16_t>(corner.x), top = static_cast<int16_t>(corner.y); }

@@ -78,7 +78,7 @@ static void choose_form(HWND page, ShapeForm form)
         draw_form_next(sheet);
     change_shapes([&](ElementRecord& target) {
         set_form(target, form, sheet.corner_mm);
-        if (form == form_circle || form == form_square)
+        if (is_square_form(form))
             make_square(target);
     });
 }

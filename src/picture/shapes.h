@@ -18,6 +18,7 @@ enum ShapeForm : int {
     form_square = 12,
     form_freehand = 99,  // also polygons that are drawn by clicks
 };
+constexpr bool is_square_form(int form) { return form == form_circle || form == form_square; }  // as wide as high
 enum ShapeFill : int { fill_none = 0, fill_color = 2, fill_gradient = 150 };
 
 struct ShapeCode {

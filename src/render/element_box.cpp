@@ -8,9 +8,7 @@
 #include "render/orientation.h"
 #include "support/measure.h"
 
-static bool is_arc_text(const ElementRecord& element) { return element.is_plain_text() && element.arc_amount != 0; }
-
-static bool turns_about_its_start(const ElementRecord& element)
+bool geo_turns_about_start(const ElementRecord& element)
 {
     return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box ||
            element.is_edit_box();
@@ -79,9 +77,9 @@ static LabelPoint label_corner(const ElementRecord& element, SIZE size)
 RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;
-    if (is_arc_text(element))
+    if (element.is_arc_text())
         return text_get_arc_box(scene, element);
-    if (turns_about_its_start(element))
+    if (geo_turns_about_start(element))
         return geo_get_bounds(text_corners(scene, element));
     if (element.kind == ElementKind::shape) {
         const LabelPoint first = element.first_end(), second = element.second_end();

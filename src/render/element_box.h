@@ -15,6 +15,10 @@ RECT geo_get_element_view_box(const Scene& scene, const ElementRecord& element);
 RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element);  // the same, never empty: for clicks
 RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);  // the same without the room beyond letters
 
+// Texts, fields and boxes for text: `left` and `top` are where their first line begins, at any angle. Of most others
+// they are the corner of the box in which they lie turned.
+bool geo_turns_about_start(const ElementRecord& element);
+
 // On the work area as it is turned: the corners of a text or edit box (start and end of its first line, then those
 // below), the ends of a line or shape, and the points of a polygon
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element);

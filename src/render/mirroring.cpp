@@ -52,8 +52,7 @@ void geo_mirror_on_label(const Scene& scene, ElementRecord& element)
         geo_make_ends_square(element);
     const RECT before = geo_get_element_view_box(scene, element);
     geo_mirror_element(element);
-    const bool is_arc = element.is_plain_text() && element.arc_amount != 0;  // its angle is where it begins
-    if (!is_arc)
+    if (!element.is_arc_text())  // the angle of those is where they begin
         element.angle = static_cast<int16_t>((360 - element.angle) % 360);
     const RECT after = geo_get_element_view_box(scene, element);
     geo_move_element(element, scene.view.label_width_px - before.right - after.left, before.top - after.top);

@@ -117,8 +117,7 @@ static LabelPoint label_corner(const View& view, LabelPoint corner, SIZE size)
     }
 }
 
-// Arc texts and text shapes are made of a text that already lies on the label: they begin where it began. `left` and
-// `top` of an arc text are the left end and the middle of its circle, and its angle counts clockwise.
+// Arc texts and text shapes are made of a text that already lies on the label: they begin where it began.
 static void place_arc_text(const Scene& scene, ElementRecord& element)
 {
     element.angle = static_cast<int16_t>(360 - scene.view.orientation);

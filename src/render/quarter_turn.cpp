@@ -7,6 +7,7 @@
 #include "overlays/special_background.h"
 #include "picture/gradient.h"
 #include "picture/shapes.h"
+#include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "support/measure.h"
@@ -29,7 +30,6 @@ static POINT corner_after(const View& turned, LabelPoint corner, SIZE size)
     return {box.left, box.top};
 }
 
-// `left` and `top` of an arc text are the left end and the middle of its circle, and its angle counts clockwise.
 static void turn_arc_text(const Scene& scene, const View& turned, ElementRecord& text, int by)
 {
     const int radius = geo_get_element_width(scene, text) / 2;
@@ -40,8 +40,7 @@ static void turn_arc_text(const Scene& scene, const View& turned, ElementRecord&
 
 void geo_make_ends_square(ElementRecord& shape)
 {
-    const int form = ShapeCode::of(shape).form;
-    if (form != form_circle && form != form_square)
+    if (!is_square_form(ShapeCode::of(shape).form))
         return;
     const LabelPoint a = shape.first_end(), b = shape.second_end();
     const LabelPoint corner = {std::min(a.x, b.x), std::min(a.y, b.y)};
@@ -87,13 +86,10 @@ static void geo_reorient_element(const Scene& scene, ElementRecord& element, Qua
     const LabelPoint place = {element.left, element.top};
     if (element.kind == ElementKind::shape)
         return turn_shape(turned, element, by);
-    if (element.is_plain_text() && element.arc_amount != 0)
+    if (element.is_arc_text())
         return turn_arc_text(scene, turned, element, by);
 
-    const bool begins_there = element.is_plain_text() || element.is_edit_box() ||
-                              element.kind == ElementKind::db_field || element.kind == ElementKind::text_box ||
-                              element.kind == ElementKind::db_picture;
-    if (begins_there)
+    if (geo_turns_about_start(element) || element.kind == ElementKind::db_picture)
         move_to(element, geo_orient_point(turned, {place.x, place.y}));
     else
         move_to(element, corner_after(turned, place, geo_get_label_size(element)));

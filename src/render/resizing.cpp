@@ -31,14 +31,9 @@ RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool 
     return dragged;
 }
 
-static bool is_barcode(const ElementRecord& element)
-{
-    return element.kind == ElementKind::barcode || element.kind == ElementKind::running_number;
-}
-
 bool geo_keeps_ratio(const ElementRecord& element)
 {
-    return element.is_picture() || is_barcode(element) || element.kind == ElementKind::db_field ||
+    return element.is_picture() || element.is_barcode() || element.kind == ElementKind::db_field ||
            element.is_edit_box();
 }
 
@@ -63,7 +58,7 @@ SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element)
     const auto px = [&](int units) { return cut(std::ceil(units / scene.view.zoom)); };
     if (element.is_edit_box())
         return {smallest_edit_box_px(scene, element), px(20)};
-    if (is_barcode(element)) {
+    if (element.is_barcode()) {
         const SIZE size = smallest_barcode(element);
         const bool lies = geo_add_orientation(scene.view, element.angle) % 180 == 0;
         return lies ? SIZE{px(size.cx), px(size.cy)} : SIZE{px(size.cy), px(size.cx)};
@@ -134,17 +129,9 @@ static void scale_element_size(ElementRecord& element, Scale own, Scale on_label
         scale_uncut_picture(element, on_label);
 }
 
-static View unit_view(const Scene& scene)
-{
-    View view = scene.view;
-    view.zoom = 1;
-    geo_apply_label_size(scene.document, view);
-    return view;
-}
-
 void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& from, const RECT& to, BoxSide side)
 {
-    const View units = unit_view(scene);
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     const RECT before = geo_get_element_view_box(unit_scene, element);
     const double zoom = scene.view.zoom;
@@ -212,10 +199,8 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
 
 static bool is_stretched(const ElementRecord& element)
 {
-    if (element.kind != ElementKind::shape)
-        return element.kind == ElementKind::text_box;
-    const int form = ShapeCode::of(element).form;
-    return form != form_circle && form != form_square;
+    return element.kind == ElementKind::text_box ||
+           (element.kind == ElementKind::shape && !is_square_form(ShapeCode::of(element).form));
 }
 
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)
@@ -263,7 +248,7 @@ static void move_points(PointList& list, int right, int down)
 
 void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve)
 {
-    const View units = unit_view(scene);
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     const RECT before = geo_get_element_view_box(unit_scene, element), box = points_box(points, lower_curve);
     move_points(points, -box.left, -box.top);

@@ -11,12 +11,6 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-static bool is_circle_or_square(const ElementRecord& shape)
-{
-    const int form = ShapeCode::of(shape).form;
-    return form == form_circle || form == form_square;
-}
-
 // Of the database fields only those for pictures have a box.
 static bool is_picture_field(const ElementRecord& element)
 {
@@ -28,10 +22,12 @@ Measured geo_what_is_measured(const ElementRecord& element)
     switch (element.kind) {
     case ElementKind::db_field:
         return is_picture_field(element) ? Measured::width_and_height : Measured::length;
-    case ElementKind::shape:
-        return ShapeCode::of(element).form == form_line ? Measured::length
-               : is_circle_or_square(element)           ? Measured::width
-                                                        : Measured::width_and_height;
+    case ElementKind::shape: {
+        const int form = ShapeCode::of(element).form;
+        return form == form_line      ? Measured::length
+               : is_square_form(form) ? Measured::width
+                                      : Measured::width_and_height;
+    }
     case ElementKind::cut_picture:
     case ElementKind::polygon:
     case ElementKind::barcode:
@@ -99,7 +95,7 @@ static void set_shape_size(const Scene& scene, ElementRecord& shape, SeenSize si
     if (geo_what_is_measured(shape) == Measured::length) {
         const double factor = size.width / std::max(std::hypot(width, height), 1.0);
         width *= factor, height *= factor;
-    } else if (is_circle_or_square(shape)) {
+    } else if (is_square_form(ShapeCode::of(shape).form)) {
         width = height = size.width;
     } else {
         width = scene.view.is_upright() ? size.width : size.height;

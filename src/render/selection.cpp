@@ -37,7 +37,7 @@ static std::vector<POINT> drawn_line(const Scene& scene, const ElementRecord& el
         const auto ends = geo_get_line_ends(scene, element);
         return {ends[0], ends[1]};
     }
-    const RECT box = geo_get_shape_box(scene, element, form == form_circle || form == form_square);
+    const RECT box = geo_get_shape_box(scene, element, is_square_form(form));
     if (form != form_ellipse && form != form_circle)
         return {{box.left, box.top},
                 {box.right, box.top},

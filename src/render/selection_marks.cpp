@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "doc/linked_elements.h"
+#include "picture/shapes.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
@@ -97,9 +98,7 @@ static void add_text_handles(HandleList list, const Scene& scene, const ElementR
 static void add_line_handles(HandleList list, const Scene& scene, const ElementRecord& element)
 {
     const auto ends = geo_get_line_ends(scene, element);
-    const int code = element.shape_code();
-    const bool is_square = (code >= 11 && code <= 14) || code == 161 || code == 162;
-    if (!is_square)
+    if (!is_square_form(ShapeCode::of(element).form))
         list.add(Handle::line_end, ends[0], ends[1], 0);
     list.add(Handle::line_end, ends[1], ends[0], 1);
     const bool is_thin = std::abs(ends[0].x - ends[1].x) < 5 || std::abs(ends[0].y - ends[1].y) < 5;
@@ -152,7 +151,7 @@ static void add_element_handles(HandleList list, const Scene& scene, const Eleme
 {
     const bool is_turned = geo_add_orientation(scene.view, element.angle) % 360 != 0;
     const RECT box = geo_get_element_view_box(scene, element);
-    if (element.is_plain_text() && element.arc_amount != 0)
+    if (element.is_arc_text())
         return add_arc_handle(list, scene, element);
     if (element.is_plain_text() || element.kind == ElementKind::db_field)
         return add_text_handles(list, scene, element, is_turned);
@@ -165,7 +164,7 @@ static void add_element_handles(HandleList list, const Scene& scene, const Eleme
         list.add(Handle::text_box_corner, corners[0], corners[3], 0);
         return list.add(Handle::text_box_corner, corners[3], corners[0], 1);
     }
-    if (element.kind == ElementKind::running_number || element.kind == ElementKind::barcode)
+    if (element.is_barcode())
         return add_barcode_handles(list, element, box, is_turned);
     if (is_turned)
         return;

@@ -134,26 +134,21 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
 {
     if (element.kind == ElementKind::shape || element.pair_index != 0)
         return false;
-    View units = scene.view;
-    units.zoom = 1;
-    geo_apply_label_size(scene.document, units);
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     angle = geo_possible_angle(scene.document, element, angle);
     const int stored_angle = (angle + scene.view.orientation) % 360;
     const auto corners = geo_get_rotation_outline(unit_scene, element, angle, pivot);
 
     ElementRecord turned = element;
-    const bool is_arc = turned.is_plain_text() && turned.arc_amount != 0;
-    const bool turns_about_start = turned.is_plain_text() || turned.kind == ElementKind::db_field ||
-                                   turned.kind == ElementKind::text_box || turned.is_edit_box();
     if (turned.is_picture()) {
         turn_picture(unit_scene, turned, stored_angle, corners);
     } else if (turned.kind == ElementKind::text_shape) {
         turn_text_shape(unit_scene, turned, stored_angle, corners);
-    } else if (turns_about_start) {
+    } else if (geo_turns_about_start(turned)) {
         const POINT start = geo_label_point(units, corners[0]);
         turned.angle = static_cast<int16_t>(stored_angle);
-        if (!is_arc)
+        if (!turned.is_arc_text())
             geo_move_element(turned, start.x - turned.left, start.y - turned.top);
     } else {
         turn_box(unit_scene, turned, stored_angle, pivot);
