@@ -94,6 +94,7 @@ static void show_library(HWND dialog)
     SendDlgItemMessageA(dialog, id_list, LB_RESETCONTENT, 0, 0);
     for (const ElementRecord& element : state.stored)
         SendDlgItemMessageA(dialog, id_list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line_of(element).c_str()));
+    ui_focus(dialog, id_list);
     show_selected(dialog);
 }
 
@@ -203,6 +204,8 @@ static void set_up(HWND dialog)
     SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
     ui_set_checked(dialog, id_with_preview, with_preview);
     show_library(dialog);
+    if (IsWindowEnabled(GetDlgItem(dialog, id_add)))
+        ui_focus(dialog, id_add);
 }
 
 void cat_open_element_library(HWND owner)

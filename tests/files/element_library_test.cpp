@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "doc/label_file.h"
+#include "doc/open_document.h"
 #include "program.h"
 #include "render/orientation.h"
 #include "support/files.h"
+#include "ui.h"
 
 static ElementRecord text(const std::string& words, int left, int top, int group = 0)
 {
@@ -42,6 +45,20 @@ TEST(ElementLibrary, KeepsGroupsApartAndDeletesWhatWasChosen)
 
     ASSERT_TRUE(cat_remove_from_library(path, {(*both)[0], (*both)[3]}));
     EXPECT_EQ((Elements{(*both)[1], (*both)[2]}), cat_read_element_library(path));
+}
+
+TEST(ElementLibrary, TakesWhatIsMarkedWithTheEnterKey)
+{
+    const TestFolder folder;
+    doc_open(label({text("Hof", 0, 0)}, 60, 40), "");
+    g_open.selection = {0};
+    {
+        const UiScript user({[](HWND) { return post_key(VK_RETURN), true; },
+                             [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        cat_open_element_library(nullptr);
+    }
+    EXPECT_EQ(cat_read_element_library(cat_library_file()).value_or(Elements()).size(), 1u);
+    doc_open({}, "");
 }
 
 TEST(ElementLibrary, ThatIsDamagedIsNotWritten)
