@@ -32,14 +32,16 @@ static void choose_archive(HWND dialog)
     choice.title = ui_string(txt::export_datei_32423);
     choice.filter = "Export Datei (*.zds)|*.zds|";
     choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(g_open.path)));
-    choice.name = file_stem(g_open.path);
+    auto& archive = dialog_record<std::string>(dialog);
+    choice.name = file_stem(archive.empty() ? g_open.path : archive);
     choice.extension = "zds";
     const auto path = ui_choose_save_file(dialog, choice);
     if (!path)
         return;
     ini_write("Path", "EXPORT", app_get_folder(*path));
-    dialog_record<std::string>(dialog) = *path;
-    CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, *path);
+    archive = *path;
+    CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, archive);
+    ui_focus(dialog, IDOK);
 }
 
 static void export_document(HWND dialog)
@@ -113,6 +115,7 @@ static void choose_folder(HWND dialog)
     state.folder = *folder;
     ini_write("Path", "IMPORTaus", state.folder);
     CKTBLSetText(GetDlgItem(dialog, id_paths), 2, 2, state.folder);
+    ui_focus(dialog, IDOK);
 }
 
 static void import_archive(HWND dialog)
