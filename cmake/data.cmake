@@ -11,7 +11,7 @@ function(add_program_file name tool)
     set(command ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/${tool})
     foreach(input ${ARGN})
         list(APPEND command ${CMAKE_SOURCE_DIR}/${input})
-        file(GLOB inside CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${input}/*.*)
+        file(GLOB_RECURSE inside CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${input}/*)
         list(APPEND inputs ${CMAKE_SOURCE_DIR}/${input} ${inside})
     endforeach()
     add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}

@@ -38,8 +38,8 @@ struct UnitPair {
 };
 void ui_show_unit_fields(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit);
 void ui_show_unit_fields_1dp(HWND dialog, FieldPair fields, UnitPair values, MeasureUnit unit);  // 12.5 mm
-// Nothing, with a beep and the focus in the field, when a value is negative. Without second field its value is 1 unit
-// of the dialog.
+// Nothing, with a message and the focus in the field, when a value is negative. Without second field its value is 1
+// unit of the dialog.
 std::optional<UnitPair> ui_read_unit_fields(HWND dialog, FieldPair fields, MeasureUnit unit);
 
 // Three radio buttons with consecutive numbers choose between pixels, millimetres and inches. The fields then show what
