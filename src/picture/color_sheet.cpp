@@ -9,7 +9,6 @@
 #include "strings_main.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
-#include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
 constexpr int id_system_colors = 3, id_first_bar = 10, id_first_field = 20, id_swatch = 111, id_first_button = 600;
