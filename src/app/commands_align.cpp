@@ -106,6 +106,13 @@ static void change_order(int command)
 
 // ---- Fixed elements and groups
 
+// A series cannot be moved from another label either.
+static void set_locked(ElementRecord& element, bool locked)
+{
+    element.set_state(state_locked, locked);
+    canvas_propagate_flags(g_open.document, element);
+}
+
 static void lock(int)
 {
     if (g_open.selection.empty()) {
@@ -114,7 +121,7 @@ static void lock(int)
     }
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements())
-            element->set_state(state_locked, true);
+            set_locked(*element, true);
     });
     ui_show_notice(txt::markierte_elemente_wurden_festgesetzt);
     canvas_select({});
@@ -142,7 +149,7 @@ static void unlock_all(int)
     change_elements([&](Elements& elements) {
         for (ElementRecord& element : elements) {
             any |= element.has_state(state_locked);
-            element.set_state(state_locked, false);
+            set_locked(element, false);
         }
     });
     if (any)
@@ -183,8 +190,10 @@ static void mirror(int)
 {
     if (app_something_selected() && app_selection_suits(geo_can_be_mirrored))
         change_elements([](Elements&) {
-            for (ElementRecord* element : app_selected_elements())
+            for (ElementRecord* element : app_selected_elements()) {
                 geo_mirror_element(*element);
+                canvas_propagate_rotation(g_open.document, *element);
+            }
         });
 }
 
@@ -197,8 +206,10 @@ static void mirror_work_surface(int)
     }
     change_elements([](Elements& elements) {
         const View units = geo_unit_view(g_open.document);
-        for (ElementRecord& element : elements)
+        for (ElementRecord& element : elements) {
             geo_mirror_on_label({g_open.document, units}, element);
+            canvas_propagate_rotation(g_open.document, element);
+        }
         geo_update_group_offsets(elements);
     });
 }
@@ -241,8 +252,10 @@ static void turn_all_half(int)
         return app_tell_unsuitable();
     change_elements([](Elements& elements) {
         const View units = geo_unit_view(g_open.document);
-        for (ElementRecord& element : elements)
+        for (ElementRecord& element : elements) {
             geo_turn_half({g_open.document, units}, element);
+            canvas_propagate_rotation(g_open.document, element);
+        }
         geo_update_group_offsets(elements);
     });
 }

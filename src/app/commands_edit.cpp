@@ -111,6 +111,8 @@ static void copy_to_other_format(int)
     app_take_selection();
     ElementClipboard carried = g_element_clipboard;
     carried.label = {g_open.view.label_width(), g_open.view.label_height()};
+    for (ElementRecord& copy : carried.elements)  // help lines stay behind
+        copy.help_line = copy.help_line_align = 0;
     const int orientation = g_open.view.orientation;
     {
         const CommandDialog dialog;

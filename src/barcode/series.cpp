@@ -118,6 +118,8 @@ void ser_spread_series(Document& document, int index)
         }
         ElementRecord next = first;
         ser_advance_element(next, ahead);
+        next.set_state(state_grouped, old != elements.end() && old->has_state(state_grouped));
+        next.group_number = old != elements.end() ? old->group_number : 0;  // groups are numbered on each label
         if (old != elements.end())
             *old = std::move(next);
         else if (static_cast<int>(elements.size()) < document.capacity())

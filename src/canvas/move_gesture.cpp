@@ -40,7 +40,7 @@ static void leave_out_unmovable(Selection& selection)
     const Selection all = selection;
     for (const int index : all) {
         const ElementRecord& element = elements[index];
-        if (stays_in_place(element) || element.help_line_align > 0 || is_centred_lettering(element) ||
+        if (stays_in_place(element) || element.help_line_align & on_help_line || is_centred_lettering(element) ||
             (all.size() == 1 && covers_label(element)))
             geo_unselect_element(elements, selection, index);
     }

@@ -7,6 +7,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
+#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "render/selection.h"
 #include "strings_main.h"
@@ -83,8 +84,10 @@ void canvas_toggle_lock(POINT pointer)
     const bool locked = !elements[*hit].has_state(state_locked);
     Selection members = {*hit};
     geo_extend_selection_to_groups(elements, members);
-    for (const int member : members)
+    for (const int member : members) {
         elements[member].set_state(state_locked, locked);
+        canvas_propagate_flags(g_open.document, elements[member]);
+    }
     g_canvas.mode = ToolMode::select;
     canvas_select(members);
 }

@@ -46,7 +46,11 @@ void canvas_propagate_font(Document& document, const ElementRecord& element)
 
 void canvas_propagate_flags(Document& document, const ElementRecord& element)
 {
-    change_copies(document, element, [&](ElementRecord& copy) { copy.state_flags = element.state_flags; });
+    change_copies(document, element, [&](ElementRecord& copy) {
+        const bool is_grouped = copy.has_state(state_grouped);
+        copy.state_flags = element.state_flags;
+        copy.set_state(state_grouped, is_grouped);
+    });
 }
 
 void canvas_propagate_colors(Document& document, const ElementRecord& element)
@@ -67,7 +71,10 @@ void canvas_propagate_position(Document& document, const ElementRecord& element)
 
 void canvas_propagate_rotation(Document& document, const ElementRecord& element)
 {
-    change_copies(document, element, [&](ElementRecord& copy) { copy.angle = element.angle; });
+    change_copies(document, element, [&](ElementRecord& copy) {
+        copy.angle = element.angle;
+        copy.set_style(style_mirrored, element.has_style(style_mirrored));
+    });
     canvas_propagate_position(document, element);
 }
 

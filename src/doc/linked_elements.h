@@ -5,11 +5,11 @@
 bool ser_is_spread(const ElementRecord& element);
 
 // These carry a change of the one on the current label to the others. Elements that are not spread have no others.
-void canvas_propagate_font(Document& document, const ElementRecord& element);  // with its colours and effects
-void canvas_propagate_flags(Document& document, const ElementRecord& element);
+void canvas_propagate_font(Document& document, const ElementRecord& element);   // with its colours and effects
+void canvas_propagate_flags(Document& document, const ElementRecord& element);  // not its group
 void canvas_propagate_colors(Document& document, const ElementRecord& element);
 void canvas_propagate_position(Document& document, const ElementRecord& element);  // with the line that it lies on
-void canvas_propagate_rotation(Document& document, const ElementRecord& element);  // with the position
+void canvas_propagate_rotation(Document& document, const ElementRecord& element);  // mirroring and position, too
 
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);
 

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "app/commands.h"
+#include "barcode/series.h"
 #include "canvas/element_commands.h"
 #include "canvas/text_input.h"
 #include "main_window.h"
@@ -126,12 +127,33 @@ TEST_F(ChangeCommands, DoWhatTheirMenusSay)
     }
 }
 
+TEST_F(ChangeCommands, MirrorAndFixASeriesOnAllLabels)
+{
+    ElementRecord& number = add_text("1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = 3, number.series_step = 1;
+    ser_spread_series(g_open.document, 0);
+    const ElementRecord& second = g_open.document.labels[1].elements.at(0);
+    const struct {
+        int command;
+        bool mirrored, locked;
+    } cases[] = {{590, true, false}, {710, false, false}, {382, false, true}, {152, false, false}};
+    for (const auto& row : cases) {
+        g_open.selection = {0};
+        app_run_command(row.command);
+        EXPECT_EQ(row.mirrored, second.has_style(style_mirrored)) << row.command;
+        EXPECT_EQ(row.locked, second.has_state(state_locked)) << row.command;
+        EXPECT_EQ(elements()[0].left, second.left) << row.command;
+    }
+}
+
 // Years may go to another sheet. Level texts stay level there.
 TEST_F(ChangeCommands, CopyToAnotherFormat)
 {
     constexpr int copy_to_other_format = 600, find_format = 999, term = 600, take = 1000;
     turn(90);
     add_text("2025").kind = ElementKind::year;
+    elements()[0].help_line = 2, elements()[0].help_line_align = on_help_line;
     g_open.selection = {0};
     answers.questions = {Answer::no};
     const UiScript user({[](HWND dialog) { return press(dialog, find_format), true; },
@@ -147,6 +169,7 @@ TEST_F(ChangeCommands, CopyToAnotherFormat)
     canvas_paste_at_point({5, 5});
     ASSERT_EQ(1u, elements().size());
     EXPECT_EQ("2025", elements()[0].text);
+    EXPECT_EQ(0, elements()[0].help_line_align) << "the line is not there: nothing may hold it";
 }
 
 TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)

@@ -4,6 +4,7 @@
 
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
+#include "doc/linked_elements.h"
 
 TEST(SeriesNumber, CountsOn)
 {
@@ -122,6 +123,20 @@ TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
     ASSERT_EQ(others.size(), 2u);
     EXPECT_EQ(others[0].partner, 1);
     EXPECT_EQ(others[1].partner, 0);
+}
+
+TEST(Series, JoinNoGroupOfAnotherLabel)
+{
+    Document document = sheet(2);
+    document.elements() = {number_series("1", 2)};
+    ser_redistribute_series(document, 0);
+    ElementRecord& number = document.elements()[0];
+    number.set_state(state_grouped, true), number.group_number = 1;
+    ser_spread_series(document, 0);
+    canvas_propagate_flags(document, number);
+    const ElementRecord& copy = document.labels[1].elements[0];
+    EXPECT_FALSE(copy.has_state(state_grouped));
+    EXPECT_EQ(copy.group_number, 0);
 }
 
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)

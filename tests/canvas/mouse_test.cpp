@@ -416,6 +416,21 @@ TEST_F(WorkSurfaceTest, SeriesMoveAndGrowOnAllLabels)
     }
 }
 
+TEST_F(WorkSurfaceTest, OnlyElementsOnAHelpLineAreHeldByIt)
+{
+    const struct {
+        int align;
+        int left;
+    } cases[] = {{on_help_line | below_help_line, 20}, {below_help_line, 50}};  // what is freed keeps the latter
+    for (const auto& row : cases) {
+        surface.elements() = {box_at(20, 20)};
+        surface.elements()[0].help_line_align = static_cast<int16_t>(row.align);
+        canvas_select({0});
+        surface.drag({40, 40}, {70, 40});
+        EXPECT_EQ(surface.elements()[0].left, row.left) << row.align;
+    }
+}
+
 TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)
 {
     surface.add(box_at(20, 20));
