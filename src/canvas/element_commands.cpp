@@ -185,12 +185,15 @@ bool canvas_paste_at_point(POINT point)
 
 void canvas_change_by_key(Document changed)
 {
-    static Elements left_by_key;  // nothing else has changed them since: this press belongs to the same step
+    static Document left_by_key;  // nothing else has changed since: this press belongs to the same step
+    static Selection moved_by_key;
     Document& document = g_open.document;
-    if (document.elements() != left_by_key || undo_step_count() == 0)
+    const bool goes_on = document == left_by_key && g_open.selection == moved_by_key;
+    if (!goes_on || undo_step_count() == 0 || redo_step_count() > 0)
         undo_push_before_change();
     document = std::move(changed);
-    left_by_key = document.elements();
+    left_by_key = document;
+    moved_by_key = g_open.selection;
     g_open.modified = true;
     show_change();
 }

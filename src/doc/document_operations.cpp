@@ -154,6 +154,7 @@ bool doc_switch_label(int label)
         (label == document.current_label && document.current_part < 0))
         return false;
 
+    g_document_events.leave_tool_mode();  // a text that was begun and is still empty goes from its own label
     LabelPosition& left = document.labels[document.current_label];
     left.work_area_defined = document.work_areas[left.work_area_kind].defined;
     LabelPosition& shown = document.labels[label];
@@ -170,6 +171,7 @@ bool doc_switch_part(int part)
     Document& document = g_open.document;
     if (part < -1 || part >= static_cast<int>(document.parts.size()) || part == document.current_part)
         return false;
+    g_document_events.leave_tool_mode();
     document.current_part = part;
     begin_editing();
     return true;

@@ -49,6 +49,30 @@ TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
     EXPECT_EQ(undo_step_count(), 0);
 }
 
+TEST_F(SurfaceCommands, NudgesOfOtherElementsAndAfterOtherChangesAreStepsOfTheirOwn)
+{
+    surface.add(block(20, 20));
+    surface.add(block(100, 20));
+    canvas_select({0});
+    key(VK_RIGHT);
+    canvas_select({1});
+    key(VK_RIGHT);
+    EXPECT_EQ(undo_step_count(), 2);
+    undo_push_before_change();
+    g_open.document.background.color = 0;
+    key(VK_RIGHT);
+    EXPECT_EQ(undo_step_count(), 4);
+    undo_step_back();
+    EXPECT_EQ(g_open.document.background.color, 0u);
+
+    undo_step_back();
+    undo_step_back();
+    undo_step_forward();
+    canvas_select({1});
+    key(VK_DOWN);
+    EXPECT_EQ(redo_step_count(), 0) << "what would come back belongs to another state";
+}
+
 TEST_F(SurfaceCommands, DeletedSeriesGoesFromAllLabelsAndLockedElementsStay)
 {
     ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
@@ -186,6 +210,15 @@ TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
     const WindowPicture map(g_canvas.sheet_panel);
     EXPECT_EQ(map.at(15 + 5, 20 + 50), green);  // holds something
     EXPECT_EQ(map.at(15 + 105, 20 + 50), red);  // is edited
+}
+
+TEST_F(Sheet, ATextThatWasOnlyBegunDoesNotFillItsLabel)
+{
+    surface.click({40, 40});
+    ASSERT_TRUE(g_canvas.caret_shown);
+    click_panel(150, 30);
+    EXPECT_EQ(g_open.document.current_label, 1);
+    EXPECT_TRUE(g_open.document.labels[0].elements.empty());
 }
 
 TEST_F(Sheet, CopiesGoToTheMarkedLabels)
