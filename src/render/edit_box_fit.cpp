@@ -6,9 +6,10 @@
 #include "support/measure.h"
 #include "support/message.h"
 
-static SIZE shown_label(const View& view)  // label units
+// The label turned so that the text of the box is level; a pixel is a label unit
+static View level_view(const Document& document, const ElementRecord& box)
 {
-    return {cut(view.shown_width_px() * view.zoom), cut(view.shown_height_px() * view.zoom)};
+    return geo_unit_view(document, box.angle);
 }
 
 bool text_fits_edit_box(const Scene& scene, const ElementRecord& element)
@@ -16,12 +17,15 @@ bool text_fits_edit_box(const Scene& scene, const ElementRecord& element)
     if (!element.is_edit_box())
         return true;
     const double zoom = scene.view.zoom;
-    const SIZE text = text_measure_main_text(scene, element), label = shown_label(scene.view);
+    const SIZE text = text_measure_main_text(scene, element);
+    const View label = level_view(scene.document, element);
+    const POINT start = geo_orient_point(label, {element.left, element.top});
     const int width = std::max<int>(cut((text.cx + 3) * zoom), element.box_width);
     int caption = 0;
     if (element.has_style(style_framed))
         caption = cut((text_measure_source_text(scene, element).cx + 6) * zoom);
-    return element.top + cut(text.cy * zoom) + 7 <= label.cy && element.left + caption + width + 9 <= label.cx;
+    return start.y + cut(text.cy * zoom) + 7 <= label.shown_height_px() &&
+           start.x + caption + width + 9 <= label.shown_width_px();
 }
 
 bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
@@ -29,7 +33,7 @@ bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
     if (!element.is_edit_box())
         return true;
     const double zoom = scene.view.zoom;
-    const SIZE label = shown_label(scene.view);
+    const View label = level_view(scene.document, element);
     ElementRecord text = element;
     text.kind = ElementKind::text;
     const int height = cut(geo_get_element_height(scene, text) * zoom) + 3;
@@ -37,7 +41,7 @@ bool text_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
     int caption = 6;
     if (element.has_style(style_framed))
         caption += cut(text_measure_source_text(scene, element).cx * zoom);
-    if (height + 6 > label.cy || caption + width + 6 > label.cx) {
+    if (height + 6 > label.shown_height_px() || caption + width + 6 > label.shown_width_px()) {
         ui_error(GetFocus(), txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }

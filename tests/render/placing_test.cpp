@@ -3,9 +3,11 @@
 #include "fixed_font.h"
 #include "render/aligning.h"
 #include "render/centring.h"
+#include "render/edit_box_fit.h"
 #include "render/element_box.h"
 #include "render/field_place.h"
 #include "render/groups.h"
+#include "render/orientation.h"
 #include "render/rotation_outline.h"
 #include "render/selection_box.h"
 #include "render/selection_marks.h"
@@ -213,4 +215,25 @@ TEST_F(PlacingTest, TurningKeepsThePivot)
     const auto about_end = geo_get_rotation_outline(label.scene(), text, 200, Pivot::far_corner);
     EXPECT_EQ(about_end[3].x, present[3].x);
     EXPECT_EQ(about_end[3].y, present[3].y);
+}
+
+// A box near the seen left edge has room to grow, whatever way the work area is turned.
+TEST(EditBoxFit, IsMeasuredAlongTheText)
+{
+    const FixedFont font;
+    for (const int orientation : {0, 90, 180, 270}) {
+        SCOPED_TRACE(orientation);
+        const SampleLabel label(orientation);
+        const int width = label.view.shown_width_px(), height = label.view.shown_height_px();
+        const struct {
+            int left, top;
+            bool fits;
+        } cases[] = {{5, height - 60, true}, {width - 60, 5, false}, {5, height - 20, false}};
+        for (const auto& row : cases) {
+            ElementRecord box = element_at(ElementKind::edit_box, row.left, row.top, 100, 20);
+            box.text = "abcd";
+            geo_place_rotated(label.scene(), box);
+            EXPECT_EQ(row.fits, text_fits_edit_box(label.scene(), box)) << row.left << ", " << row.top;
+        }
+    }
 }
