@@ -25,9 +25,7 @@ public:
         const auto [place, is_new] = loaded_.try_emplace(path);
         Picture& picture = place->second;
         if (is_new) {
-            const std::string beside = join_path(document_folder_, app_get_file_name(path));
-            const bool lies_beside = !document_folder_.empty() && !file_exists(path) && file_exists(beside);
-            picture.path = lies_beside ? beside : path;
+            picture.path = place_of(path);
             if (lost_ == LostPictures::asked_for || file_exists(picture.path))
                 picture.bitmap = engines.load_picture(picture.path);
         }
@@ -43,6 +41,20 @@ private:
         std::string path;  // where it was found
         Dib bitmap;
     };
+
+    // Where a document has moved, its pictures lie beside it: as before in a folder of their own, or all together. The
+    // folder comes first, for the pictures that documents take along have the same names in all of them.
+    std::string place_of(const std::string& path) const
+    {
+        if (document_folder_.empty() || file_exists(path))
+            return path;
+        const std::string name = app_get_file_name(path), folder = app_get_file_name(app_get_folder(path));
+        for (const std::string& beside : {join_path(folder, name), name})
+            if (std::string place = join_path(document_folder_, beside); file_exists(place))
+                return place;
+        return path;
+    }
+
     std::string document_folder_;
     LostPictures lost_;
     std::map<std::string, Picture> loaded_;

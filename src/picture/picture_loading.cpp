@@ -1,14 +1,20 @@
 #include "picture/picture_loading.h"
 
+#include <map>
+
 #include "doc/open_document.h"
 #include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/text.h"
 #include "ui/choosers.h"
 #include "ui/wait_cursor.h"
 
-static std::string last_found_folder;  // by the user: the next missing picture often lies there too
+// By folders, in capitals, where the user has found what was in them: the next missing file mostly lies there too.
+// Files from elsewhere may have the same name and be others.
+static std::map<std::string, std::string> moved_folders;
+static std::string last_found_folder;
 
 static std::string current_folder()
 {
@@ -20,15 +26,16 @@ static std::string current_folder()
 std::string pic_locate_missing_file(const std::string& path, const char* kind_of_file)
 {
     const std::string name = app_get_file_name(path);
+    std::string& moved_to = moved_folders[upper(path.substr(0, path.size() - name.size()))];
     const std::string document_folder = g_open.path.empty() ? "" : app_get_folder(g_open.path);
-    for (const std::string& folder : {document_folder, last_found_folder, current_folder()})
+    for (const std::string& folder : {document_folder, moved_to, current_folder()})
         if (!folder.empty() && file_exists(join_path(folder, name)))
             return join_path(folder, name);
     const std::string title = std::string("Verzeichnis für ") + kind_of_file + ": " + name;
     const auto folder = run_folder_dialog(GetActiveWindow(), title, last_found_folder);
     if (!folder || folder->empty())
         return "";
-    last_found_folder = *folder;
+    moved_to = last_found_folder = *folder;
     const std::string found = join_path(*folder, name);
     return file_exists(found) ? found : "";
 }

@@ -160,6 +160,23 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     EXPECT_TRUE(file_exists(beside + "i001.bmp"));
 }
 
+// Of pictures that were taken along each document has an i000.
+TEST_F(DocumentFiles, PicturesAreFoundWhereTheDocumentHasMovedWithItsFolder)
+{
+    g_element_engines.load_picture = [](std::string&) { return Dib(); };
+    for (const char* there : {"neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "neu\\Hund.bmp"}) {
+        create_folders(app_get_folder(folder / there));
+        put_picture(folder / there);
+    }
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(2, sample_element(ElementKind::picture));
+    elements[0].source = folder / "alt\\Karte_ds\\i000.bmp";
+    elements[1].source = folder / "alt\\Hund.bmp";
+    EXPECT_TRUE(complete_elements(g_open.document, folder / "neu\\Karte.ds").pictures_moved);
+    EXPECT_EQ(elements[0].source, folder / "neu\\Karte_ds\\i000.bmp");
+    EXPECT_EQ(elements[1].source, folder / "neu\\Hund.bmp");
+}
+
 static int loaded;
 
 TEST_F(DocumentFiles, MovedPictureIsKeptOnlyInWholeDocuments)

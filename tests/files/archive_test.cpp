@@ -108,6 +108,9 @@ TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
     answers.folders = {folder / "neu"};
     EXPECT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
     EXPECT_EQ(folder / "neu\\Logo.png", d.labels[0].elements[1].source);
+
+    d.labels[0].elements[1].source = folder / "anderer Kunde\\Logo.png";
+    EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"})) << "another picture of that name";
 }
 
 // ---- Archives from strangers
