@@ -20,13 +20,16 @@
 #include "support/file_stamp.h"
 #include "support/paths.h"
 
+static std::set<std::string> lost_folders;
+
+void dbs_ask_again_for_pictures() { lost_folders.clear(); }
+
 // Where a picture is: at its place, beside the table or where the user says. A run through thousands of records must
 // not ask thousands of times: once he does not know it, a folder is not asked for again.
 static std::string find_picture(const std::string& path, const std::string& table_path)
 {
-    static std::set<std::string> lost_folders;
-    const std::string folder = app_get_folder(path),
-                      beside = join_path(app_get_folder(table_path), app_get_file_name(path));
+    const std::string name = app_get_file_name(path), folder = path.substr(0, path.size() - name.size()),
+                      beside = join_path(app_get_folder(table_path), name);
     if (file_exists(path))
         return path;
     if (file_exists(beside))

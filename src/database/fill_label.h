@@ -11,6 +11,9 @@ bool dbs_has_fields(const Document& label);  // on the current label or its part
 // Special fields become pictures and barcodes; a value that is no such barcode is shown as text.
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);
 
+// Folders of pictures that the user did not know are asked for once more: call it before records are printed.
+void dbs_ask_again_for_pictures();
+
 // A single value as an ordinary text, picture or barcode that looks like the field.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);
 

@@ -56,6 +56,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     std::optional<SheetFormat> format = label.format;
     if (numbers.empty() || !prt_check_run_files(owner, backs, format))
         return std::nullopt;
+    dbs_ask_again_for_pictures();
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path)](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name};

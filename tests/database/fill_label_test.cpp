@@ -98,12 +98,18 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
         times_asked++;
         return std::nullopt;
     };
-    for (const char* file : {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp"}) {
-        const ElementRecord& filled = fill("BILD", file);
-        EXPECT_FALSE(filled.bitmap);
-        EXPECT_EQ(filled.text, "");
-    }
-    EXPECT_EQ(times_asked, 1);
+    const auto fill_all = [&] {
+        for (const char* file : {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp", "3.bmp", "4.bmp"}) {
+            const ElementRecord& filled = fill("BILD", file);
+            EXPECT_FALSE(filled.bitmap);
+            EXPECT_EQ(filled.text, "");
+        }
+    };
+    fill_all();
+    EXPECT_EQ(times_asked, 2) << "once for those without a folder";
+    dbs_ask_again_for_pictures();
+    fill_all();
+    EXPECT_EQ(times_asked, 4);
 }
 
 TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)
