@@ -82,11 +82,16 @@ static void edit_selected(HWND dialog)
                                                         {std::to_string(records.size())}),
                                                 txt::hinweis))
         return;
-    for (const int record : records)
-        dbs_show_record_edit_dialog(dialog, link.path, record);
-    if (!records.empty() && show_table(dialog))
-        for (const int record : records)  // the label shows the last one
-            select_record(dialog, record);
+    const int count = dbf_get_anz_records(link.path);
+    const auto some_deleted = [&] { return dbf_get_anz_records(link.path) < count; };  // then numbers mean others
+    for (auto record = records.begin(); record != records.end() && !some_deleted(); ++record)
+        dbs_show_record_edit_dialog(dialog, link.path, *record);
+    if (records.empty() || !show_table(dialog))
+        return;
+    if (some_deleted())
+        return select_record(dialog, 1);
+    for (const int record : records)  // the label shows the last one
+        select_record(dialog, record);
 }
 
 // The file gets an ordinary label; the open one stays the design with its name.
@@ -98,7 +103,10 @@ static void save_selected(HWND dialog)
     dbs_make_ordinary(g_open.document);
     g_open.path.clear();
     file_save_manager(dialog, kind_label);
+    const bool became_sheet = g_open.sheet_view != before.sheet_view;
     g_open = before;
+    if (became_sheet)
+        g_document_events.layout();
     g_document_events.repaint();
     g_document_events.update_menus();
 }

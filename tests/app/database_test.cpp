@@ -88,6 +88,33 @@ TEST_F(OpenTable, RecordsAreShownOnTheLabelAndTakenAwayAgain)
     EXPECT_EQ(g_open.document, design);
 }
 
+// The next one selected has another number by then.
+TEST_F(OpenTable, AfterARecordIsDeletedFromTheListNoOtherOpens)
+{
+    constexpr int edit = 100, remove = 999, close = 444;
+    add_field("|NAME", 0);
+    answers.buttons = {IDNO};  // no copy of the table
+    HWND editor = nullptr;
+    bool other_opened = true;
+    UiScript user({select_record(-1, edit),
+                   [&](HWND dialog) {
+                       if (!GetDlgItem(dialog, close))
+                           return false;
+                       editor = dialog;
+                       press(dialog, remove);
+                       return press(dialog, close), true;
+                   },
+                   [&](HWND dialog) {
+                       if (dialog == editor)
+                           return false;
+                       other_opened = GetDlgItem(dialog, close);
+                       return press(dialog, IDCANCEL), true;
+                   }});
+    app_run_command(661);
+    EXPECT_FALSE(other_opened);
+    EXPECT_EQ(dbf_get_anz_records(table_), 1);
+}
+
 TEST_F(OpenTable, ARecordEditedFromTheListStaysSelected)
 {
     constexpr int edit = 100, grid = 101, save = 333, close = 444;
