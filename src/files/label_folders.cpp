@@ -1,20 +1,38 @@
 #include "files/label_folders.h"
 
+#include <algorithm>
+
 #include "files/document_files.h"
+#include "files/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
 constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
 
+// "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h), which copies of that one show as well. Among
+// the folders of labels it would seem empty, and be deleted.
+static bool holds_pictures(const std::string& folder)
+{
+    const auto is_label = [](const std::string& name) {
+        return label_file_kind(name, -1) >= 0 || has_extension(name, ".dsm");
+    };
+    const size_t mark = folder.rfind('_');
+    if (mark == std::string::npos || !is_label(folder.substr(0, mark) + "." + folder.substr(mark + 1)))
+        return false;
+    const std::vector<FolderEntry> files = list_folder(join_path(folders.data, folder));
+    return !files.empty() && std::ranges::none_of(files, is_label, &FolderEntry::name);
+}
+
 std::vector<std::string> file_label_folders()
 {
     std::vector<std::string> names;
     for (const FolderEntry& entry : list_folder(folders.data))
-        if (entry.is_folder && !entry.name.starts_with('.'))
+        if (entry.is_folder && !entry.name.starts_with('.') && !holds_pictures(entry.name))
             names.push_back(entry.name);
     return names;
 }

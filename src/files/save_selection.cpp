@@ -78,7 +78,9 @@ static void file_pick_selection_position(HWND dialog, LabelSelection& selection)
 
 static bool take_selection(HWND dialog, LabelSelection& selection)
 {
-    const std::string name = trimmed(ui_get_text(dialog, id_name));
+    std::string name = trimmed(ui_get_text(dialog, id_name));
+    if (has_extension(name, ".ds1"))
+        name = file_stem(name);
     if (!is_plain_file_name(name)) {
         ui_message(dialog,
                    name.empty() ? txt::bitte_geben_sie_einen_dateinamen_an : txt::falsche_eingabe_fuer_dateinamen);

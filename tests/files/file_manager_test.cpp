@@ -11,10 +11,12 @@
 #include "files/file_list.h"
 #include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
+#include "files/label_folders.h"
 #include "files/save_selection.h"
 #include "label_documents.h"
 #include "program.h"
 #include "strings_main.h"
+#include "support/files.h"
 #include "ui.h"
 
 constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;
@@ -235,10 +237,19 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
     EXPECT_TRUE(g_open.modified);  // its file is gone: leaving it asks
 }
 
+TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
+{
+    for (const char* name : {"Karte_ds1", "Kunden_ds", "Neu_ds", "Urlaub"})
+        create_folders(in_data_folder(name));
+    ASSERT_TRUE(write_file(in_data_folder("Karte_ds1\\i000.bmp"), "Pixel"));
+    write_label_file(in_data_folder("Kunden_ds\\Huber.ds"), label_document({"A"}));
+    EXPECT_EQ(file_label_folders(), (std::vector<std::string>{"Kunden_ds", "Neu_ds", "Urlaub"}));
+}
+
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 {
     const UiScript::Step write_all = [](HWND dialog) {
-        SetDlgItemTextA(dialog, 101, "Etikett");
+        SetDlgItemTextA(dialog, 101, "Etikett.ds1");
         CheckDlgButton(dialog, 333, BST_CHECKED);
         press(dialog, IDOK);
         return true;
