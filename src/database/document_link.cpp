@@ -30,15 +30,18 @@ static bool names_a_field(const ElementRecord& element)
     return text.starts_with('|') || text.starts_with('<') || text.ends_with('|');
 }
 
-// Texts that came from a table one by one do not need it any more.
+// Texts that came from a table one by one do not need it any more. While a form is filled in its fields show values as
+// well, but then there are boxes.
 static bool link_is_used()
 {
-    bool has_texts = false, has_fields = false;
-    for_each_field(g_open.document, [&](const ElementRecord& element) {
-        has_texts = true;
-        has_fields = has_fields || names_a_field(element);
-    });
-    return has_fields || !has_texts;
+    bool has_texts = false, needs_table = false;
+    for (const Elements* elements : doc_element_lists(g_open.document))
+        for (const ElementRecord& element : *elements) {
+            const bool is_field = element.kind == ElementKind::db_field;
+            has_texts |= is_field;
+            needs_table |= element.kind == ElementKind::db_edit_box || (is_field && names_a_field(element));
+        }
+    return needs_table || !has_texts;
 }
 
 static int place_of(const std::vector<std::string>& names, const std::string& name)

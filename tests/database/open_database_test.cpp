@@ -57,4 +57,13 @@ TEST_F(OpenDatabase, LabelsKeepTheirTableWhileTheyShowAField)
         EXPECT_EQ(link().path, is_field ? path : "") << text;
         EXPECT_EQ(element.kind, is_field ? ElementKind::db_field : ElementKind::text) << text;
     }
+    g_open = {};
+    link().path = path;
+    link().source_kind = 1;
+    Elements& form = g_open.document.elements();
+    form.resize(2);
+    form[0].kind = ElementKind::db_field, form[0].text = "Huber";
+    form[1].kind = ElementKind::db_edit_box;
+    dbs_reattach_database();
+    EXPECT_EQ(link().path, path) << "the form was saved while it showed a record";
 }
