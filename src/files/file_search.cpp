@@ -212,13 +212,19 @@ static void show_labels(HWND dialog)
         ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    const WaitCursor wait;
     HWND grid = GetDlgItem(dialog, id_labels);
-    forget_labels(dialog);
-    for (size_t i = 0; i < files.size(); ++i)
-        prt_fill_job_grid_from_document(grid, files[i].path(), static_cast<int>(i));
+    std::string unreadable;
+    {
+        const WaitCursor wait;
+        forget_labels(dialog);
+        for (size_t i = 0; i < files.size(); ++i)
+            if (!prt_fill_job_grid_from_document(grid, files[i].path(), static_cast<int>(i)))
+                unreadable += "\n" + files[i].path();
+    }
     for (const int control : {id_mark_all, id_copies, id_change})
         ui_enable(dialog, control, CKTBLGetRowCount(grid) > 0);
+    if (!unreadable.empty())
+        ui_message(dialog, ui_string(txt::kann_datei_nicht_laden) + unreadable);
 }
 
 static bool labels_marked(HWND dialog)

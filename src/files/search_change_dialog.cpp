@@ -6,6 +6,7 @@
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "files/change_files.h"
+#include "files/document_files.h"
 #include "files/file_manager.h"
 #include "files/label_file_kinds.h"
 #include "files/text_replacement.h"
@@ -80,7 +81,10 @@ static bool save_as_new(HWND owner, Document document, const std::string& path)
     const OpenDocument before = g_open;
     doc_show(std::move(document), path, !doc_is_single_label_file(path));
     const bool saved = file_save_manager(owner, label_file_kind(path, kind_sheet));
+    const std::string saved_as = g_open.path;
     doc_put_back(before);
+    if (saved && equal_ignoring_case(saved_as, before.path) && !before.modified)
+        file_load_document(saved_as);  // the user has replaced what is open
     return saved;
 }
 
