@@ -19,8 +19,8 @@ static void take_picture(ElementRecord& element, const Dib& picture)
 {
     element.bitmap = picture;
     element.color = picture.bits_per_pixel();
-    element.ref_a = element.box_width = static_cast<int16_t>(picture.width());
-    element.ref_b = element.box_height = static_cast<int16_t>(picture.height());
+    element.ref_a = element.pic_width = element.box_width = static_cast<int16_t>(picture.width());
+    element.ref_b = element.pic_height = element.box_height = static_cast<int16_t>(picture.height());
     if (element.angle % 180 != 0)  // the box is the one on the label
         std::swap(element.box_width, element.box_height);
     element.size_kept = 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "picture/picture_element.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
 
@@ -16,6 +17,7 @@ ElementRecord shape_uncut_picture(const ElementRecord& element)
     picture.box_width = element.orig_width;
     picture.box_height = element.orig_height;
     picture.size_kept = 1;
+    pic_take_size_from_box(picture);
     picture.font_width = picture.font_height = picture.orig_width = picture.orig_height = picture.cut_shape = 0;
     picture.points.reset();
     picture.set_style(style_no_point_handles, false);

@@ -13,6 +13,15 @@ void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& f
     element.bitmap = std::move(picture);
 }
 
+void pic_take_size_from_box(ElementRecord& picture)
+{
+    if (picture.angle % 90 != 0)
+        return;
+    const bool lies_across = picture.angle % 180 != 0;
+    picture.pic_width = lies_across ? picture.box_height : picture.box_width;
+    picture.pic_height = lies_across ? picture.box_width : picture.box_height;
+}
+
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
     element.italic = element.underline = element.strike_out = element.style_flags = 0;
@@ -20,8 +29,7 @@ void pic_take_picture(ElementRecord& element, Dib picture, const std::string& fi
         element.set_style(style_transparent, true);
         element.color2 = *transparent;
     }
-    element.pic_width = element.box_width;
-    element.pic_height = element.box_height;
+    pic_take_size_from_box(element);
     element.size_kept = 1;
     pic_change_pixels(element, std::move(picture), file);
 }

@@ -8,6 +8,9 @@
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
                       std::optional<COLORREF> transparent = {});
 
+// The size before it was turned, which the box tells after quarter turns; after others it stays as it is known.
+void pic_take_size_from_box(ElementRecord& picture);
+
 // The same picture after it was edited: how the element shows it stays.
 void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& file);
 

@@ -183,6 +183,7 @@ TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
     bc_show_type_picker(nullptr, 560);
     ASSERT_EQ(elements().size(), 3u);
     EXPECT_GT(elements()[2].bitmap.width(), width);
+    EXPECT_EQ(elements()[2].pic_width, elements()[2].bitmap.width()) << "which it gets when it is turned";
 
     UiScript too_much({fill_in_page({{100, std::string(1400, 'x')}}, {}, IDOK), fill_in_page({}, {}, IDCANCEL)});
     bc_show_type_picker(nullptr, 560);

@@ -49,6 +49,7 @@ TEST(CutPicture, KeepsWhatTheShapeCovers)
         EXPECT_EQ(box_of(picture), c.box);
         EXPECT_EQ(picture.cut_shape, c.cut_shape);
         EXPECT_EQ(box_of(shape_uncut_picture(picture)), box_of(whole));
+        EXPECT_EQ(shape_uncut_picture(picture).pic_width, whole.box_width) << "which it has when it is turned";
     }
 }
 

@@ -4,6 +4,7 @@
 #include "picture/picture_insert.h"
 #include "picture/picture_loading.h"
 #include "picture/picture_open_dialog.h"
+#include "render/turning.h"
 #include "support/files.h"
 #include "support/handles.h"
 
@@ -38,6 +39,21 @@ TEST_F(InsertPicture, JoinsTheLabelOrReplacesTheSelectedOne)
     EXPECT_EQ(elements()[0].box_width, 100);
     EXPECT_EQ(elements()[0].left, 77);
     EXPECT_EQ(elements()[0].style_flags, 0);
+}
+
+TEST_F(InsertPicture, OneThatReplacesATurnedPictureKeepsItsSizeInEveryDirection)
+{
+    const std::string file = picture_file("wide.png", 300, 100);
+    for (const int angle : {90, 180, 30}) {
+        elements().clear();
+        g_open.selection.clear();
+        ASSERT_TRUE(pic_insert_file(file));
+        ASSERT_TRUE(geo_turn_element(g_open.scene(), elements()[0], angle, Pivot::middle));
+        ASSERT_TRUE(pic_insert_file(file));
+        ASSERT_TRUE(geo_turn_element(g_open.scene(), elements()[0], 0, Pivot::middle));
+        EXPECT_EQ(elements()[0].box_width, 300) << angle;
+        EXPECT_EQ(elements()[0].box_height, 100) << angle;
+    }
 }
 
 TEST_F(InsertPicture, MovedFilesAreFound)
