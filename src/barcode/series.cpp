@@ -151,6 +151,20 @@ void ser_redistribute_series(Document& document, int element)
     ser_spread_series(document, element);
 }
 
+void ser_spread_all(Document& document)
+{
+    const int shown = document.current_label;
+    std::set<std::pair<ElementKind, int16_t>> spread;
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+        document.current_label = label;
+        const Elements& elements = document.elements();
+        for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+            if (ser_is_spread(elements[i]) && spread.insert({elements[i].kind, elements[i].link_number}).second)
+                ser_spread_series(document, i);
+    }
+    document.current_label = shown;
+}
+
 static void separate_series(Document& document)
 {
     // The second element of one kind and number on a label belongs to another series than the first, and so on.

@@ -20,6 +20,8 @@ void ser_spread_series(Document& document, int element);
 // The same for a copy of a series element, which thereby becomes a series of its own.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);
+// After the sheet has got more or fewer labels: each series goes on from where it begins.
+void ser_spread_all(Document& document);
 
 // After a file was opened or the sheet changed: running numbers, month and register series of a sheet that has elements
 // on its first label alone are spread. Series to which an older program gave one link number become separate.

@@ -115,12 +115,8 @@ static void lay_on_sheet(Document& document, const Document& sheet)
     document.guide_variant = sheet.guide_variant;
     if ((format.surface_margin_x > 0 || format.surface_margin_y > 0) && !fmt_may_enlarge_surface(format))
         canvas_set_work_surface_margins(document, 0, 0, false);
-    if (document.labels.size() == count_before)
-        return;
-    const int shown = std::exchange(document.current_label, 0);
-    for (int i = 0; i < static_cast<int>(document.elements().size()); ++i)
-        ser_spread_series(document, i);
-    document.current_label = shown;
+    if (document.labels.size() != count_before)
+        ser_spread_all(document);
 }
 
 Document fmt_convert_document(Document document, const Document& sheet)
@@ -144,4 +140,11 @@ int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
     for (size_t i = format.label_count(); i < document.labels.size(); ++i)
         lost += is_filled(document.labels[i].elements);
     return lost;
+}
+
+bool fmt_has_room_for_elements(const Document& document, const SheetFormat& format)
+{
+    const size_t most = max_elements / std::min(format.label_count(), max_label_positions);
+    return std::ranges::all_of(document.labels,
+                               [=](const LabelPosition& label) { return label.elements.size() <= most; });
 }

@@ -11,3 +11,6 @@ void fmt_turn_contents(Document& document, int orientation);
 
 // Labels with something of their own on them for which the new sheet has no place. Parts of a label have none on any.
 int fmt_count_lost_labels(const Document& document, const SheetFormat& format);
+
+// Whether each label can hold its elements on the new sheet: the more labels that has, the fewer fit on one.
+bool fmt_has_room_for_elements(const Document& document, const SheetFormat& format);

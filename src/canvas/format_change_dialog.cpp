@@ -46,6 +46,10 @@ static void show_names(HWND dialog)
 
 static bool accepts_losses(HWND dialog, const Document& sheet)
 {
+    if (!fmt_has_room_for_elements(g_open.document, sheet.format)) {
+        ui_error(dialog, "Ein Aufkleber des neuen Formats kann nicht so viele Elemente aufnehmen.");
+        return false;
+    }
     const int lost = fmt_count_lost_labels(g_open.document, sheet.format);
     return lost == 0 || ui_message(dialog,
                                    "Auf dem neuen Format ist kein Platz für " + std::to_string(lost) +

@@ -164,6 +164,8 @@ bool fmt_convert_selected_files(HWND page)
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
         if (fmt_count_lost_labels(document, wizard.to->format) > 0)
             return Change{false, "hat mehr Aufkleber als das neue Format"};
+        if (!fmt_has_room_for_elements(document, wizard.to->format))
+            return Change{false, "hat mehr Elemente, als ein Aufkleber des neuen Formats aufnehmen kann"};
         document = fmt_convert_document(std::move(document), *wizard.to);
         return Change{true};
     });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
@@ -53,8 +54,9 @@ void show_fault(HWND dialog, const EditDialog& record)
         ui_set_text(dialog, id_fault, "");
     else
         ui_set_text(dialog, id_fault,
-                    fmt_has_too_many_labels(record.fields.measures) ? txt::maximale_anzahl_von_elementen
-                                                                    : txt::tragen_sie_einen_gueltigen_wert_ein);
+                    fmt_has_too_many_labels(record.fields.measures, record.fields.bounds)
+                        ? txt::maximale_anzahl_von_elementen
+                        : txt::tragen_sie_einen_gueltigen_wert_ein);
 }
 
 void refuse(HWND dialog, int control)
@@ -163,7 +165,10 @@ bool change_open_document(SheetFormat format)
     undo_push_before_change();
     fmt_write_own_format_ini(format);
     Document& document = g_open.document;
+    const size_t labels_before = document.labels.size();
     doc_set_format(document, format);
+    if (document.labels.size() != labels_before)
+        ser_spread_all(document);
     if (format.surface_margin_x > 0 || format.surface_margin_y > 0)  // the label is marked on a larger work surface
         canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
                                         mm_to_units(format.surface_margin_y), document.work_area().defined);
@@ -197,5 +202,9 @@ bool fmt_show_own_format_edit_dialog(HWND owner)
     for (const int measure :
          {own_sheet_width, own_sheet_height, own_columns, own_rows, own_label_width, own_label_height})
         bounds.least[measure] = now[measure];
+    size_t fullest = 1;  // the more labels a sheet has, the fewer elements fit on each
+    for (const LabelPosition& label : g_open.document.labels)
+        fullest = std::max(fullest, label.elements.size());
+    bounds.most_labels = std::min(max_label_positions, max_elements / static_cast<int>(fullest));
     return run(owner, "EFORM_CHANGE", afterwards_look, format, {}, change_open_document, bounds);
 }

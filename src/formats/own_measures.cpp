@@ -31,7 +31,10 @@ void fmt_set_own_measures(SheetFormat& format, const OwnMeasures& m)
     format.shape_code = static_cast<int16_t>(m.shape_code);
 }
 
-bool fmt_has_too_many_labels(const OwnMeasures& m) { return m[own_columns] * m[own_rows] > max_label_positions; }
+bool fmt_has_too_many_labels(const OwnMeasures& m, const OwnMeasureBounds& bounds)
+{
+    return m[own_columns] * m[own_rows] > bounds.most_labels;
+}
 
 static bool is_right(const OwnMeasures& m, const OwnMeasureBounds& bounds, int measure)
 {
@@ -66,7 +69,8 @@ static bool is_right(const OwnMeasures& m, const OwnMeasureBounds& bounds, int m
     case own_columns:
         return value >= 1 && fits(m[own_left_offset], value, label_width, 0, width);
     case own_rows:
-        return value >= 1 && !fmt_has_too_many_labels(m) && fits(m[own_top_offset], value, label_height, 0, height);
+        return value >= 1 && !fmt_has_too_many_labels(m, bounds) &&
+               fits(m[own_top_offset], value, label_height, 0, height);
     case own_gap_x:
         return value >= 0 && fits(m[own_left_offset], m[own_columns], label_width, value, width);
     default:

@@ -39,9 +39,10 @@ void fmt_set_own_measures(SheetFormat& format, const OwnMeasures& measures);
 // Bounds beside those that the sheet sets to its labels
 struct OwnMeasureBounds {
     double most_sheet_width = 217, most_sheet_height = 297;
+    int most_labels = max_label_positions;
     std::array<double, own_measure_count> least = {};  // a sheet in use can grow, its labels do not lose their place
 };
 
 // The first measure with which the labels do not lie on the sheet. Nothing: all is well.
 std::optional<OwnMeasure> fmt_find_wrong_measure(const OwnMeasures& measures, const OwnMeasureBounds& bounds = {});
-bool fmt_has_too_many_labels(const OwnMeasures& measures);
+bool fmt_has_too_many_labels(const OwnMeasures& measures, const OwnMeasureBounds& bounds = {});

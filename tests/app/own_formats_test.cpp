@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "formats/candidate_format.h"
 #include "formats/own_format_edit_dialog.h"
 #include "formats/own_format_exchange.h"
@@ -139,6 +140,12 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     doc_switch_label(2);  // the second row
     add_text("unten");
     const int left = g_open.document.elements()[0].left;
+    doc_switch_label(0);
+    ElementRecord& number = add_text("1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_step = 1, number.series_count = 3;
+    ser_redistribute_series(g_open.document, 0);
+    ASSERT_EQ(g_open.document.labels[2].elements.size(), 2u);
 
     const Answers answers;
     const UiScript user({[](HWND dialog) {
@@ -155,5 +162,7 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     ASSERT_EQ(g_open.document.labels.size(), 6u);
     ASSERT_EQ(g_open.document.labels[3].elements.size(), 1u);
     EXPECT_EQ(g_open.document.labels[3].elements[0].left, left);
+    ASSERT_EQ(g_open.document.labels[2].elements.size(), 1u) << "the third of the first row is new";
+    EXPECT_EQ(g_open.document.labels[2].elements[0].text, "3");
     EXPECT_EQ(g_open.document.work_areas[0].width, cut(mm_to_units(60)));
 }

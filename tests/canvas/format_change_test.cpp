@@ -183,4 +183,11 @@ TEST(FormatChange, LabelsKeepTheirOrder)
 
     EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
     EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
+
+    before.labels[5].elements.resize(12, text("Wein", 10, 10));
+    for (const int rows : {26, 27}) {  // 12 elements fit on each of 182 labels
+        const SheetFormat smaller = format_of(20, 9, 7, rows);
+        const size_t kept = fmt_convert_document(before, doc_new_on_format(smaller, 1)).labels[5].elements.size();
+        EXPECT_EQ(kept == 12, fmt_has_room_for_elements(before, smaller)) << rows;
+    }
 }

@@ -66,4 +66,7 @@ TEST(OwnMeasures, SheetInUseOnlyGrows)
     EXPECT_FALSE(fmt_find_wrong_measure(m, bounds));
     m[own_label_width] = 49.9;
     EXPECT_EQ(fmt_find_wrong_measure(m, bounds), own_label_width);
+    m[own_label_width] = 50;
+    bounds.most_labels = static_cast<int>(m[own_columns] * m[own_rows]) - 1;  // more could not hold their elements
+    EXPECT_EQ(fmt_find_wrong_measure(m, bounds), own_rows);
 }
