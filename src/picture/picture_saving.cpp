@@ -1,6 +1,7 @@
 #include "picture/picture_saving.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "picture/picture_errors.h"
 #include "strings_main.h"
@@ -70,6 +71,20 @@ constexpr SaveType save_types[] = {
 constexpr int usual_type = 12;  // JFIF 4:4:4
 constexpr DialogLook look = {.position_key = "SaveDialog", .help_page = "Speichern_unter.htm"};
 
+// "Logo 2.5" has none and would be missing among the pictures when one is opened.
+static bool has_picture_extension(const std::string& path)
+{
+    const std::string extension = file_extension(path);
+    return extension.size() > 1 && isalpha(static_cast<unsigned char>(extension[1]));
+}
+
+static PictureError write_picture(const std::string& path, const Dib& picture, const SaveType& type)
+{
+    const WaitCursor wait;
+    return save_picture_file(path, picture, type.kind, type.bits_per_pixel, type.quality);
+}
+
+// The user is asked again until the picture is stored or he cancels: a scanned page is nowhere else.
 std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, PictureSaveDialog& dialog)
 {
     const std::string kept_folder = ini_read("Path", dialog.folder_setting);
@@ -87,19 +102,18 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     ini_write("Path", dialog.folder_setting, app_get_folder(*path));
 
     const SaveType& type = dialog.types[dialog.type - 1];
-    if (file_extension(*path).empty()) {
+    const bool is_whole_name = has_picture_extension(*path);
+    if (!is_whole_name)
         *path += type.extension;
-        if (file_exists(*path) &&
-            !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
-            return std::nullopt;
-    }
-    dialog.name = app_get_file_name(*path);
-    const WaitCursor wait;
-    const PictureError error = save_picture_file(*path, picture, type.kind, type.bits_per_pixel, type.quality);
+    dialog.name = file_stem(*path);  // another kind brings another extension
+    if (!is_whole_name && file_exists(*path) &&
+        !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
+        return pic_save_by_dialog(owner, picture, dialog);
+    const PictureError error = write_picture(*path, picture, type);
     if (error == PictureError::none)
         return path;
     pic_show_kit_error(owner, error, txt::fehler, *path);
-    return std::nullopt;
+    return pic_save_by_dialog(owner, picture, dialog);
 }
 
 std::optional<std::string> pic_save_as_dialog(HWND owner, const Dib& picture)

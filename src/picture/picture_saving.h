@@ -8,7 +8,7 @@
 #include "kits/imaging/picture_file.h"
 
 // "Datei speichern unter" for a picture, in the kind that the user chooses. Gives the file's name; nothing when he
-// cancelled or was told that it cannot be saved.
+// cancelled.
 std::optional<std::string> pic_save_as_dialog(HWND owner, const Dib& picture);
 
 // The same for any such dialog of the program.

@@ -8,6 +8,7 @@
 struct SaveChoice {
     std::string path;
     int type = 0, shown_type = 0;
+    std::string path_then = {};  // when the dialog comes again
     std::vector<std::string> types = {};
 };
 
@@ -25,6 +26,8 @@ protected:
                 text += strlen(text) + 1;  // the pattern
             }
             lstrcpyA(dialog.lpstrFile, next_.path.c_str());
+            if (!next_.path_then.empty())
+                next_.path = std::exchange(next_.path_then, "");
             dialog.nFilterIndex = next_.type ? next_.type : dialog.nFilterIndex;
             return TRUE;
         };
@@ -67,15 +70,14 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
     EXPECT_EQ(next_.shown_type, 53);
 }
 
-TEST_F(SavePicture, WhatCannotBeWrittenIsTold)
+TEST_F(SavePicture, AsksAgainWhenThePictureIsNotStored)
 {
     const Dib picture = DibDraft(8, 8, 24).finish();
-    next_.path = folder / "no\\folder\\picture";
-    EXPECT_FALSE(pic_save_as_dialog(nullptr, picture));
+    next_ = {.path = folder / "no\\folder\\picture", .type = 1, .path_then = folder / "old"};
+    EXPECT_EQ(pic_save_as_dialog(nullptr, picture), folder / "old.cal");
     EXPECT_NE(user.last().find("kann nicht geschrieben werden"), std::string::npos);
 
-    next_ = {.path = folder / "old", .type = 1};
-    ASSERT_TRUE(pic_save_as_dialog(nullptr, picture));
     user.questions = {Answer::no};  // a file that the added extension makes an existing one
-    EXPECT_FALSE(pic_save_as_dialog(nullptr, picture));
+    next_.path_then = folder / "new 2.5";
+    EXPECT_EQ(pic_save_as_dialog(nullptr, picture), folder / "new 2.5.cal");
 }
