@@ -52,7 +52,7 @@ static void give_up(int) { close_editor(); }
 static void close_by_user()
 {
     const PictureWindow* window = pic_active_window(client);
-    if (!window || window->picture.steps.empty())
+    if (!window || window->picture.dib == window->opened)
         return close_editor();
     switch (ui_ask_yes_no_cancel(g_hwnd_paint_frame, "Möchten Sie die Änderungen am Bild übernehmen ?", "Hinweis")) {
     case Answer::yes:

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "paint/picture_commands.h"
+#include "paint/picture_editor.h"
 #include "paint/picture_info.h"
 #include "paint/picture_mouse.h"
 #include "paint/picture_painting.h"
@@ -213,6 +214,8 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         scroll(*window, SB_VERT, GET_WHEEL_DELTA_WPARAM(wparam) < 0 ? SB_LINEDOWN : SB_LINEUP);
         return 0;
     case WM_KEYDOWN:
+        if (MSG key = {handle, message, wparam, lparam, 0, {}}; pic_is_editor_key(key))
+            return 0;  // a dialog that opened the editor gets the messages and knows no keys of it
         if (wparam == VK_ESCAPE)
             ReleaseCapture();  // gives up what the mouse is drawing
         scroll_by_key(*window, wparam);
@@ -240,6 +243,9 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         return 0;
     case WM_COMMAND:
         pic_window_command(*window, LOWORD(wparam));
+        return 0;
+    case WM_CLOSE:  // its own close box lies below that of the editor and means the same
+        SendMessageA(GetAncestor(handle, GA_ROOT), WM_CLOSE, 0, 0);
         return 0;
     case WM_DESTROY:
         number_windows(GetParent(handle), window->name, window);
@@ -271,7 +277,7 @@ bool pic_create_image_window(HWND client, const std::string& file, const Dib& di
     PictureWindow window;
     window.name = file;
     window.number = INT_MAX;  // after all others
-    window.picture.dib = dib;
+    window.picture.dib = window.opened = dib;
     window.view.picture = {dib.width(), dib.height()};
     window.hand_back = std::move(hand_back);
 

@@ -13,6 +13,7 @@ struct PictureWindow {
     std::string name;
     int number = 0;  // told after the name while other windows show the same file
     EditedPicture picture;
+    Dib opened = {};  // as it came
     std::function<bool(const Dib&)> hand_back;
 
     PictureView view = {};

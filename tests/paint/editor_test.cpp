@@ -142,6 +142,8 @@ TEST_F(PictureEditor, TakesAChangeBackByKeys)
     SetKeyboardState(keys);
     MSG key = {picture(), WM_KEYDOWN, 'Z', 0, 0, {}};
     EXPECT_TRUE(pic_is_editor_key(key));
+    command(invert);
+    SendMessageA(picture(), WM_KEYDOWN, 'Z', 0);  // while the dialog that opened the editor is still there
     keys[VK_CONTROL] = 0;
     SetKeyboardState(keys);
     command(take_over);
@@ -177,8 +179,12 @@ TEST_F(PictureEditor, AsksBeforeTheCloseBoxLosesChanges)
 {
     open();
     command(invert);
+    for (int i = 0; i < 6; i++)
+        command(flip);
+    for (int i = 0; i < 6; i++)
+        command(step_back);  // not all of it can be taken back
     user.questions = {Answer::cancel, Answer::yes};
-    SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
+    SendMessageA(picture(), WM_CLOSE, 0, 0);
     EXPECT_TRUE(IsWindowVisible(g_hwnd_paint_frame));
     SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
     EXPECT_FALSE(IsWindowVisible(g_hwnd_paint_frame));
