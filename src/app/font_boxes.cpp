@@ -90,14 +90,24 @@ static ElementRecord* typed_text()
     return typing && tb_has_box_font(elements[index]) ? &elements[index] : nullptr;
 }
 
+template <class Change>
+static void change_typed_text(Change change)
+{
+    ElementRecord* text = typed_text();
+    if (!text)
+        return;
+    if (!text->text.empty())  // one that was only begun is no part of what undo brings back
+        undo_push_before_change();
+    change(*text);
+}
+
 static void choose_face(const std::string& face)
 {
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
     if (!g_open.selection.empty())
         return change_selected_texts([&](ElementRecord& element) { set_face(element, face); });
     g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
-    if (ElementRecord* text = typed_text())
-        set_face(*text, face);
+    change_typed_text([&](ElementRecord& text) { set_face(text, face); });
     g_document_events.repaint();
     g_document_events.update_menus();
 }
@@ -107,8 +117,7 @@ static void choose_size(int points)
     if (!g_open.selection.empty())
         return change_selected_texts([&](ElementRecord& element) { set_size(element, points); });
     g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
-    if (ElementRecord* text = typed_text())
-        text->font_height = static_cast<int16_t>(g_text_font.lfHeight);
+    change_typed_text([](ElementRecord& text) { text.font_height = static_cast<int16_t>(g_text_font.lfHeight); });
     g_document_events.repaint();
 }
 

@@ -7,6 +7,7 @@
 #include "barcode/series.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "files/catalogue_entry_dialog.h"
 #include "files/document_files.h"
 #include "formats/candidate_format.h"
@@ -250,6 +251,18 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
+}
+
+TEST_F(MainWindow, TheFontOfATextBeingTypedIsAChangeToSave)
+{
+    add_text("Wein");
+    canvas_place_caret(0, 4);
+    g_open.modified = false;
+    choose(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), "Courier New");
+    EXPECT_EQ("Courier New", g_open.document.elements()[0].face_name);
+    EXPECT_TRUE(g_open.modified);
+    undo_step_back();
+    EXPECT_EQ("Arial", g_open.document.elements()[0].face_name);
 }
 
 TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
