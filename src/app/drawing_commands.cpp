@@ -15,7 +15,6 @@
 #include "picture/cutouts.h"
 #include "picture/line_sheet.h"
 #include "picture/shapes.h"
-#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/main_window.h"
@@ -81,12 +80,15 @@ void app_frame_work_area(int)
 static void begin_outline(int picture)
 {
     ElementRecord& element = g_open.document.elements()[picture];
+    if (!shape_can_be_cut_out(element))
+        return app_tell_unsuitable();
     if (element.kind == ElementKind::polygon_picture) {
         undo_push_before_change();
         element = shape_uncut_picture(element);
     }
     g_next_shape.kind = ElementKind::polygon;
     g_next_shape.sub_kind = 0;
+    g_next_shape.set_style(style_no_point_handles, false);
     ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
     canvas_select({});
     go_on_with(ToolMode::polygon_by_clicks);
@@ -100,7 +102,7 @@ static void cut_out_along(int outline, int picture)
     if (elements[outline].kind == ElementKind::polygon)
         cut = shape_make_cutout_element(elements[outline], cut);
     else if (!shape_crop_picture(g_open.view, cut, elements[outline]))
-        return app_refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+        return app_tell_unsuitable();
     undo_push_before_change();
     elements[picture] = std::move(cut);
     doc_remove_element(elements, outline);
@@ -132,8 +134,8 @@ void app_cut_out_picture(int)
         ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_bild_und_eine, txt::freistellen);
         return;
     }
-    if (geo_add_orientation(g_open.view, elements[picture].angle) % 360 != 0)
-        return app_refuse(txt::diese_funktion_wird_fuer_dieses_32508);
+    if (!shape_can_be_cropped(g_open.view, elements[picture]))
+        return app_tell_unsuitable();
     cut_out_along(outline, picture);
 }
 
@@ -142,6 +144,8 @@ void app_crop_picture(int)
     const auto elements = app_selected_elements();
     if (elements.size() != 1 || !(elements[0]->is_picture() || elements[0]->kind == ElementKind::cut_picture))
         return app_refuse(txt::bitte_markieren_sie_mindestens_ein_32936);
+    if (!shape_can_be_cropped(g_open.view, *elements[0]))
+        return app_tell_unsuitable();
     const int picture = g_open.selection[0];
     canvas_select({});
     go_on_with(ToolMode::crop_picture);

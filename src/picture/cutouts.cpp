@@ -33,11 +33,22 @@ static void keep_uncut_place(ElementRecord& element, const ElementRecord& pictur
     element.size_kept = 1;
 }
 
+bool shape_can_be_cut_out(const ElementRecord& picture)
+{
+    return picture.has_picture() && picture.kind != ElementKind::pdf417 && picture.kind != ElementKind::symbol &&
+           picture.angle % 90 == 0;
+}
+
+bool shape_can_be_cropped(const View& view, const ElementRecord& picture)
+{
+    return shape_can_be_cut_out(picture) && (picture.angle - view.orientation) % 360 == 0;
+}
+
 bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementRecord& shape)
 {
-    const ElementRecord whole = shape_uncut_picture(picture);
-    if ((whole.angle - view.orientation) % 360)
+    if (!shape_can_be_cropped(view, picture))
         return false;
+    const ElementRecord whole = shape_uncut_picture(picture);
     const LabelPoint a = shape.first_end(), b = shape.second_end();
     const int left = std::max<int>(std::min(a.x, b.x), whole.left), top = std::max<int>(std::min(a.y, b.y), whole.top);
     const int right = std::min(std::max(a.x, b.x), whole.left + cut(whole.box_width / dots_per_unit));
@@ -59,31 +70,28 @@ bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementR
     return true;
 }
 
-// A mirrored element mirrors its outline too: turned over once more, it is seen as it was drawn.
-static void mirror_with_outline(ElementRecord& cutout)
+// The polygon as it is seen, stored for an element that is turned and mirrored like the picture
+static std::vector<LabelPoint> outline_for(const ElementRecord& picture, const ElementRecord& polygon)
 {
-    cutout.set_style(style_mirrored, true);
-    const auto axis = cutout.angle % 180 == 0 ? &LabelPoint::x : &LabelPoint::y;
-    std::vector<LabelPoint>& points = cutout.points.edit();
-    const int extent = std::ranges::max(points, {}, axis).*axis;
-    for (LabelPoint& point : points)
-        point.*axis = extent - point.*axis;
+    std::vector<LabelPoint> seen = shape_turn_points(*polygon.points, polygon.angle);
+    if (polygon.has_style(style_mirrored) != picture.has_style(style_mirrored))
+        seen = shape_mirror_points(std::move(seen));
+    return shape_turn_points(std::move(seen), (360 - picture.angle) % 360);
 }
 
 ElementRecord shape_make_cutout_element(const ElementRecord& polygon, const ElementRecord& picture)
 {
     const ElementRecord whole = shape_uncut_picture(picture);
-    ElementRecord cutout = polygon;
+    ElementRecord cutout = whole;
     keep_uncut_place(cutout, whole);
     cutout.kind = ElementKind::polygon_picture;
-    cutout.bitmap = whole.bitmap;
-    cutout.source = whole.source;
-    cutout.color = whole.color;
-    if (whole.has_style(style_transparent)) {
-        cutout.set_style(style_transparent, true);
-        cutout.color2 = whole.color2;
-    }
-    if (whole.has_style(style_mirrored) && polygon.points && !polygon.points->empty())
-        mirror_with_outline(cutout);
+    cutout.left = polygon.left;
+    cutout.top = polygon.top;
+    cutout.set_style(style_no_point_handles, polygon.has_style(style_no_point_handles));
+    if (polygon.points)
+        cutout.points.set(outline_for(whole, polygon));
+    const SIZE box = polygon.points ? shape_points_extent(*cutout.points) : SIZE{0, 0};
+    cutout.box_width = static_cast<int16_t>(box.cx);
+    cutout.box_height = static_cast<int16_t>(box.cy);
     return cutout;
 }

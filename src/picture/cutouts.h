@@ -7,8 +7,13 @@
 // The whole picture again, at the place and in the size of before the cut; any other element as it is
 ElementRecord shape_uncut_picture(const ElementRecord& element);
 
-// Leaves of a picture, or of one that was cut before, what a shape covers. False, and nothing has changed, when the
-// picture is seen turned or the shape lies beside it.
+// Whether a polygon can cut a part out of it, and whether a box can, which must not be turned against it as it is seen.
+// What the program draws itself, such as the Euro sign, has no file that a part could be loaded from again.
+bool shape_can_be_cut_out(const ElementRecord& picture);
+bool shape_can_be_cropped(const View& view, const ElementRecord& picture);
+
+// Leaves of a picture, or of one that was cut before, what a shape covers. False, and nothing has changed, when it
+// cannot be cropped or the shape lies beside it.
 bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementRecord& shape);
 
 // The picture inside a polygon that was drawn over it

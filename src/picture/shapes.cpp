@@ -48,6 +48,36 @@ bool shape_line_fits_sheet(const View& view, const ElementRecord& shape)
     return lies_inside(a.x, b.x, view.label_width()) && lies_inside(a.y, b.y, view.label_height());
 }
 
+SIZE shape_points_extent(const std::vector<LabelPoint>& points)
+{
+    if (points.empty())
+        return {0, 0};
+    const auto [left, right] = std::ranges::minmax(points, {}, &LabelPoint::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &LabelPoint::y);
+    return {right.x - left.x, bottom.y - top.y};
+}
+
+std::vector<LabelPoint> shape_turn_points(std::vector<LabelPoint> points, int angle)
+{
+    const SIZE size = shape_points_extent(points);
+    for (LabelPoint& point : points)
+        if (angle == 90)
+            point = {point.y, size.cx - point.x};
+        else if (angle == 180)
+            point = {size.cx - point.x, size.cy - point.y};
+        else if (angle == 270)
+            point = {size.cy - point.y, point.x};
+    return points;
+}
+
+std::vector<LabelPoint> shape_mirror_points(std::vector<LabelPoint> points)
+{
+    const int width = shape_points_extent(points).cx;
+    for (LabelPoint& point : points)
+        point.x = width - point.x;
+    return points;
+}
+
 struct Preset {
     int steps_x, steps_y;  // its box has so many
     std::vector<LabelPoint> corners;

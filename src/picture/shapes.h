@@ -37,6 +37,12 @@ constexpr int most_pen_width = 98;
 void shape_update_line_bounds(ElementRecord& shape);                       // its box, from its ends and its pen
 bool shape_line_fits_sheet(const View& view, const ElementRecord& shape);  // with half its pen on each side
 
+// Points of a polygon and the box that they fill, from its corner. Turned counter-clockwise, by quarter turns, and
+// mirrored they begin at the corner of their new box.
+SIZE shape_points_extent(const std::vector<LabelPoint>& points);
+std::vector<LabelPoint> shape_turn_points(std::vector<LabelPoint> points, int angle);
+std::vector<LabelPoint> shape_mirror_points(std::vector<LabelPoint> points);
+
 // Polygons that are drawn by a box: 2 triangle, 3 quadrilateral, 4 hexagon, 5 octagon, arrows to the right 6, left 7,
 // up 8 and down 9, stars with four 10, five 11 and six 12 points. 1 is a line, 0 has no points.
 constexpr int preset_count = 13;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "picture/shapes.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "support/measure.h"
@@ -183,23 +184,15 @@ RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
 
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element)
 {
-    std::vector<POINT> points;
     if (!element.points)
-        return points;
-    const SIZE turned = geo_get_label_size(element);
-    const SIZE size = element.angle % 180 == 0 ? turned : SIZE{turned.cy, turned.cx};
-    for (LabelPoint point : *element.points) {
-        if (element.angle == 90)
-            point = {point.y, size.cx - point.x};
-        else if (element.angle == 180)
-            point = {size.cx - point.x, size.cy - point.y};
-        else if (element.angle == 270)
-            point = {size.cy - point.y, point.x};
-        if (element.has_style(style_mirrored))
-            point.x = turned.cx - point.x;
-        const double zoom = scene.view.zoom;
+        return {};
+    std::vector<LabelPoint> placed = shape_turn_points(*element.points, element.angle);
+    if (element.has_style(style_mirrored))
+        placed = shape_mirror_points(std::move(placed));
+    const double zoom = scene.view.zoom;
+    std::vector<POINT> points;
+    for (const LabelPoint point : placed)
         points.push_back(orient_pixel(scene.view, {cut((element.left + point.x) / zoom),  //
                                                    cut((element.top + point.y) / zoom)}));
-    }
     return points;
 }

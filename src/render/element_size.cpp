@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "kits/imaging/dib_transform.h"
+#include "picture/shapes.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
@@ -207,13 +208,6 @@ static SIZE turned(SIZE size, int angle)
     return {rounded(size.cx * cosine + size.cy * sine), rounded(size.cx * sine + size.cy * cosine)};
 }
 
-static SIZE points_extent(const std::vector<LabelPoint>& points)
-{
-    const auto [left, right] = std::ranges::minmax(points, {}, &LabelPoint::x);
-    const auto [top, bottom] = std::ranges::minmax(points, {}, &LabelPoint::y);
-    return {right.x - left.x, bottom.y - top.y};
-}
-
 SIZE geo_get_label_size(const ElementRecord& element)
 {
     if (element.is_picture()) {
@@ -225,8 +219,7 @@ SIZE geo_get_label_size(const ElementRecord& element)
     const bool has_points = element.kind == ElementKind::polygon || element.kind == ElementKind::polygon_picture;
     if (!has_points)
         return turned({element.box_width, element.box_height}, element.angle);
-    return element.points && !element.points->empty() ? turned(points_extent(*element.points), element.angle)
-                                                      : SIZE{0, 0};
+    return element.points ? turned(shape_points_extent(*element.points), element.angle) : SIZE{0, 0};
 }
 
 SIZE geo_get_unturned_picture_size(const ElementRecord& picture)

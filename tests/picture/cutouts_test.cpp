@@ -2,7 +2,10 @@
 
 #include "app/drawing_commands.h"
 #include "canvas/drawing.h"
+#include "canvas/selecting.h"
 #include "open_label.h"
+#include "render/element_box.h"
+#include "render/orientation.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
 {
@@ -71,20 +74,35 @@ TEST(CutPicture, RefusesWithoutChange)
     EXPECT_EQ(beside, picture_at(20, 20, 160, 80));
 }
 
-TEST(CutPicture, PolygonCarriesThePicture)
-{
-    ElementRecord polygon;
-    polygon.kind = ElementKind::polygon;
-    polygon.left = 30, polygon.top = 40;
-    polygon.points.set({{0, 0}, {20, 0}, {5, 30}, {0, 0}});
-    ElementRecord picture = picture_at(20, 20, 160, 80);
-    picture.set_style(style_mirrored, true);
+static bool operator==(POINT a, POINT b) { return a.x == b.x && a.y == b.y; }
 
-    const ElementRecord cutout = shape_make_cutout_element(polygon, picture);
-    EXPECT_EQ(cutout.kind, ElementKind::polygon_picture);
-    EXPECT_EQ(cutout.source, "Logo.png");
-    EXPECT_EQ((*cutout.points)[2], (LabelPoint{15, 30}));  // mirrored once more when it is drawn
-    EXPECT_EQ(box_of(shape_uncut_picture(cutout)), box_of(picture));
+TEST(CutPicture, PolygonShowsItAsItWasSeen)
+{
+    const Document document;
+    const Scene scene = {document, geo_unit_view(document)};
+    for (const int polygon_angle : {0, 90, 180, 270})
+        for (const int picture_angle : {0, 90, 180, 270})
+            for (const int mirrored : {0, 1, 2, 3}) {
+                SCOPED_TRACE(testing::Message() << polygon_angle << " over " << picture_angle << ", " << mirrored);
+                ElementRecord polygon;
+                polygon.kind = ElementKind::polygon;
+                polygon.left = 30, polygon.top = 40;
+                polygon.angle = static_cast<int16_t>(polygon_angle);
+                polygon.set_style(style_mirrored, mirrored & 1);
+                polygon.set_style(style_transparent, true);  // of its gradient
+                polygon.points.set({{0, 0}, {20, 0}, {5, 30}, {0, 0}});
+                ElementRecord picture = picture_at(20, 20, 160, 80);
+                picture.angle = static_cast<int16_t>(picture_angle);
+                picture.set_style(style_mirrored, mirrored & 2);
+
+                const ElementRecord cutout = shape_make_cutout_element(polygon, picture);
+                EXPECT_EQ(cutout.kind, ElementKind::polygon_picture);
+                EXPECT_EQ(cutout.source, "Logo.png");
+                EXPECT_EQ(cutout.angle, picture.angle);
+                EXPECT_EQ(cutout.style_flags, picture.style_flags);
+                EXPECT_EQ(geo_get_polygon_points(scene, cutout), geo_get_polygon_points(scene, polygon));
+                EXPECT_EQ(box_of(shape_uncut_picture(cutout)), box_of(picture));
+            }
 }
 
 class CutOutCommand : public OpenLabel {};
@@ -121,4 +139,45 @@ TEST_F(CutOutCommand, TellsWhatItNeeds)
     app_cut_out_picture(157);
     EXPECT_EQ(user.told.size(), 2u);
     EXPECT_EQ(elements().size(), 2u);
+}
+
+TEST_F(CutOutCommand, RefusesAtOnceWhatCannotBeCut)
+{
+    struct {
+        const char* what;
+        ElementKind kind;
+        int angle;
+        bool refuses_outline;
+    } cases[] = {
+        {"the Euro sign has no file", ElementKind::symbol, 0, true},
+        {"nor has a code", ElementKind::pdf417, 0, true},
+        {"polygons know quarter turns only", ElementKind::picture, 30, true},
+        {"boxes none", ElementKind::picture, 90, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        ElementRecord picture = picture_at(20, 20, 160, 80);
+        picture.kind = c.kind;
+        picture.angle = static_cast<int16_t>(c.angle);
+        for (const auto command : {app_cut_out_picture, app_crop_picture}) {
+            if (command == app_cut_out_picture && !c.refuses_outline)
+                continue;
+            elements() = {picture};
+            canvas_select({0});
+            user.told.clear();
+            command(0);
+            EXPECT_EQ(user.told.size(), 1u);
+            EXPECT_EQ(g_canvas.mode, ToolMode::select);
+            EXPECT_EQ(elements()[0], picture);
+        }
+    }
+}
+
+TEST_F(CutOutCommand, OutlineHasHandlesAlsoAfterAStar)
+{
+    g_next_shape.set_style(style_no_point_handles, true);
+    select(picture_at(20, 20, 160, 80));
+    app_cut_out_picture(157);
+    canvas_finish_clicked_polygon({{30, 30}, {90, 30}, {60, 70}, {30, 30}});
+    EXPECT_FALSE(elements().at(0).has_style(style_no_point_handles));
 }
