@@ -26,6 +26,7 @@
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
 #include "ui/frame_parts.h"
+#include "ui/help.h"
 #include "ui/questions.h"
 
 static constexpr const char* frame_class = "LURDO:MAIN";
@@ -59,6 +60,8 @@ bool app_confirm_discard(Leaving leaving)
     if (answer == Answer::yes) {
         if (g_canvas.commands_refused)  // by a window beside the label; saving is a command as well
             SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
+        g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
+        help_request = {};
         g_open.modified = true;  // only a save that succeeds clears it
         app_run_command(288);
     }
@@ -118,14 +121,26 @@ void app_rebuild_toolbar()
     tb_show_selection_font();
 }
 
+static void keep_for_next_start(HWND frame)
+{
+    save_window_geometry(frame);
+    app_store_format_choice();
+    ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
+}
+
 static void close_program(HWND frame)
 {
     if (!app_confirm_discard())
         return;
-    save_window_geometry(frame);
-    app_store_format_choice();
-    ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
+    keep_for_next_start(frame);
     DestroyWindow(frame);
+}
+
+// The system ends the program as soon as this returns.
+static void end_with_session(HWND frame)
+{
+    keep_for_next_start(frame);
+    undo_clear_all();
 }
 
 static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)
@@ -174,6 +189,10 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         return 0;
     case WM_QUERYENDSESSION:
         return app_confirm_discard();
+    case WM_ENDSESSION:
+        if (wparam)
+            end_with_session(frame);
+        return 0;
     case WM_DESTROY:
         undo_clear_all();
         PostQuitMessage(0);

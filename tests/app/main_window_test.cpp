@@ -16,6 +16,7 @@
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
+#include "ui/help.h"
 
 static UiScript::Step close_file_management()
 {
@@ -76,6 +77,37 @@ TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
     EXPECT_TRUE(app_confirm_discard());
     EXPECT_EQ("Bier.ds1", app_get_file_name(g_open.path));
     EXPECT_TRUE(app_command_available(288));
+}
+
+TEST_F(MainWindow, SavesWhenClosedWhileTheNextCommandWouldShowItsHelp)
+{
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
+    for (const bool by_pointer : {true, false}) {
+        g_open.modified = true;
+        g_canvas.mode = by_pointer ? ToolMode::help_pointer : ToolMode::select;
+        help_request.page = !by_pointer;
+        answers.questions = {Answer::yes};
+        UiScript user({save_as(by_pointer ? "Bier" : "Saft")});
+        EXPECT_TRUE(app_confirm_discard());
+        EXPECT_TRUE(user.finished());
+    }
+}
+
+// Windows ends the program without closing its window.
+TEST_F(MainWindow, KeepsPlaceAndFormatWhenWindowsShutsDown)
+{
+    undo_push_before_change();
+    ASSERT_FALSE(list_folder(folders.temp, "0#tmpund.*").empty());
+    SetWindowPos(g_hwnd_main, nullptr, 30, 40, 700, 500, SWP_NOZORDER);
+    g_open.modified = false;
+    EXPECT_TRUE(SendMessageA(g_hwnd_main, WM_QUERYENDSESSION, 0, 0));
+    SendMessageA(g_hwnd_main, WM_ENDSESSION, FALSE, 0);
+    EXPECT_EQ(1, undo_step_count()) << "another program did not agree";
+    SendMessageA(g_hwnd_main, WM_ENDSESSION, TRUE, 0);
+    EXPECT_EQ(700, ini_read_int("Main", "W"));
+    EXPECT_EQ("iv", ini_read("Auswahl", "ID"));
+    EXPECT_TRUE(list_folder(folders.temp, "0#tmpund.*").empty()) << "the next start would take them for rescued work";
 }
 
 TEST_F(MainWindow, NewLabelForgetsTheOldOne)
