@@ -4,6 +4,7 @@
 
 #include "picture/shapes.h"
 #include "render/element_box.h"
+#include "render/element_size.h"
 #include "render/groups.h"
 #include "render/quarter_turn.h"
 #include "support/measure.h"
@@ -11,6 +12,22 @@
 bool geo_can_be_mirrored(const ElementRecord& element)
 {
     return element.kind != ElementKind::db_field && !element.is_edit_box() && element.kind != ElementKind::text_box;
+}
+
+// Where a cut picture lies behind its cut, after the cut was mirrored left to right or top to bottom
+static void mirror_uncut_corner(ElementRecord& element, bool left_to_right)
+{
+    const SIZE cut_out = geo_get_label_size(element);
+    const int width = cut(element.orig_width / dots_per_unit), height = cut(element.orig_height / dots_per_unit);
+    if (left_to_right)
+        element.font_width = static_cast<int16_t>(2 * element.left + cut_out.cx - width - element.font_width);
+    else
+        element.font_height = static_cast<int16_t>(2 * element.top + cut_out.cy - height - element.font_height);
+}
+
+static bool is_cut(const ElementRecord& element)
+{
+    return element.kind == ElementKind::cut_picture || element.kind == ElementKind::polygon_picture;
 }
 
 // One from left to right then runs the other way.
@@ -35,9 +52,10 @@ void geo_mirror_element(ElementRecord& element)
         break;
     case ElementKind::cut_picture:
     case ElementKind::polygon_picture: {
-        const int whole_width = cut(element.orig_width / dots_per_unit);
-        element.font_width =
-            static_cast<int16_t>(2 * element.left + element.box_width - whole_width - element.font_width);
+        const bool lies_across = element.angle % 180 != 0;
+        mirror_uncut_corner(element, !lies_across);
+        if (lies_across && element.points)  // pictures are mirrored before they are turned, points afterwards
+            element.points.set(shape_turn_points(*element.points, 180));
         break;
     }
     default:
@@ -52,8 +70,11 @@ void geo_mirror_on_label(const Scene& scene, ElementRecord& element)
         geo_make_ends_square(element);
     const RECT before = geo_get_element_view_box(scene, element);
     geo_mirror_element(element);
-    if (!element.is_arc_text())  // the angle of those is where they begin
+    if (!element.is_arc_text() && element.kind != ElementKind::polygon) {  // the angle of arcs is where they begin
+        if (is_cut(element) && element.angle % 180 != 0)
+            mirror_uncut_corner(element, true), mirror_uncut_corner(element, false);
         element.angle = static_cast<int16_t>((360 - element.angle) % 360);
+    }
     const RECT after = geo_get_element_view_box(scene, element);
     geo_move_element(element, scene.view.label_width_px - before.right - after.left, before.top - after.top);
 }

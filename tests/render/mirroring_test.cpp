@@ -42,27 +42,48 @@ static void leave_only(Document& document, size_t element)
     document.elements() = {kept};
 }
 
+// How far the only element of a label, mirrored on it, is from what a mirror shows
+static int difference_to_mirror(EveryKind label)
+{
+    View view = label.view(0, 1);
+    view.label_width_px = 75 * SmallPicture::field_px;  // whole fields, so that they can be exchanged
+    SmallPicture expected = paint(label.document, view);
+    for (int y = 0; y < expected.height; ++y)
+        std::reverse(expected.greys.begin() + y * expected.width, expected.greys.begin() + (y + 1) * expected.width);
+    geo_mirror_on_label({label.document, view}, label.document.elements()[0]);
+    return rough_difference(paint(label.document, view), expected);
+}
+
 TEST(MirroredLabel, ShowsEveryKindAsAMirrorDoes)
 {
     const size_t count = EveryKind().document.elements().size();
     for (size_t i = 0; i < count; ++i) {
         EveryKind label;
         leave_only(label.document, i);
-        ElementRecord& element = label.document.elements()[0];
+        const ElementRecord& element = label.document.elements()[0];
         // Arc texts are drawn letter by letter, barcodes in whole pixels: both differ from their reflection.
         if (!geo_can_be_mirrored(element) || element.arc_amount != 0 || element.kind == ElementKind::barcode)
             continue;
         const int tolerance = element.angle % 90 ? 45 : 30;  // slanted letters stand a little higher in the mirror
-        View view = label.view(0, 1);
-        view.label_width_px = 75 * SmallPicture::field_px;  // whole fields, so that they can be exchanged
-        SmallPicture expected = paint(label.document, view);
-        for (int y = 0; y < expected.height; ++y)
-            std::reverse(expected.greys.begin() + y * expected.width,
-                         expected.greys.begin() + (y + 1) * expected.width);
-        geo_mirror_on_label({label.document, view}, element);
-        EXPECT_LE(rough_difference(paint(label.document, view), expected), tolerance)
+        EXPECT_LE(difference_to_mirror(label), tolerance)
             << "element " << i << " of kind " << int(element.kind) << " at " << element.angle;
     }
+}
+
+TEST(MirroredLabel, ShowsTurnedPicturesAndOutlinesAsAMirrorDoes)
+{
+    for (const ElementKind kind : {ElementKind::picture, ElementKind::cut_picture, ElementKind::polygon_picture,
+                                   ElementKind::polygon, ElementKind::text_shape})
+        for (const int angle : {90, 180, 270}) {
+            EveryKind label;
+            const Elements& elements = label.document.elements();
+            leave_only(label.document, std::ranges::find(elements, kind, &ElementRecord::kind) - elements.begin());
+            ElementRecord& element = label.document.elements()[0];
+            element.angle = static_cast<int16_t>(angle);
+            if (kind == ElementKind::cut_picture)
+                element.box_height = 20;
+            EXPECT_LE(difference_to_mirror(label), 30) << "kind " << int(kind) << " at " << angle;
+        }
 }
 
 TEST(TurnedCopy, LooksLikeTheLabelUpsideDown)
