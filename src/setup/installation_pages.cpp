@@ -104,7 +104,7 @@ static void propose_user(InstallRun& run)
 {
     const std::string ini = run.windows_folder + user_ini, windows_ini = run.windows_folder + "win.ini";
     run.user_name = ini_read("Setup", "Name", "", ini);
-    run.company = ini_read("Setup", "Firma", "", ini);
+    run.company = trimmed(ini_read("Setup", "Firma", "", ini));  // one blank stands for none
     if (!run.user_name.empty())
         return;
     char name[256] = "";

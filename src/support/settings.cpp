@@ -36,9 +36,20 @@ double ini_read_decimal(const std::string& section, const std::string& key, doub
     return value.empty() ? otherwise : decimal_value(value);
 }
 
+// Reading strips blanks at both ends and then one pair of quotes.
+static std::string quoted_where_needed(const std::string& value)
+{
+    if (value.empty())
+        return value;
+    const char first = value.front(), last = value.back();
+    const bool in_quotes = value.size() > 1 && first == last && (first == '"' || first == '\'');
+    return in_quotes || first == ' ' || last == ' ' ? '"' + value + '"' : value;
+}
+
 bool ini_write(const std::string& section, const std::string& key, const std::string& value, const std::string& file)
 {
-    return WritePrivateProfileStringA(section.c_str(), key.c_str(), value.c_str(), ini_path(file).c_str());
+    return WritePrivateProfileStringA(section.c_str(), key.c_str(), quoted_where_needed(value).c_str(),
+                                      ini_path(file).c_str());
 }
 
 bool ini_write(const std::string& section, const std::string& key, int value, const std::string& file)

@@ -83,3 +83,13 @@ TEST(Settings, NamesWithoutAFolderLieInTheSettingsFolder)
     ini_write("a", "b", long_value, folder / "lang.ini");
     EXPECT_EQ(ini_read("a", "b", "", folder / "lang.ini"), long_value);
 }
+
+// Format codes are any two characters.
+TEST(Settings, QuotesAndBlanksAreReadAsTheyWereWritten)
+{
+    const TestFolder folder;
+    for (const std::string value : {"''", "\"\"", "' ", " '", "\"", "  ", "=;", "\"a", ""}) {
+        ini_write("Auswahl", "ID", value);
+        EXPECT_EQ(value, ini_read("Auswahl", "ID", "?"));
+    }
+}
