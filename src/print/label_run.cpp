@@ -87,9 +87,11 @@ SheetPages prt_run_pages(LabelRun run, int first_sheet, int sheets)
 {
     const SheetFormat format = run.format;
     const int sides = run.back ? 2 : 1;
-    return {format, sheets * sides, [run = std::move(run), first_sheet, sides](int page) {
+    return {format, sheets * sides,
+            [run = std::move(run), first_sheet, sides](int page) {
                 return compose(run, first_sheet + page / sides, page % sides == 1);
-            }};
+            },
+            sides == 2};
 }
 
 SheetPages prt_run_pages(LabelRun run)

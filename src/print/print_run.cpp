@@ -23,6 +23,8 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
 {
     prt_set_copies(printer, options.copies);
+    if (!pages.has_backs)
+        prt_set_one_sided(printer);
     if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
     const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));

@@ -103,6 +103,12 @@ void prt_set_copies(Printer& printer, int copies)
     printer.mode().dmFields |= DM_COPIES;
 }
 
+void prt_set_one_sided(Printer& printer)
+{
+    printer.mode().dmDuplex = DMDUP_SIMPLEX;
+    printer.mode().dmFields |= DM_DUPLEX;
+}
+
 static constexpr int user_defined = 256, continuous = -1, tractor_feed = 8;
 
 struct PaperSize {

@@ -18,6 +18,7 @@ struct SheetPages {
     SheetFormat format;
     int count = 1;
     std::function<PaperSide(int page)> compose;  // from 0; any page at any time
+    bool has_backs = false;                      // every other page belongs on the back of the one before
 };
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they

@@ -9,6 +9,7 @@
 #include "program.h"
 #include "sample_sheet.h"
 #include "strings_main.h"
+#include "support/files.h"
 
 constexpr double near_mm = 0.25;
 constexpr double above_digits_mm =
@@ -228,6 +229,33 @@ TEST_F(PrintRun, BackSidesFollowTheFrontUntilTheyAreAdjusted)
     prt_save_back_side_offset("Etikett", {0, 6});
     EXPECT_EQ(prt_back_side_offset("Etikett").x, 0);
     EXPECT_EQ(prt_back_side_offset("Etikett").y, 6);
+}
+
+// By its own settings the printer would print the second sheet on the back of the first.
+TEST_F(PrintRun, OnlyBackSidesArePrintedOnTheBack)
+{
+    static std::string file;
+    file = folder / "job.ps";
+    const PrinterCalls real = g_printer_calls;
+    g_printer_calls.start_document = [](HDC dc, const DOCINFOA* document) WINAPI {
+        DOCINFOA to_file = *document;
+        to_file.lpszOutput = file.c_str();
+        return StartDocA(dc, &to_file);
+    };
+    printer = *prt_open_printer("Duplexdrucker");
+    printer.mode().dmDuplex = DMDUP_VERTICAL;
+    printer.mode().dmFields |= DM_DUPLEX;
+    const SheetFormat format = sheet_of_65();
+    for (const bool has_backs : {false, true}) {
+        const auto compose = [&](int) { return PaperSide{{numbered_sheet(format, word)}}; };
+        EXPECT_TRUE(prt_print_pages(nullptr, {format, 2, compose, has_backs}, printer, {}));
+        const auto job = read_file(file);
+        ASSERT_TRUE(job);
+        const std::string commands(job->begin(), job->end());
+        EXPECT_EQ(commands.find("/Duplex true") != std::string::npos, has_backs);
+        EXPECT_EQ(commands.find("/Duplex false") != std::string::npos, !has_backs);
+    }
+    g_printer_calls = real;
 }
 
 // ---- What goes wrong
