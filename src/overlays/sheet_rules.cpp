@@ -1,6 +1,7 @@
 #include "overlays/sheet_rules.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 #include "support/measure.h"
@@ -68,14 +69,21 @@ RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int la
     return view.place(format, corner.x, corner.y, format.label_width, format.label_height);
 }
 
+// The boxes of discs overlap where the discs do not: there the nearer one is meant.
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
 {
+    int found = -1;
+    double least = 0;
     for (int label = 0; label < format.label_count(); ++label) {
         const RECT box = ovl_get_label_rect(view, format, label);
-        if (PtInRect(&box, point))
-            return label;
+        if (!PtInRect(&box, point))
+            continue;
+        const double distance =
+            std::hypot((box.left + box.right) / 2.0 - point.x, (box.top + box.bottom) / 2.0 - point.y);
+        if (found < 0 || distance < least)
+            found = label, least = distance;
     }
-    return -1;
+    return found;
 }
 
 // Three discs, the third beside the others
@@ -84,14 +92,6 @@ static bool ovl_has_shifted_third_label(const FormatCode& code) { return third_l
 bool ovl_lies_in_rows(const FormatCode& code)
 {
     return !ovl_has_shifted_third_label(code) && !ovl_is_one_of(code, staggered);
-}
-
-bool ovl_prints_all_or_none(const FormatCode& code)
-{
-    return ovl_is_one_of(
-        code,
-        "C1 (4 +3 +4 CD ** CO C. Ca $, CC CE CI CJ uI tF t3 CH $O $. CG CK CL CM $& CU CT CN $* Cb C# *` '' *3 "
-        "$X $V #T #f #U #. !P %8 *D");
 }
 
 bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows)

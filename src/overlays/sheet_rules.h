@@ -28,6 +28,5 @@ struct SheetView {
 RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label);
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
 
-bool ovl_lies_in_rows(const FormatCode& code);        // a plain grid: it can be cut apart
-bool ovl_prints_all_or_none(const FormatCode& code);  // the print dialog then offers no single positions
+bool ovl_lies_in_rows(const FormatCode& code);                              // a plain grid: it can be cut apart
 bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows);  // as an own format

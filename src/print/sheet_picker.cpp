@@ -73,7 +73,7 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
     picture.cut_marks = cut_marks;
     ovl_draw_format_thumbnail(dc, format, view_, picture);
 
-    if (format.label_count() < 2 || ovl_prints_all_or_none(format.code))
+    if (format.label_count() < 2)
         return;
     const UniqueBrush grey(CreateSolidBrush(RGB(128, 128, 128)));
     for (int row = 0; row < format.rows; ++row) {
@@ -107,8 +107,6 @@ bool SheetPicker::click(POINT point)
         return !document_.parts[part].empty();
     }
     const int labels = static_cast<int>(labels_.size()), label = ovl_label_at(view_, format, point);
-    if (ovl_prints_all_or_none(format.code))
-        return label >= 0 && switch_labels(0, 1, labels);
     if (label >= 0 && label < labels)
         return switch_labels(label, 1, 1);
     for (int row = 0; row < format.rows; ++row)

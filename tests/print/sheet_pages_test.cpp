@@ -113,6 +113,23 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
 }
 
 // ---- Adjustments in their files
+// The third disc reaches into the corners of the boxes around the others.
+TEST(SheetPicker, EachDiscIsPickedAlone)
+{
+    SheetFormat discs = sheet_of_65();
+    discs.code = "C1", discs.shape_code = 35;
+    discs.columns = 1, discs.rows = 3;
+    discs.label_width = discs.label_height = 117;
+    discs.left_offset = 5, discs.top_offset = 6, discs.pitch_x = 83, discs.pitch_y = 168;
+    const Document document = numbered_sheet(discs, "n");
+    SheetPicker picker(document);
+    picker.fit_into({0, 0, 218, 305});  // a pixel is a millimetre, the paper begins at 8, 8
+    EXPECT_TRUE(picker.click({8 + 110, 8 + 118}));
+    EXPECT_EQ(picker.labels(), (std::vector<bool>{true, true, false}));
+    EXPECT_TRUE(picker.click({8 + 60, 8 + 60}));
+    EXPECT_EQ(picker.labels(), (std::vector<bool>{false, true, false}));
+}
+
 
 TEST(Adjustments, EachPrinterHasItsOffsetAndFeedFile)
 {
