@@ -1,20 +1,34 @@
 #include "print/run_files.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "overlays/sheet_rules.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
 
+// Files keep their measures less exactly than an open document has them.
+static bool is_same_place(PointMm a, PointMm b)
+{
+    constexpr double rounding_mm = 0.05;
+    return std::abs(a.x - b.x) < rounding_mm && std::abs(a.y - b.y) < rounding_mm;
+}
+
+// The labels of one lie where those of the other do.
 static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
 {
-    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.label_width == b.label_width &&
-           a.label_height == b.label_height && a.sheet_width == b.sheet_width && a.sheet_height == b.sheet_height;
+    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.is_round() == b.is_round() &&
+           is_same_place({a.sheet_width, a.sheet_height}, {b.sheet_width, b.sheet_height}) &&
+           is_same_place({a.label_width, a.label_height}, {b.label_width, b.label_height}) &&
+           is_same_place(ovl_get_label_position(a, 0), ovl_get_label_position(b, 0)) &&
+           is_same_place(ovl_get_label_position(a, a.label_count() - 1),
+                         ovl_get_label_position(b, b.label_count() - 1));
 }
 
 bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format)

@@ -9,6 +9,7 @@
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "print/printer.h"
+#include "print/run_files.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
@@ -103,6 +104,24 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     set(1, job_column::copies, "0");
     EXPECT_EQ(pages(), "");
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
+}
+
+// Own formats of the same labels may lie on other sheets; files keep their measures less exactly than the program.
+TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
+{
+    const auto is_printed_with = [&](double SheetFormat::*measure, double difference) {
+        Document first = label_document({"A"}), second = first;
+        second.format.*measure += difference;
+        write_label_file(folder / "a.ds1", first);
+        write_label_file(folder / "b.ds1", second);
+        std::optional<SheetFormat> format;
+        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format);
+    };
+    for (const auto measure : {&SheetFormat::left_offset, &SheetFormat::top_offset, &SheetFormat::pitch_x,
+                               &SheetFormat::pitch_y, &SheetFormat::label_width}) {
+        EXPECT_FALSE(is_printed_with(measure, 1));
+        EXPECT_TRUE(is_printed_with(measure, 0.004));
+    }
 }
 
 TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
