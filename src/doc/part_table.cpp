@@ -1,5 +1,6 @@
 #include "doc/part_table.h"
 
+#include <algorithm>
 #include <string_view>
 #include <vector>
 
@@ -166,4 +167,26 @@ std::span<const PartRect> ovl_lookup_part_table(const FormatCode& code)
             if (group.codes.substr(i, 2) == code)
                 return group.parts;
     return {};
+}
+
+int ovl_label_of_part(const SheetFormat& format, int part)
+{
+    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    return parts > 0 ? part * format.label_count() / parts : 0;
+}
+
+int ovl_part_like(const SheetFormat& format, int part, int label)
+{
+    const std::span<const PartRect> table = ovl_lookup_part_table(format.code);
+    const auto of_same_size = [&](int owner) {
+        std::vector<int> parts;
+        for (int i = 0; i < static_cast<int>(table.size()); ++i)
+            if (ovl_label_of_part(format, i) == owner && table[i].width == table[part].width &&
+                table[i].height == table[part].height)
+                parts.push_back(i);
+        return parts;
+    };
+    const std::vector<int> own = of_same_size(ovl_label_of_part(format, part)), others = of_same_size(label);
+    const size_t number = std::ranges::find(own, part) - own.begin();
+    return number < others.size() ? others[number] : -1;
 }

@@ -13,3 +13,7 @@ struct PartRect {
 };
 
 std::span<const PartRect> ovl_lookup_part_table(const FormatCode& code);  // empty: no multi-part format
+
+// On a sheet of several labels the parts go with them in their order: to the first disc belong the first strips.
+int ovl_label_of_part(const SheetFormat& format, int part);
+int ovl_part_like(const SheetFormat& format, int part, int label);  // the same part of another label; -1 = it has none

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "barcode/series.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "kits/table/table.h"
@@ -105,16 +106,26 @@ Elements prt_job_label(const Document& document, const std::string& position)
     return elements;
 }
 
+int prt_job_place(const Document& document, const std::string& position)
+{
+    if (position.starts_with('*'))  // goes on from the first
+        return 0;
+    const int label = atoi(position.c_str() + position.starts_with('+')) - 1;
+    return std::max(label, 0) % static_cast<int>(document.labels.size());
+}
+
 std::vector<JobRow> prt_job_rows(const Document& document)
 {
     std::vector<JobRow> rows;
     const int count = static_cast<int>(document.labels.size());
     for (int label = 0; label < count; ++label) {
-        if (document.labels[label].elements.empty())
+        if (!doc_is_printed(document, label))
             continue;
         JobRow row = {numbered("", label + 1), {}};
         for (const ElementRecord& e : document.labels[label].elements)
             row.texts.push_back(prt_element_summary(e));
+        if (row.texts.empty())
+            row.texts = {ui_string(txt::hintergrund_1200)};
         rows.push_back(std::move(row));
     }
     if (count > 1 && !document.labels.back().elements.empty())

@@ -19,6 +19,7 @@ struct JobRow {
 std::vector<JobRow> prt_job_rows(const Document& document);
 // What the row of that position stands for: a stored label, or one on which the series go on
 Elements prt_job_label(const Document& document, const std::string& position);
+int prt_job_place(const Document& document, const std::string& position);  // of that label on its sheet
 
 // Empties the grid and gives its columns their titles and widths.
 void prt_begin_job_grid(HWND grid);

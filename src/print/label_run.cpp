@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "barcode/series.h"
+#include "doc/document_operations.h"
+#include "doc/part_table.h"
 #include "print/sheet_drawer.h"
 #include "render/centring.h"
 
@@ -28,49 +30,80 @@ static std::vector<PlacedCopy> copies_on_sheet(const LabelRun& run, int sheet)
     return placed;
 }
 
-// The sheet on a page for the labels of a document. Those with the same background, help lines and so on share one;
-// `empty_sheets` holds what they are without labels and parts.
-static Document& sheet_for(PaperSide& page, std::vector<Document>& empty_sheets, Document design,
-                           const SheetFormat& format)
+// What the labels of a sheet have in common: background, help lines and so on. A background alone is printed on the
+// label that is edited: such a label has a sheet of its own.
+struct EmptySheet {
+    int background_alone = -1;  // its position
+    Document document;          // without labels and parts
+    bool operator==(const EmptySheet&) const = default;
+};
+
+static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheets, Document design,
+                           const SheetFormat& format, int background_alone)
 {
+    const size_t parts = design.parts.size();
     design.format = format;
     design.labels.assign(format.label_count(), {});
-    auto parts = std::exchange(design.parts, {});
-    const auto same = std::ranges::find(empty_sheets, design);
+    design.parts.clear();
+    design.current_label = std::max(background_alone, 0);
+    const EmptySheet wanted = {background_alone, std::move(design)};
+    const auto same = std::ranges::find(empty_sheets, wanted);
     const auto index = same - empty_sheets.begin();
     if (same == empty_sheets.end()) {
-        empty_sheets.push_back(design);
-        if (page.sheets.empty())  // there is room for the parts of one document
-            design.parts = std::move(parts);
-        page.sheets.push_back(std::move(design));
+        empty_sheets.push_back(wanted);
+        page.sheets.push_back(wanted.document);
+        page.sheets.back().parts.resize(parts);
     }
     return page.sheets[index];
+}
+
+// Labels take the parts beside them along, such as the strips of a disc; where a part has no like elsewhere, it shows
+// what was designed there. So do those of the labels that stay empty at the end.
+static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
+{
+    const auto& [document, file_name, label] = design;
+    const SheetFormat& format = document.format;
+    const int parts = static_cast<int>(document.parts.size());
+    bool has_own = false;
+    for (int part = 0; part < parts; ++part)
+        has_own |= ovl_label_of_part(format, part) == label && !document.parts[part].empty();
+
+    for (int part = 0; part < parts; ++part) {
+        const int owner = ovl_label_of_part(format, part);
+        if (owner < position)
+            continue;
+        const int like = has_own && owner == position ? ovl_part_like(format, part, label) : -1;
+        for (Document& other : page.sheets)
+            other.parts[part].clear();
+        sheet.parts[part] = document.parts[like >= 0 ? like : part];
+    }
 }
 
 static PaperSide compose(const LabelRun& run, int number, bool is_back)
 {
     PaperSide page = {.sheets = {}, .is_back = is_back};
-    std::vector<Document> empty_sheets;
+    std::vector<EmptySheet> empty_sheets;
     std::optional<RunDesign> design;
-    Document* sheet = nullptr;
     int made = -1;
     for (const PlacedCopy& copy : copies_on_sheet(run, number)) {
         if (copy.label != std::exchange(made, copy.label)) {
             design = is_back ? run.back(copy.label) : run.front(copy.label);
             if (design && page.sheets.empty() && !is_back)
                 page.description = prt_description_line(design->document, design->file_name);
-            if (design)
-                sheet = &sheet_for(page, empty_sheets, design->document, run.format);
         }
         if (!design)
             continue;
         LabelPosition label = design->document.labels.front();
+        const bool is_background_alone = label.elements.empty() && doc_is_printed(design->document, 0);
+        Document& sheet =
+            sheet_for(page, empty_sheets, design->document, run.format, is_background_alone ? copy.position : -1);
         if (run.counts_on && !is_back) {
             for (ElementRecord& element : label.elements)
                 ser_advance_element(element, copy.before);
             geo_settle_elements(design->document, label.elements);
         }
-        sheet->labels[copy.position] = std::move(label);
+        sheet.labels[copy.position] = std::move(label);
+        lay_parts(page, sheet, *design, copy.position);
     }
     return page;
 }

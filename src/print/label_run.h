@@ -10,6 +10,7 @@
 struct RunDesign {
     Document document;
     std::string file_name = {};  // for the description line
+    int label = 0;               // which one it was on its sheet: the parts beside that are printed with it
 };
 
 // Labels that are laid one after the other onto sheets, each in a number of copies. A sheet is composed when it is

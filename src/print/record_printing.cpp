@@ -4,6 +4,7 @@
 
 #include "database/fill_label.h"
 #include "doc/open_document.h"
+#include "doc/part_table.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
@@ -27,13 +28,26 @@ static Document fill(Document label, const TableRows& table, int record)
     return label;
 }
 
-// A sheet has its extra labels, such as the strips beside a disc, only once. Where the fields lie on these alone, each
-// record needs a whole sheet.
+// Whether the part is there beside every label of the sheet and so can be printed with each record
+static bool goes_with_label(const Document& design, int part)
+{
+    if (ovl_label_of_part(design.format, part) != design.current_label)
+        return false;
+    for (int label = 0; label < design.format.label_count(); ++label)
+        if (ovl_part_like(design.format, part, label) < 0)
+            return false;
+    return true;
+}
+
+// Other extra labels, such as the one for the case of a disc, are on the sheet only once. Where the fields lie on these
+// alone, each record needs a whole sheet.
 static int labels_for_record(Document design)
 {
     const int labels_of_sheet = design.format.label_count();
     const bool has_parts = !design.parts.empty();
-    design.parts.clear();
+    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part)
+        if (!goes_with_label(design, part))
+            design.parts[part].clear();
     return has_parts && !dbs_has_fields(design) ? labels_of_sheet : 1;
 }
 
@@ -58,8 +72,8 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
         return std::nullopt;
     dbs_ask_again_for_pictures();
     run.front = [numbers, table = wanted.table, design = design_alone(label),
-                 file_name = app_get_file_name(g_open.path)](int number) {
-        return RunDesign{fill(design, *table, numbers[number]), file_name};
+                 file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
+        return RunDesign{fill(design, *table, numbers[number]), file_name, place};
     };
     prt_add_back_sides(run, std::move(backs));
     return run;

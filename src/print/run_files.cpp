@@ -67,9 +67,9 @@ const Document& RunFiles::get(const std::string& path)
     return *last_.back().document;
 }
 
-RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements)
+RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements, int label)
 {
-    RunDesign design = {file, app_get_file_name(path)};
+    RunDesign design = {file, app_get_file_name(path), label};
     design.document.labels = {file.labels.front()};
     design.document.labels.front().elements = std::move(elements);
     design.document.current_label = 0;

@@ -27,7 +27,7 @@ private:
     std::vector<Entry> last_;
 };
 
-RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements);
+RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements, int label = 0);
 
 // The files that are printed on the back of each label; an empty path leaves it empty.
 void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths);

@@ -21,3 +21,14 @@ TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
     }
     EXPECT_EQ(rows, " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,,11|");
 }
+
+TEST(JobRows, ABackgroundAloneIsALabel)
+{
+    Document document = label_document({});
+    EXPECT_TRUE(prt_job_rows(document).empty());
+    document.background.kind = LabelBackground::gradient;
+    ASSERT_EQ(prt_job_rows(document).size(), 1u);
+    document.labels[2].elements.resize(1);
+    ASSERT_EQ(prt_job_rows(document).size(), 1u);
+    EXPECT_EQ(prt_job_rows(document)[0].position, " 3");
+}

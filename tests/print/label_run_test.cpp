@@ -81,6 +81,50 @@ TEST(LabelRun, LabelsKeepTheBackgroundOfTheirDocument)
     EXPECT_EQ(page.sheets[1].labels[1].elements.size(), 1u);
 }
 
+TEST(LabelRun, ABackgroundAloneIsPrintedOnEachOfItsPlaces)
+{
+    LabelRun run = letters({2, 1, 1});
+    run.front = [front = run.front](int label) {
+        auto made = front(label);
+        made->document.background.kind = LabelBackground::colour;
+        if (label != 1)
+            made->document.labels[0].elements.clear();
+        return made;
+    };
+    std::string printed;
+    for (const Document& sheet : prt_run_pages(run).compose(0).sheets)
+        for (int place = 0; place < 4; ++place)
+            if (doc_is_printed(sheet, place))
+                printed += std::to_string(place);
+    EXPECT_EQ(printed, "0123");
+}
+
+// Strips beside each of the two discs, what stands on them is told by file and strip.
+TEST(LabelRun, DiscsTakeTheirStripsAlong)
+{
+    LabelRun run = letters({1, 1, 1});
+    run.format.code = "uI", run.format.columns = 1;
+    run.front = [front = run.front, format = run.format](int label) {
+        auto made = front(label);
+        made->document.format = format;
+        made->document.background.color = label == 1 ? 1 : 0;
+        made->document.parts.resize(12);
+        const std::string name = made->document.labels[0].elements[0].text;
+        made->document.parts[1] = {text_at(1, 1, name + "1")};
+        if (label == 0)
+            made->document.parts[8] = {text_at(1, 1, name + "8")};
+        return made;
+    };
+    const SheetPages pages = prt_run_pages(run);
+    std::string strips;
+    for (int page = 0; page < pages.count; ++page)
+        for (const Document& sheet : pages.compose(page).sheets)
+            for (size_t part = 0; part < sheet.parts.size(); ++part)
+                for (const ElementRecord& element : sheet.parts[part])
+                    strips += std::to_string(part) + ":" + element.text + " ";
+    EXPECT_EQ(strips, "1:a1 7:b1 1:c1 ");
+}
+
 TEST(PartialPrint, NextRangeEndsWithTheRun)
 {
     EXPECT_EQ(prt_next_range({1, 4}, 10), (SheetRange{5, 4}));
