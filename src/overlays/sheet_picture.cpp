@@ -153,7 +153,8 @@ void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetVie
 RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part)
 {
     const PartRect& place = ovl_lookup_part_table(format.code)[part];
-    return view.place(format, place.x, place.y, place.width, place.height);
+    const PointMm shift = part < static_cast<int>(view.part_shifts.size()) ? view.part_shifts[part] : PointMm{0, 0};
+    return view.place(format, place.x + shift.x, place.y + shift.y, place.width, place.height);
 }
 
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <string_view>
+#include <vector>
 
 #include "formats/sheet_format.h"
 
@@ -21,7 +22,8 @@ struct SheetView {
     POINT origin = {0, 0};  // of the paper
     double px_per_mm = 1;
     int orientation = 0;
-    bool back_side = false;  // labels lie mirrored across the sheet, behind those of the front
+    bool back_side = false;                 // labels lie mirrored across the sheet, behind those of the front
+    std::vector<PointMm> part_shifts = {};  // by part: what an adjusted feed adds, which labels have in their format
 
     RECT place(const SheetFormat& format, double x, double y, double width, double height) const;  // millimetres
 };

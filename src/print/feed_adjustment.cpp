@@ -1,8 +1,8 @@
 #include "print/feed_adjustment.h"
 
 #include <algorithm>
-#include <vector>
 
+#include "doc/part_table.h"
 #include "formats/format_record.h"
 #include "print/adjustment_table.h"
 #include "support/files.h"
@@ -117,4 +117,15 @@ SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustme
     if (format.rows > 1)
         format.pitch_y += adjustment->last.y / (format.rows - 1);
     return format;
+}
+
+std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetFormat& fitted)
+{
+    std::vector<PointMm> shifts;
+    for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part) {
+        const int label = ovl_label_of_part(format, static_cast<int>(part));
+        const PointMm from = ovl_get_label_position(format, label), to = ovl_get_label_position(fitted, label);
+        shifts.push_back({to.x - from.x, to.y - from.y});
+    }
+    return shifts;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "formats/sheet_format.h"
 #include "overlays/sheet_rules.h"
@@ -18,3 +19,5 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
 
 // The sheet as that printer must be given it
 SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment);
+// The parts of the sheet, such as the strips beside its discs, move with their label.
+std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetFormat& fitted);

@@ -41,6 +41,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
         return job->add_page([&](HDC dc) {
             SheetView place = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, options.envelope);
             place.back_side = page.is_back;
+            place.part_shifts = prt_part_shifts(pages.format, fitted);
             prt_draw_page(dc, page, place, options.sheet, View::printer, [&] { return job->go_on(); });
         });
     };

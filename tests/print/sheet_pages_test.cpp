@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
+#include "overlays/sheet_picture.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/sheet_pages.h"
@@ -112,7 +113,6 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
     EXPECT_FALSE(picker.is_any_picked());
 }
 
-// ---- Adjustments in their files
 // The third disc reaches into the corners of the boxes around the others.
 TEST(SheetPicker, EachDiscIsPickedAlone)
 {
@@ -130,6 +130,7 @@ TEST(SheetPicker, EachDiscIsPickedAlone)
     EXPECT_EQ(picker.labels(), (std::vector<bool>{false, true, false}));
 }
 
+// ---- Adjustments in their files
 
 TEST(Adjustments, EachPrinterHasItsOffsetAndFeedFile)
 {
@@ -175,6 +176,21 @@ TEST(Adjustments, FeedIsKeptByCodeOrByNameOfAnOwnFormat)
     EXPECT_EQ(prt_find_feed_adjustment("Büro", own)->first.x, -1);
     own.name = "Meiers Etikett";
     EXPECT_FALSE(prt_find_feed_adjustment("Büro", own));
+}
+
+TEST(Adjustments, StripsMoveWithTheirDisc)
+{
+    SheetFormat discs = sheet_of_65();
+    discs.code = "uI", discs.columns = 1, discs.rows = 2;
+    const SheetFormat fitted = prt_fit_to_feed(discs, FeedAdjustment{.first = {1, -2}, .last = {0, 3}});
+    SheetView view;
+    const RECT first = ovl_get_part_rect(view, discs, 0), last = ovl_get_part_rect(view, discs, 11);
+    view.part_shifts = prt_part_shifts(discs, fitted);
+    const RECT moved_first = ovl_get_part_rect(view, fitted, 0), moved_last = ovl_get_part_rect(view, fitted, 11);
+    EXPECT_EQ(moved_first.left - first.left, 1);
+    EXPECT_EQ(moved_first.top - first.top, -2);
+    EXPECT_EQ(moved_last.left - last.left, 1);
+    EXPECT_EQ(moved_last.top - last.top, 1);
 }
 
 TEST(Adjustments, OneColumnHasNoLastLabelToMoveAcross)
