@@ -10,6 +10,7 @@
 #include "doc/open_document.h"
 #include "doc/part_table.h"
 #include "doc/undo.h"
+#include "formats/own_formats.h"
 #include "formats/recent_formats.h"
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
@@ -336,6 +337,7 @@ bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const Fo
 void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_above_picture)
 {
     chooser.dialog = dialog;
+    fmt_load_own_library();  // colleagues may have changed it
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
     chooser.wants_whole_sheet = g_open.sheet_view;

@@ -129,7 +129,7 @@ SheetFormat FormatListItem::sheet_format() const
 {
     SheetFormat format = fmt_apply_record(record, groups[list_group].group);
     if (format.is_own())
-        fmt_read_own_diameters(format);
+        fmt_add_diameter_fractions(format);
     return format;
 }
 

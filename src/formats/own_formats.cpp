@@ -181,13 +181,28 @@ void fmt_write_own_format_ini(const SheetFormat& format)
     ini_write(format.name, "Merk", format.shape_code, measures_ini);
 }
 
+// Another whole millimetre is that of a colleague who has changed the format since.
+static double with_fraction(double whole_mm, const SheetFormat& format, const char* key)
+{
+    const double kept = ini_read_decimal(format.name, key, whole_mm, measures_ini);
+    return static_cast<int>(kept) == static_cast<int>(whole_mm) ? kept : whole_mm;
+}
+
+void fmt_add_diameter_fractions(SheetFormat& format)
+{
+    format.inner_diameter = with_fraction(format.inner_diameter, format, "Innen");
+    format.hole_diameter = with_fraction(format.hole_diameter, format, "Loch");
+}
+
 void fmt_read_own_diameters(SheetFormat& format)
 {
-    // The settings are those of one computer; formats of colleagues are in the library, to the millimetre.
     const auto known = std::find_if(library.begin(), library.end(),
                                     [&](const FormatRecord& record) { return record.name == format.name; });
-    if (known != library.end())
+    if (known != library.end()) {
         format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;
-    format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
-    format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
+        fmt_add_diameter_fractions(format);
+    } else {
+        format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
+        format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
+    }
 }

@@ -31,6 +31,8 @@ bool fmt_delete_own_format(const FormatRecord& seen);
 // Those whose description the library has not yet; in front, in their order.
 bool fmt_add_new_own_formats(const OwnFormats& formats);
 
-// Measures of own formats by name, with the fractions of the diameters, which the library does not keep.
+// Measures of own formats by name, on this computer alone. They keep what the library has not: fractions of diameters,
+// and formats that were changed for one label.
 void fmt_write_own_format_ini(const SheetFormat& format);
-void fmt_read_own_diameters(SheetFormat& format);
+void fmt_add_diameter_fractions(SheetFormat& format);  // of the library
+void fmt_read_own_diameters(SheetFormat& format);      // of a label file, which has the name alone

@@ -70,7 +70,6 @@ void refresh(OwnFormatsDialog& record, int selected)
 void set_up(OwnFormatsDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
-    fmt_load_own_library();  // colleagues may have added some
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
     fmt_set_up_chooser(chooser, dialog, chooser_id::whole_sheet);
     list_formats(chooser);

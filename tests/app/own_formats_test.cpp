@@ -4,6 +4,8 @@
 
 #include "barcode/series.h"
 #include "formats/candidate_format.h"
+#include "formats/format_list.h"
+#include "formats/format_selection_dialog.h"
 #include "formats/own_format_edit_dialog.h"
 #include "formats/own_format_exchange.h"
 #include "formats/own_formats_dialog.h"
@@ -90,6 +92,20 @@ TEST_F(MainWindow, TheSheetInUseIsTakenOverChangedAndDeleted)
     EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
     EXPECT_TRUE(own_formats().empty());
     EXPECT_EQ(g_open.document, before);
+}
+
+TEST_F(MainWindow, WhatAColleagueAddsIsListedAtOnce)
+{
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {}));
+    ASSERT_TRUE(fmt_load_own_library());
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {fmt_own_record(g_open.document.format)}));
+    const UiScript user({[](HWND dialog) {
+        const auto count = SendDlgItemMessageA(dialog, id_list, LVM_GETITEMCOUNT, 0, 0);
+        EXPECT_EQ(static_cast<LRESULT>(fmt_list_all_formats().size()), count);
+        return press(dialog, IDCANCEL), true;
+    }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_EQ(1u, own_formats().size());
 }
 
 TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)

@@ -163,6 +163,25 @@ TEST(OwnFormats, DiametersKeepTheirFraction)
     EXPECT_EQ(loaded.inner_diameter, 41);
 }
 
+TEST(OwnFormats, DiametersFollowWhatAColleagueChanged)
+{
+    const TestFolder folder;
+    SheetFormat format = own_format("CD");
+    format.inner_diameter = 41.5, format.hole_diameter = 15.5;
+    ASSERT_TRUE(fmt_add_own_format(format));
+    OwnFormats of_colleague = own_formats();
+    of_colleague[0].hole_diameter = 17;
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), of_colleague));
+    ASSERT_TRUE(fmt_load_own_library());
+    SheetFormat loaded = fmt_make_list_item(own_formats()[0], own_list_group).sheet_format();
+    for (const bool from_file : {false, true}) {
+        if (from_file)
+            fmt_read_own_diameters(loaded);
+        EXPECT_EQ(loaded.inner_diameter, 41.5);
+        EXPECT_EQ(loaded.hole_diameter, 17);
+    }
+}
+
 TEST(OwnFormats, LieOnDinPaper)
 {
     SheetFormat format = own_format("a");
