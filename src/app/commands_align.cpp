@@ -90,6 +90,7 @@ static void keep_centred(int)
             element->set_state(state_centred_vertically, !g_open.view.is_upright());
             geo_recentre_element(g_open.document, *element);
             canvas_propagate_flags(g_open.document, *element);
+            canvas_propagate_position(g_open.document, *element);
         }
     });
 }

@@ -196,9 +196,9 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
         if (on)
             element.set_state(g_open.view.is_upright() ? state_centred : state_centred | state_centred_vertically,
                               true);
+        geo_recentre_element(g_open.document, element);
         canvas_propagate_flags(g_open.document, element);
-        if (on)
-            geo_recentre_element(g_open.document, element);
+        canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();
     show_centred(dialog);

@@ -181,6 +181,7 @@ static void change_attribute(HWND page, int control)
         ElementRecord& element = g_open.document.elements()[index];
         element.set_state(flags, on);
         canvas_propagate_flags(g_open.document, element);
+        canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();
     text_load_text_attributes(page);

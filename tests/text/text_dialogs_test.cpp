@@ -107,6 +107,36 @@ TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
     EXPECT_EQ(undo_step_count(), 1);
 }
 
+TEST_F(TextDialogs, ASeriesStandsAtTheSamePlaceOnAllLabels)
+{
+    constexpr int size = 202, always_centred = 100;
+    g_open.document.help_lines = {{.position = 40, .start = 30, .length = 50}};
+    const auto expect_same_place = [](const char* after) {
+        for (const LabelPosition& label : g_open.document.labels)
+            EXPECT_TRUE(label.elements[0].left == elements()[0].left && label.elements[0].top == elements()[0].top)
+                << after;
+    };
+    ElementRecord number = text("17");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text, number.link_number = 7;
+    number.help_line_align = on_help_line | at_line_start;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number};
+    g_open.selection = {0};
+    UiScript script({[&](HWND sheet) {
+        choose(sheet, size, 30);
+        EXPECT_NE(elements()[0].top, number.top);
+        expect_same_place("another size on a help line");
+        SendMessageA(sheet, PSM_SETCURSEL, 2, 0);
+        click(sheet, always_centred);
+        elements()[0].left = 150;  // where drawing centres it
+        click(sheet, always_centred);
+        expect_same_place("no longer centred");
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::font);
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(TextDialogs, FontAndColoursComeBackWhenCancelled)
 {
     const ElementRecord new_text = text_new_element("");
