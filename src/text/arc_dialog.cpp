@@ -9,8 +9,10 @@
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
+#include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
+#include "render/seen_place.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
@@ -25,7 +27,6 @@ enum {
     id_first_angle = 220,
     id_constant_radius = 333,
     id_shown_angle = 340,
-    id_pixel = 400,
     id_text = 500,
     id_radius = 501,
     id_upper_picture = 1100,
@@ -33,7 +34,7 @@ enum {
 };
 
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
-static constexpr int smallest_radius = 10, largest_radius = 699;
+static constexpr int smallest_radius = 10;          // label units
 
 static constexpr auto controls = with_group(unit_choice, {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
                                                           {300, txt::ausrichtung_19400},
@@ -52,8 +53,8 @@ struct ArcChoice {
     ElementRecord text;
     double radius;
     bool is_lower, keeps_radius;
-    int angle;
-    MeasureUnit unit = measure_unit;
+    int angle;  // the user may have turned the text by any
+    MeasureFields fields = {};
 };
 
 static void show(HWND dialog, const ArcChoice& choice)
@@ -71,23 +72,14 @@ static void show(HWND dialog, const ArcChoice& choice)
 
 static void set_up(HWND dialog)
 {
-    const auto& choice = dialog_record<ArcChoice>(dialog);
+    auto& choice = dialog_record<ArcChoice>(dialog);
     ui_set_text(dialog, id_text, choice.text.text);
     SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
     ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
-    ui_show_unit_fields(dialog, {id_radius}, {choice.radius}, choice.unit);
-    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(choice.unit));
+    choice.fields.set_up(dialog);
+    choice.fields.show(dialog, id_radius, choice.radius);
     ui_set_checked(dialog, id_constant_radius, choice.keeps_radius);
     show(dialog, choice);
-}
-
-static void change_unit(HWND dialog, ArcChoice& choice, MeasureUnit unit)
-{
-    if (const auto radius = ui_read_unit_fields(dialog, {id_radius}, choice.unit)) {
-        choice.unit = unit;
-        ui_show_unit_fields(dialog, {id_radius}, {radius->first}, unit);
-    }
-    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(choice.unit));
 }
 
 static bool take(HWND dialog, ArcChoice& choice)
@@ -98,20 +90,20 @@ static bool take(HWND dialog, ArcChoice& choice)
         ui_focus(dialog, id_text);
         return false;
     }
-    const auto radius = ui_read_unit_fields(dialog, {id_radius}, choice.unit);
+    const auto radius = choice.fields.read(dialog, id_radius, smallest_radius);
     if (!radius)
         return false;
     choice.text.text = text;
-    choice.radius = std::clamp(radius->first, double{smallest_radius}, double{largest_radius});
+    choice.radius = *radius;
     choice.keeps_radius = ui_is_checked(dialog, id_constant_radius);
     return true;
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
-    if (notice != BN_CLICKED)
-        return;
     auto& choice = dialog_record<ArcChoice>(dialog);
+    if (notice != BN_CLICKED || choice.fields.choose_unit(dialog, control))
+        return;
     switch (control) {
     case id_upper:
     case id_upper_picture:
@@ -125,10 +117,6 @@ static void on_command(HWND dialog, int control, int notice)
     case id_first_angle + 3:
         choice.angle = angles[control - id_first_angle];
         return show(dialog, choice);
-    case id_pixel:
-    case id_pixel + 1:
-    case id_pixel + 2:
-        return change_unit(dialog, choice, static_cast<MeasureUnit>(control - id_pixel));
     case IDOK:
         if (take(dialog, choice))
             EndDialog(dialog, IDOK);
@@ -160,7 +148,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
         .radius = text.arc_radius > 0 ? text.arc_radius : radius_for(text),
         .is_lower = is_arc && text.has_style(style_arc_other_side),
         .keeps_radius = !is_arc || text.has_style(style_keeps_circle),
-        .angle = text.angle / 90 % 4 * 90,
+        .angle = (text.angle % 360 + 360) % 360,
     };
     if (run_dialog(owner, "TEXTBOGEN", dialog_procedure<look, set_up, on_command>, &choice) != IDOK)
         return std::nullopt;
@@ -174,6 +162,22 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     bent.set_style(style_arc_other_side, choice.is_lower);
     bent.set_style(style_keeps_circle, choice.keeps_radius);
     return bent;
+}
+
+// A text at the edge of the label would bend beyond it, out of sight.
+static void place_bent(const ElementRecord& before, ElementRecord& bent)
+{
+    const Scene scene = g_open.scene();
+    if (before.arc_amount == 0)
+        geo_place_rotated(scene, bent);
+    if (geo_lies_on_label(scene, bent) || !geo_lies_on_label(scene, before))
+        return;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT box = geo_get_exact_box({scene.document, units}, bent);
+    const auto inside = [](LONG from, LONG to, LONG room) { return std::max(from - std::max(to - room, 0L), 0L); };
+    geo_set_seen_place(
+        scene, bent,
+        {inside(box.left, box.right, units.shown_width_px()), inside(box.top, box.bottom, units.shown_height_px())});
 }
 
 static bool one_text_selected()
@@ -191,8 +195,7 @@ bool text_bend_selected(HWND owner)
     if (text.text.size() < fewest_letters)
         return false;
     if (auto bent = text_show_arc_dialog(owner, text)) {
-        if (text.arc_amount == 0 && g_open.view.orientation != 0)
-            geo_place_rotated(g_open.scene(), *bent);
+        place_bent(text, *bent);
         canvas_change_element(index, std::move(*bent));
     }
     return true;
@@ -203,11 +206,13 @@ bool text_bend_selected_at_once()
     if (!one_text_selected())
         return false;
     const int index = g_open.selection[0];
-    ElementRecord text = g_open.document.elements()[index];
-    if (text.arc_radius < 1)
-        set_radius(text, radius_for(text));
-    text.arc_amount = text_arc_amount(text, false);
-    canvas_change_element(index, std::move(text));
+    const ElementRecord& text = g_open.document.elements()[index];
+    ElementRecord bent = text;
+    if (bent.arc_radius < 1)
+        set_radius(bent, radius_for(bent));
+    bent.arc_amount = text_arc_amount(bent, false);
+    place_bent(text, bent);
+    canvas_change_element(index, std::move(bent));
     return true;
 }
 

@@ -461,6 +461,46 @@ TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
     EXPECT_EQ(undo_step_count(), 2);
 }
 
+TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        elements().clear(), g_open.selection.clear();
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+        ElementRecord straight = text("Honig vom Hof", 2);
+        geo_place_rotated(g_open.scene(), straight);
+        for (const bool at_once : {false, true}) {
+            elements().clear(), g_open.selection.clear();
+            select(straight);
+            const UiScript script(
+                at_once ? std::vector<UiScript::Step>{}
+                        : std::vector<UiScript::Step>{[](HWND dialog) { return press(dialog, IDOK), true; }});
+            at_once ? text_bend_selected_at_once() : text_bend_selected(nullptr);
+            EXPECT_NE(elements()[0].arc_amount, 0);
+            const RECT box = geo_get_element_view_box(g_open.scene(), elements()[0]);
+            EXPECT_GE(box.left, 0) << orientation;
+            EXPECT_GE(box.top, 0) << orientation;
+            EXPECT_LE(box.right, g_open.view.shown_width_px()) << orientation;
+        }
+    }
+}
+
+TEST_F(TextDialogs, ABentTextKeepsTheTurnAndRadiusThatTheMouseGaveIt)
+{
+    constexpr int lower = 101;
+    ElementRecord bent = text("Honig vom Hof", 100);
+    bent.arc_amount = 1, bent.arc_radius = bent.arc_extra = 900, bent.angle = 17;
+    select(bent);
+    const UiScript script({[=](HWND dialog) {
+        click(dialog, lower);
+        return press(dialog, IDOK), true;
+    }});
+    text_bend_selected(nullptr);
+    EXPECT_TRUE(elements()[0].has_style(style_arc_other_side));
+    EXPECT_EQ(elements()[0].arc_radius, 900);
+    EXPECT_EQ(elements()[0].angle, 17);
+}
+
 TEST_F(TextDialogs, ATextBoxIsMadeInItsFrameAndFilledFromAFile)
 {
     constexpr int letters = 100, middle = 201, right = 205, justified = 206, file = 900;
