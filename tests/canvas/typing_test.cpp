@@ -3,6 +3,7 @@
 #include "../render/fixed_font.h"
 #include "../render/sample_label.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "doc/undo.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
@@ -165,4 +166,18 @@ TEST(SpecialCharacters, GoIntoTheTextBeingTyped)
     EXPECT_TRUE(text_show_charset_dialog(nullptr));
     type("!");
     EXPECT_EQ(surface.elements().at(0).text, "1½! l");
+
+    const ElementRecord before = surface.elements()[0];
+    canvas_place_caret(0, 0);
+    const UiScript other_font({[](HWND dialog) {
+        constexpr int faces = 200;
+        SendDlgItemMessageA(dialog, faces, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                            reinterpret_cast<LPARAM>("Courier New"));
+        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(faces, CBN_SELCHANGE), 0);
+        return press(dialog, GetDlgCtrlID(text_grid_button(dialog, half))), true;
+    }});
+    text_show_charset_dialog(nullptr);
+    EXPECT_EQ(surface.elements()[0].face_name, "Courier New");
+    undo_step_back();
+    EXPECT_EQ(surface.elements()[0], before);
 }
