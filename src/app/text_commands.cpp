@@ -94,8 +94,11 @@ void app_show_font_dialog(int)
 
 void app_show_textbox(int)
 {
-    if (g_open.selection.empty())
-        return canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
+    if (g_open.selection.empty()) {
+        if (doc_has_room_for())
+            canvas_set_tool(ToolMode::frame_text_box);  // the dialog follows the frame
+        return;
+    }
     const auto is_text_box = [](const ElementRecord& element) { return element.kind == ElementKind::text_box; };
     if (g_open.selection.size() > 1 && !app_select_suitable(is_text_box))
         return;
