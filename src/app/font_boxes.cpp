@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -10,7 +11,7 @@
 #include "app/command_steps.h"
 #include "canvas/canvas_state.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
+#include "doc/live_change.h"
 #include "render/centring.h"
 #include "render/element_box.h"
 #include "render/field_place.h"
@@ -61,13 +62,14 @@ static void set_size(ElementRecord& element, int points)
 template <class Change>
 static void change_selected_texts(Change change)
 {
-    undo_push_before_change();
+    LiveChange live;
     for (ElementRecord* element : app_selected_elements())
         if (tb_has_box_font(*element)) {
             change(*element);
             canvas_propagate_font(g_open.document, *element);
+            canvas_propagate_position(g_open.document, *element);
         }
-    g_open.modified = true;
+    live.keep();
     g_document_events.repaint();
     g_document_events.update_menus();
 }
@@ -96,9 +98,12 @@ static void change_typed_text(Change change)
     ElementRecord* text = typed_text();
     if (!text)
         return;
+    std::optional<LiveChange> live;
     if (!text->text.empty())  // one that was only begun is no part of what undo brings back
-        undo_push_before_change();
+        live.emplace();
     change(*text);
+    if (live)
+        live->keep();
 }
 
 static void choose_face(const std::string& face)

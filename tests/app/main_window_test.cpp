@@ -280,6 +280,9 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     EXPECT_EQ("Courier New", text(1).face_name);
     EXPECT_EQ(tb_points_to_font_height(24), text(0).font_height);
     EXPECT_EQ(-50, text(1).font_height) << "it would leave the label";
+    const int steps = undo_step_count();
+    choose(faces, "Courier New");
+    EXPECT_EQ(steps, undo_step_count()) << "nothing has changed";
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
