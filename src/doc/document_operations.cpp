@@ -85,9 +85,16 @@ bool doc_is_blank(const Document& document)
     return !doc_any_elements(document) && document.background.kind == LabelBackground::none;
 }
 
+// The rows of a register's cover sheet, with numbers or letters and room to write
+static bool prints_register_rows(const Document& document)
+{
+    const bool has_rows = document.division.tabs >= 0 || document.format.group == format_group_register;
+    return has_rows && document.division.printed && document.format.label_count() == 1;
+}
+
 bool doc_is_printed(const Document& document, int label)
 {
-    return !document.labels[label].elements.empty() ||
+    return !document.labels[label].elements.empty() || prints_register_rows(document) ||
            (label == document.current_label && document.background.printed && !doc_is_blank(document) &&
             !doc_any_elements(document));
 }

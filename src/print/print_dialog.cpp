@@ -119,6 +119,10 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         return true;
     case id_guides:
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
+        if (state.guides == Guides::register_division) {  // a cover sheet may have nothing else to print
+            state.picker.pick_all(true);
+            InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
+        }
         return true;
     case id_all:
         state.picker.pick_all(!state.picker.is_all_picked());

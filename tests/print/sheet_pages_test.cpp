@@ -85,6 +85,20 @@ TEST(SheetPicker, ABackgroundAloneIsPrintedOnTheEditedLabel)
     EXPECT_EQ(SheetPicker(document).labels(), (std::vector<bool>{true, false, false, false}));
 }
 
+TEST(SheetPicker, ACoverSheetIsPrintedWhenOnlyItsRowsAre)
+{
+    constexpr bool free_layout = true, own_layout = false;
+    for (const bool is_free : {free_layout, own_layout}) {
+        SheetFormat format = single_sheet(210, 297, DMPAPER_A4);
+        format.group = format_group_register;
+        Document document = doc_new_on_format(format, 1);
+        document.division.tabs = is_free ? 12 : -1;
+        EXPECT_FALSE(SheetPicker(document).is_any_picked());
+        document.division.printed = true;
+        EXPECT_TRUE(SheetPicker(document).is_any_picked());
+    }
+}
+
 TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
 {
     Document document = numbered_sheet(sheet_of_4(), "n");
