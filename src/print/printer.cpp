@@ -83,7 +83,9 @@ static void on_missing_command(HWND dialog, int control, int)
 std::optional<Printer> prt_current_printer(HWND owner)
 {
     std::optional<Printer> printer = prt_open_printer(prt_program_printer_name());
-    if (!printer)
+    if (printer)
+        prt_set_copies(*printer, 1);  // some drivers remember those of the job before
+    else
         run_dialog(owner, "NOPRINTER", dialog_procedure<missing_look, nothing_to_set_up, on_missing_command>);
     return printer;
 }

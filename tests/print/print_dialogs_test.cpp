@@ -79,6 +79,20 @@ TEST_F(PrintDialogs, CancelPrintsNothing)
     EXPECT_TRUE(printed_pages(word, 2).empty());
 }
 
+TEST_F(PrintDialogs, EachJobBeginsWithOneCopy)
+{
+    for (const char* copies : {"3", "2"}) {
+        UiScript script({[=](HWND dialog) {
+            EXPECT_EQ(ui_get_text(dialog, id_copies), "1");
+            ui_set_text(dialog, id_copies, copies);
+            press(dialog, IDOK);
+            return true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
 {
     UiScript script({[](HWND dialog) {
