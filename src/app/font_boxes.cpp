@@ -27,8 +27,7 @@ static constexpr int smallest_points = 6, largest_points = 400;
 // Shown and changed by the boxes
 static bool tb_has_box_font(const ElementRecord& element)
 {
-    return element.is_plain_text() || element.kind == ElementKind::running_number ||
-           element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
+    return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
 }
 
 int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.0) * dots_per_unit); }

@@ -48,9 +48,7 @@ static COLORREF present_color()
 void color_change_selected()
 {
     const Elements& elements = g_open.document.elements();
-    const auto has_own_colors = [&](int index) {
-        return elements[index].is_picture() || elements[index].kind == ElementKind::barcode;
-    };
+    const auto has_own_colors = [&](int index) { return elements[index].is_picture() || elements[index].is_barcode(); };
     if (std::ranges::any_of(g_open.selection, has_own_colors)) {
         MessageBeep(MB_ICONASTERISK);
         ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508, txt::bedienungsfehler);

@@ -35,9 +35,8 @@ static int next_element(const Scene& scene, int from, bool (*wanted)(const Eleme
 
 int geo_next_text_like_element(const Scene& scene, int element)
 {
-    return next_element(scene, element, [](const ElementRecord& e) {
-        return e.kind == ElementKind::text || e.kind == ElementKind::db_field || e.is_series();
-    });
+    return next_element(scene, element,
+                        [](const ElementRecord& e) { return e.is_plain_text() || e.kind == ElementKind::db_field; });
 }
 
 int geo_next_text_in_line(const Scene& scene, int element)

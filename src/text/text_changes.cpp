@@ -20,21 +20,8 @@
 
 bool text_is_text_like(const ElementRecord& element)
 {
-    switch (element.kind) {
-    case ElementKind::text:
-    case ElementKind::db_field:
-    case ElementKind::edit_box:
-    case ElementKind::db_edit_box:
-    case ElementKind::running_number:
-    case ElementKind::register_series:
-    case ElementKind::year:
-    case ElementKind::month_series:
-    case ElementKind::text_shape:
-    case ElementKind::text_box:
-        return true;
-    default:
-        return false;
-    }
+    return element.is_plain_text() || element.is_edit_box() || element.kind == ElementKind::db_field ||
+           element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box;
 }
 
 // Indices of the elements to change; empty when only new texts are meant

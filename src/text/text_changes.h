@@ -9,7 +9,7 @@
 
 // Changes that the dialogs for texts make in the open label.
 
-bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fields, numbers, series, boxes, text shapes
+bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fields, boxes, text shapes, no barcodes
 
 // What the dialogs speak of: the selected texts, else the one that is being typed, else the look of new texts. Never
 // empty; only for reading.

@@ -4,6 +4,8 @@
 
 #include <numeric>
 
+#include "barcode/series_type.h"
+#include "picture/color_sheet.h"
 #include "render/orientation.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
@@ -83,4 +85,22 @@ TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.weight = FW_BOLD; }));
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.weight; }), FW_BOLD);
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.left; }), std::nullopt);
+}
+
+// What is italic or struck out in a text says of a barcode which characters it has.
+TEST_F(TextChanges, PassOverTheBarcodesOfASeries)
+{
+    const int text = add("AB", 0, 10), barcode = add("12", 0, 40);
+    Elements& elements = g_open.document.elements();
+    elements[barcode].kind = ElementKind::running_number, elements[barcode].sub_kind = series_code39;
+    elements[barcode].strike_out = true;
+    g_open.selection = {text, barcode};
+    EXPECT_EQ(text_common([](const ElementRecord& element) { return element.strike_out; }), false);
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& element) { element.italic = true; }));
+    EXPECT_TRUE(g_open.document.elements()[text].italic);
+    EXPECT_FALSE(g_open.document.elements()[barcode].italic);
+
+    color_apply_to_selection(RGB(255, 0, 0));
+    EXPECT_EQ(g_open.document.elements()[text].color, RGB(255, 0, 0));
+    EXPECT_EQ(g_open.document.elements()[barcode].color, 0u);
 }
