@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -20,11 +21,19 @@ static void set_up(HWND dialog)
     ui_set_checked(dialog, id_not_printed, std::ranges::any_of(g_open.selection, is_left_out));
 }
 
+static void leave_out(bool left_out)
+{
+    for (const int index : g_open.selection) {
+        ElementRecord& element = g_open.document.elements()[index];
+        element.set_state(state_not_printed, left_out);
+        canvas_propagate_flags(g_open.document, element);
+    }
+}
+
 static void on_command(HWND dialog, int control, int)
 {
     if (control == id_not_printed)
-        for (const int index : g_open.selection)
-            g_open.document.elements()[index].set_state(state_not_printed, ui_is_checked(dialog, id_not_printed));
+        leave_out(ui_is_checked(dialog, id_not_printed));
     else if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);
 }

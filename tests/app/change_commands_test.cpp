@@ -32,6 +32,14 @@ protected:
         shape_update_line_bounds(line);
         elements().push_back(line);
     }
+    static void add_series()
+    {
+        ElementRecord& number = add_text("1");
+        number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+        number.source = "1", number.series_count = 3, number.series_step = 1;
+        ser_spread_series(g_open.document, 0);
+    }
+    static const ElementRecord& on_second_label() { return g_open.document.labels[1].elements.at(0); }
     static void turn(int orientation)
     {
         g_open.document.orientation = g_open.view.orientation = orientation;
@@ -129,11 +137,7 @@ TEST_F(ChangeCommands, DoWhatTheirMenusSay)
 
 TEST_F(ChangeCommands, MirrorAndFixASeriesOnAllLabels)
 {
-    ElementRecord& number = add_text("1");
-    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
-    number.source = "1", number.series_count = 3, number.series_step = 1;
-    ser_spread_series(g_open.document, 0);
-    const ElementRecord& second = g_open.document.labels[1].elements.at(0);
+    add_series();
     const struct {
         int command;
         bool mirrored, locked;
@@ -141,9 +145,9 @@ TEST_F(ChangeCommands, MirrorAndFixASeriesOnAllLabels)
     for (const auto& row : cases) {
         g_open.selection = {0};
         app_run_command(row.command);
-        EXPECT_EQ(row.mirrored, second.has_style(style_mirrored)) << row.command;
-        EXPECT_EQ(row.locked, second.has_state(state_locked)) << row.command;
-        EXPECT_EQ(elements()[0].left, second.left) << row.command;
+        EXPECT_EQ(row.mirrored, on_second_label().has_style(style_mirrored)) << row.command;
+        EXPECT_EQ(row.locked, on_second_label().has_state(state_locked)) << row.command;
+        EXPECT_EQ(elements()[0].left, on_second_label().left) << row.command;
     }
 }
 
@@ -238,7 +242,7 @@ TEST_F(ChangeCommands, BringElementsBackOntoTheLabel)
 
 TEST_F(ChangeCommands, LeaveElementsOutOfPrintsOnlyWithOk)
 {
-    add_text("Muster");
+    add_series();
     for (const int button : {IDCANCEL, IDOK}) {
         g_open.selection = {0};
         UiScript user({[=](HWND dialog) {
@@ -248,6 +252,7 @@ TEST_F(ChangeCommands, LeaveElementsOutOfPrintsOnlyWithOk)
         app_run_command(629);
         EXPECT_TRUE(user.finished());
         EXPECT_EQ(button == IDOK, elements()[0].has_state(state_not_printed));
+        EXPECT_EQ(button == IDOK, on_second_label().has_state(state_not_printed));
     }
 }
 
