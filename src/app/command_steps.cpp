@@ -15,7 +15,7 @@
 
 CommandDialog::CommandDialog(Work work) : work_(work)
 {
-    if (work_ != typing)
+    if (work_ != typing || !g_canvas.caret_shown)
         g_document_events.leave_tool_mode();
     EnableWindow(g_modeless_dialog, FALSE);  // it works on the same label
     if (work_ == hidden)

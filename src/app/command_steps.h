@@ -10,7 +10,7 @@ public:
     enum Work {
         stays,
         hidden,  // desk and label make room for a dialog as large as the window
-        typing   // the text being typed stays under edit: the dialog changes its look
+        typing   // a text being typed stays under edit: the dialog changes its look or puts something there
     };
     explicit CommandDialog(Work work = stays);
     ~CommandDialog();

@@ -72,7 +72,7 @@ static void make_barcode(int command)
     };
     if (!doc_has_room_for() || !app_select_suitable(is_barcode))
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     bc_show_type_picker(g_hwnd_main, command);
 }
 
@@ -115,7 +115,7 @@ static void make_series(int command)
     const auto count = std::ranges::count_if(selected, [=](const ElementRecord* e) { return becomes_series(*e); });
     if (selected.size() > 1 && (count != 1 || !app_select_suitable(becomes_series)))
         return app_tell_unsuitable();
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     ser_show_series_sheet(g_hwnd_main, page);
 }
 
@@ -123,7 +123,7 @@ static void insert_year(int)
 {
     if (!doc_has_room_for())
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     ser_show_year_dialog(g_hwnd_main);
 }
 
@@ -131,7 +131,7 @@ static void insert_date(int)
 {
     if (!doc_has_room_for())
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     ser_insert_date_text(g_hwnd_main);
 }
 

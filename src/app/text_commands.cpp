@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -45,7 +44,7 @@ void app_show_text_sheet(int command)
         return;
     if (command == 251 && g_open.selection.size() > 1)
         return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
-    const CommandDialog dialog(g_canvas.caret_shown ? CommandDialog::typing : CommandDialog::stays);
+    const CommandDialog dialog(CommandDialog::typing);
     text_show_text_property_sheet(g_hwnd_main, command == 920   ? TextPage::font
                                                : command == 507 ? TextPage::spacing
                                                : command == 318 ? TextPage::attributes
@@ -88,7 +87,7 @@ void app_show_font_dialog(int)
 {
     if (!app_select_suitable(text_is_text_like))
         return;
-    const CommandDialog dialog(g_canvas.caret_shown ? CommandDialog::typing : CommandDialog::stays);
+    const CommandDialog dialog(CommandDialog::typing);
     text_show_font_dialog(g_hwnd_main);
 }
 

@@ -1,14 +1,9 @@
 #include "barcode/date_elements.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "canvas/new_element.h"
 #include "doc/document_operations.h"
 #include "kits/datepicker/date_picker.h"
-#include "render/element_size.h"
 #include "render/new_element_fit.h"
-#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"
@@ -17,32 +12,13 @@
 
 static constexpr int id_year = 1162;
 
-// Along the same line, behind what has been typed
-static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& element)
+static bool insert(ElementRecord element)
 {
-    const double width = typed.text.empty() ? 0 : geo_get_element_width(scene, typed) * scene.view.zoom;
-    const double angle = typed.angle * std::numbers::pi / 180;
-    element.left = static_cast<int16_t>(typed.left + std::lround(width * std::cos(angle)));
-    element.top = static_cast<int16_t>(typed.top - std::lround(width * std::sin(angle)));
-    element.angle = typed.angle;
-}
-
-static void place(const Scene& scene, LabelPoint corner, ElementRecord& element)
-{
-    element.move_to(corner);
-    geo_place_rotated(scene, element);
-}
-
-bool ser_insert_text_element(const std::string& text)
-{
-    const Scene scene = g_open.scene();
-    ElementRecord element = text_new_element(text);
-    if (const auto typed = canvas_typed_text())
-        place_behind(scene, g_open.document.elements()[*typed], element);
-    else
-        place(scene, canvas_new_element_place(), element);
+    canvas_place_new_text(element);
     return doc_fit_new_element(element) && canvas_insert_element(std::move(element));
 }
+
+bool ser_insert_text_element(const std::string& text) { return insert(text_new_element(text)); }
 
 bool ser_insert_date_text(HWND owner)
 {
@@ -64,11 +40,9 @@ static constexpr DialogLook look = {.position_key = "JahrgangDialog",
 
 static bool insert_year(const std::string& year)
 {
-    const Scene scene = g_open.scene();
     ElementRecord element = text_new_element(year);
     element.kind = ElementKind::year;
-    place(scene, canvas_new_element_place(), element);
-    return doc_fit_new_element(element) && canvas_insert_element(std::move(element));
+    return insert(std::move(element));
 }
 
 static bool take_year(const std::string& year)

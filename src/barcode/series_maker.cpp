@@ -6,7 +6,6 @@
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "render/element_size.h"
-#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/new_text.h"
@@ -79,12 +78,6 @@ static int complaint(const Scene& scene, const ElementRecord& first)
     return 0;
 }
 
-static void place_new_text(const Scene& scene, ElementRecord& element)
-{
-    element.move_to(canvas_new_element_place());
-    geo_place_rotated(scene, element);
-}
-
 static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRecord& element)
 {
     if (before.kind != ElementKind::running_number || !ser_symbology(before.sub_kind))
@@ -101,7 +94,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     bool has_room = true;
     if (request.type == series_text) {
         if (!replaced)
-            place_new_text(scene, element);
+            canvas_place_new_text(element);
     } else if (!replaced) {
         has_room = bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {
@@ -137,7 +130,7 @@ bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
     element.ref_a = alignment;
     element.set_state(state_centred, alignment == series_centred);
     element.set_state(state_centred_vertically, alignment == series_centred && !scene.view.is_upright());
-    place_new_text(scene, element);
+    canvas_place_new_text(element);
 
     ElementRecord widest = element;
     widest.text = ser_widest_text(element);

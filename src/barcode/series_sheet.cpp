@@ -36,10 +36,9 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
         ui_message(GetFocus(), txt::zahl_ist_zu_gross);
         return false;
     }
-    const bool is_new_text = !selected && is_text && element.text.empty();
-    if (is_number || is_new_text || (is_text && bc_is_digits(element.text)))
+    if (is_number || (is_text && bc_is_digits(element.text)))
         sheet.replaced = index;
-    else if (selected || first_page == SeriesPage::number) {
+    else if (selected || (first_page == SeriesPage::number && !element.text.empty())) {
         ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
         return false;
     }

@@ -1,11 +1,15 @@
 #include "canvas/new_element.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "render/element_sets.h"
+#include "render/element_size.h"
 #include "render/orientation.h"
 #include "render/seen_place.h"
 
@@ -66,4 +70,22 @@ LabelPoint canvas_new_element_place()
         return {1, 1};
     const RECT area = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
     return {area.left, area.top};
+}
+
+static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
+{
+    const double width = typed.text.empty() ? 0 : geo_get_element_width(scene, typed) * scene.view.zoom;
+    const double angle = typed.angle * std::numbers::pi / 180;
+    text.left = static_cast<int16_t>(typed.left + std::lround(width * std::cos(angle)));
+    text.top = static_cast<int16_t>(typed.top - std::lround(width * std::sin(angle)));
+    text.angle = typed.angle;
+}
+
+void canvas_place_new_text(ElementRecord& text)
+{
+    const Scene scene = g_open.scene();
+    if (const auto typed = canvas_typed_text())
+        return place_behind(scene, scene.document.elements()[*typed], text);
+    text.move_to(canvas_new_element_place());
+    geo_place_rotated(scene, text);
 }

@@ -17,3 +17,4 @@ std::optional<int> canvas_typed_text();  // the text that is being typed, when t
 // Where a new element begins: at the text being typed, else in the corner of the work area. Label units of the work
 // area as it is turned; geo_place_rotated then finds the place on the label.
 LabelPoint canvas_new_element_place();
+void canvas_place_new_text(ElementRecord& text);  // there, or behind what has been typed, along the same line

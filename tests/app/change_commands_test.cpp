@@ -354,6 +354,28 @@ TEST_F(ChangeCommands, FontOfTheTextBeingTypedLeavesTheCaretInIt)
     EXPECT_EQ(elements()[0].text, "Wein!");
 }
 
+TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
+{
+    constexpr int date = 780, year = 162, months = 226, code39 = 1440;
+    for (const int command : {date, year, months, code39}) {
+        elements().clear();
+        add_text("Wein", 40).top = 60;
+        canvas_place_caret(0, 4);
+        g_canvas.clicked = {std::lround(70 / g_open.view.zoom), std::lround(60.1 / g_open.view.zoom)};
+        UiScript script({[=](HWND dialog) {
+            if (command == code39)
+                SetWindowTextA(GetFocus(), "12");
+            return press(dialog, IDOK), true;
+        }});
+        app_run_command(command);
+        ASSERT_EQ(elements().size(), 2u) << command;
+        EXPECT_GT(elements()[1].left, 60) << command;
+        EXPECT_EQ(elements()[1].top, 60) << command;
+        undo_step_back();
+        EXPECT_EQ(elements().size(), 1u) << command;
+    }
+}
+
 TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)
 {
     const auto enter = [](const char* letters) {
