@@ -115,10 +115,28 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
 
 static int chosen_type(HWND page)
 {
-    int type = series_ean8;
-    while (type < series_codabar && !ui_is_checked(page, type))
-        ++type;
-    return type;
+    for (int type = series_ean8; type <= series_codabar; ++type)
+        if (ui_is_checked(page, type))
+            return type;
+    return replaced_element(dialog_record<SeriesSheet>(page))->sub_kind;  // a circular one stays circular
+}
+
+static size_t most_digits(int type)
+{
+    switch (type) {
+    case series_ean8:
+        return 7;
+    case series_ean13:
+        return 12;
+    case series_arc_mixed4:
+        return 4;
+    case series_arc_mixed6:
+        return 6;
+    case series_code25_arc:
+        return 10;
+    default:
+        return 9;
+    }
 }
 
 static std::string_view characters_of(int type)
@@ -136,9 +154,13 @@ static std::string_view characters_of(int type)
 
 static void show_type(HWND page, int type)
 {
-    CheckRadioButton(page, series_ean8, series_codabar, type);
+    const bool has_button = type <= series_codabar;
+    if (has_button)
+        CheckRadioButton(page, series_ean8, series_codabar, type);
+    for (int button = series_ean8; button <= series_codabar; ++button)
+        ui_enable(page, button, has_button);
     const bool fixed = ser_has_fixed_digits(type), has_choice = type == series_code39 || type == series_codabar;
-    limit_fields(page, type == series_ean8 ? 7 : type == series_ean13 ? 12 : 9);
+    limit_fields(page, most_digits(type));
     ui_enable(page, id_prefix, !fixed);
     ui_enable(page, id_suffix, !fixed);
     ui_enable(page, id_last, type != series_ean13);

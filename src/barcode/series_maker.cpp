@@ -5,7 +5,9 @@
 #include "barcode/check_characters.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "render/element_box.h"
 #include "render/element_size.h"
+#include "render/seen_place.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/new_text.h"
@@ -37,7 +39,7 @@ static size_t digits_wanted(int type)  // 0 = as many as there are
 
 static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
 {
-    const bool was_barcode = element.kind == ElementKind::running_number && ser_symbology(element.sub_kind);
+    const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.sub_kind == series_code25_arc;
     element.kind = ElementKind::running_number;
     element.sub_kind = static_cast<int16_t>(request.type);
     element.prefix = request.prefix;
@@ -50,13 +52,34 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
         element.underline = request.show_text;
         element.strike_out = request.check_digit;
         element.italic = request.type == series_code128;  // its start character is not printed
-        element.angle = static_cast<int16_t>(element.angle / 90 * 90);
-        if (request.type == series_code25_arc)
-            bc_set_arc_geometry(element, request.geometry);
+        const int angle = element.arc_amount != 0 ? g_open.view.orientation : element.angle;
+        element.angle = static_cast<int16_t>(angle / 90 * 90);
+        element.arc_amount = 0;
     } else if (was_barcode) {
         element.underline = element.strike_out = element.italic = 0;
     }
+    if (request.geometry || (was_arc && request.type != series_code25_arc))
+        bc_set_arc_geometry(element, request.geometry.value_or(ArcGeometry()));
     return element;
+}
+
+// From where a number begins to the corner of its box, in which barcodes lie turned
+static LabelPoint box_corner(const ElementRecord& element)
+{
+    if (element.is_plain_text())
+        return {};
+    const SIZE size = {element.box_width, element.box_height};
+    const RECT box = geo_get_bounds(geo_get_turned_corners({0, 0}, size, element.angle));
+    return {box.left, box.top};
+}
+
+// The series begins where the element before it did.
+static void take_place_of(const Scene& scene, const ElementRecord& before, ElementRecord& element)
+{
+    if (before.is_arc_text() && !element.is_arc_text())
+        return geo_set_seen_place(scene, element, geo_get_seen_place(scene, before));
+    const LabelPoint from = box_corner(before), to = box_corner(element);
+    element.move_to({element.left + to.x - from.x, element.top + to.y - from.y});
 }
 
 // What is wrong with the first and the last number of a series as the label shows them; 0 = nothing
@@ -100,6 +123,8 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     } else if (!keeps_size(owner, before, element)) {
         has_room = bc_size_element(scene, element, 0);
     }
+    if (replaced)
+        take_place_of(scene, before, element);
     const int text = complaint(scene, element);
     if (text || !has_room) {
         ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);

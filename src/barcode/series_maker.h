@@ -15,7 +15,7 @@ struct NumberSeriesRequest {
     std::string prefix = {}, suffix = {};
     int step = 1, count = 1;
     bool show_text = true, check_digit = true;  // barcodes
-    ArcGeometry geometry = {};                  // of a circular one
+    std::optional<ArcGeometry> geometry = {};   // of a circular one; else it keeps its own
     bool for_cd = false;                        // likewise: as large as the middle of a CD
 };
 

@@ -5,6 +5,7 @@
 #include "barcode/barcode_picker.h"
 #include "barcode/date_elements.h"
 #include "barcode/series.h"
+#include "barcode/series_maker.h"
 #include "barcode/series_sheet.h"
 #include "barcode/series_type.h"
 #include "canvas/canvas_state.h"
@@ -17,8 +18,10 @@
 #include "formats/format_record.h"
 #include "program.h"
 #include "program_folder.h"
+#include "render/element_box.h"
 #include "render/orientation.h"
 #include "strings_main.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui.h"
 
@@ -249,6 +252,41 @@ TEST_F(BarcodeDialogs, RefuseBarcodeNumbersThatOutgrowTheirDigits)
     for (const LabelPosition& label : g_open.document.labels)
         for (const ElementRecord& element : label.elements)
             EXPECT_TRUE(bc_element_symbol(element));
+}
+
+TEST_F(BarcodeDialogs, CircularSeriesKeepTheirFormWhenTheirNumbersChange)
+{
+    const ArcGeometry geometry = {.inner_radius = 40, .start_angle = 30, .end_angle = 200, .from_outside = true};
+    ASSERT_TRUE(ser_make_number_series(
+        nullptr, {.type = series_code25_arc, .first = "1000", .count = 3, .check_digit = false, .geometry = geometry}));
+    const ElementRecord before = elements()[0];
+    UiScript user({fill_in_page({{100, "2000"}}, {}, IDOK)});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
+    EXPECT_EQ(shown_numbers(), "2000;2001;2002;");
+    ElementRecord expected = before;
+    expected.source = expected.text = "2000";
+    EXPECT_EQ(elements()[0], expected);
+
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "2000", .count = 3}, 0));
+    EXPECT_EQ(elements()[0].letter_spacing, 0);  // where the ring began
+}
+
+TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
+{
+    for (const int angle : {0, 90, 180, 270}) {
+        ElementRecord text = text_new_element("12");
+        text.left = 190, text.top = 110, text.angle = static_cast<int16_t>(angle);
+        g_open.document.elements() = {text};
+        g_open.selection = {0};
+        const RECT before = geo_get_element_box(g_open.scene(), text);
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_code39, .first = "12", .count = 2}, 0));
+        const RECT barcode = geo_get_element_box(g_open.scene(), elements()[0]);
+        EXPECT_TRUE(PtInRect(&barcode, {(before.left + before.right) / 2, (before.top + before.bottom) / 2})) << angle;
+
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_text, .first = "12", .count = 2}, 0));
+        EXPECT_EQ(elements()[0].left, text.left) << angle;
+        EXPECT_EQ(elements()[0].top, text.top) << angle;
+    }
 }
 
 TEST_F(BarcodeDialogs, TwoSeriesStayTwoThroughCloningSavingAndLoading)
