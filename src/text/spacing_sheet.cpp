@@ -9,6 +9,8 @@
 
 constexpr const char* sheet_position = "AbstandDialog";
 constexpr int id_value = 101;
+constexpr auto page_controls =  // that all pages have
+    with_group(unit_choice, {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447}});
 
 static void attach_field(HWND page, int control)
 {
@@ -33,15 +35,13 @@ static void finish(HWND page, int control, bool done, int refusal)
 // ---- Line spacing
 
 constexpr int id_from_bottom = 108;
-constexpr auto line_controls =
-    with_group(unit_choice, {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                             {107, txt::zeilenabstand_2080},
-                             {102, txt::t1_zeilig},
-                             {103, txt::t1_5_zeilig},
-                             {104, txt::t2_zeilig},
-                             {105, txt::t2_5_zeilig},
-                             {106, txt::t3_zeilig},
-                             {id_from_bottom, txt::von_unten_ausrichten}});
+constexpr auto line_controls = with_group(page_controls, {{107, txt::zeilenabstand_2080},
+                                                          {102, txt::t1_zeilig},
+                                                          {103, txt::t1_5_zeilig},
+                                                          {104, txt::t2_zeilig},
+                                                          {105, txt::t2_5_zeilig},
+                                                          {106, txt::t3_zeilig},
+                                                          {id_from_bottom, txt::von_unten_ausrichten}});
 constexpr DialogLook line_look = {.position_key = sheet_position,
                                   .banner = txt::zeilenabstand_11700,
                                   .help_page = "Zeilenabstand.htm",
@@ -103,11 +103,9 @@ static void on_line_command(HWND page, int control, int notice)
 // ---- Distance to the edges
 
 constexpr int id_down = 100, id_across = 101, id_down_value = 200, id_across_value = 201;
-constexpr auto edge_controls =
-    with_group(unit_choice, {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                             {102, txt::seitenabstand_22500},
-                             {id_down, txt::oben_unten_22600},
-                             {id_across, txt::links_rechts_22700}});
+constexpr auto edge_controls = with_group(
+    page_controls,
+    {{102, txt::seitenabstand_22500}, {id_down, txt::oben_unten_22600}, {id_across, txt::links_rechts_22700}});
 constexpr DialogLook edge_look = {.position_key = sheet_position,
                                   .banner = txt::seitenabstand_22500,
                                   .help_page = "Text_zum_Aufkleberrand.htm",
@@ -154,8 +152,7 @@ static void on_edge_command(HWND page, int control, int notice)
 
 // ---- Gap between the elements
 
-constexpr auto gap_controls = with_group(
-    unit_choice, {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447}, {107, txt::abstand_2090}});
+constexpr auto gap_controls = with_group(page_controls, {{107, txt::abstand_2090}});
 constexpr DialogLook gap_look = {.position_key = sheet_position,
                                  .banner = txt::abstand_31152,
                                  .help_page = "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm",
