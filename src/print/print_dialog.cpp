@@ -185,6 +185,7 @@ void prt_show_print_dialog(HWND owner, Document& document, const std::string& fi
     paper_panel_keep(state.options);
     if (!accepted)
         return;
+    paper_panel_keep_feed(document.format, state.options.envelope);
     state.options.sheet.labels = state.picker.labels();
     state.options.sheet.parts = state.picker.parts();
     state.options.sheet.description = prt_description_line(document, file_name);

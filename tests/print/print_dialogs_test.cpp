@@ -6,6 +6,7 @@
 #include "print/check_sheets.h"
 #include "print/feed_adjustment.h"
 #include "print/feed_wizard.h"
+#include "print/paper_panel.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
 #include "print_queue.h"
@@ -90,6 +91,26 @@ TEST_F(PrintDialogs, EachJobBeginsWithOneCopy)
         }});
         prt_show_print_dialog(nullptr, document, "");
         EXPECT_TRUE(script.finished());
+    }
+}
+
+TEST_F(PrintDialogs, EnvelopesGoInAsTheLastOneThatWasPrinted)
+{
+    constexpr int id_turn = 123, id_middle = 129;
+    SheetFormat format = single_sheet(229, 162, DMPAPER_ENV_C5);
+    format.group = format_group_envelope;
+    document = numbered_sheet(format, word);
+    for (const int button : {IDCANCEL, IDOK}) {
+        UiScript script({[=](HWND dialog) {
+            press(dialog, id_turn);
+            press(dialog, id_middle);
+            press(dialog, button);
+            return true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        const EnvelopeFeed next = paper_panel_options(format).envelope;
+        EXPECT_EQ(next.turned, button == IDOK);
+        EXPECT_EQ(next.placement, button == IDOK ? SheetPlacement::centred : SheetPlacement::left);
     }
 }
 
