@@ -63,6 +63,8 @@ static UniqueRegion region_of(ShapeOutline outline, const RECT& box, int corner)
 
 void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
+    const SavedDc saved(dc);
+    SetBkMode(dc, TRANSPARENT);  // what lies below shows through the gaps of dashed lines
     const UniquePen pen = create_pen(scene.view, element);
     const Selected selected_pen(dc, pen.get());
     const auto form = std::ranges::find(shape_forms, element.shape_code(), &DrawnForm::code);
@@ -78,7 +80,6 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
     if (form->outline == ShapeOutline::rounded_rectangle)
         corner = rounded(mm_to_units(element.corner_mm()) / scene.view.zoom);
     if (form->fill == Fill::gradient) {
-        const SavedDc saved(dc);
         clip_to_region(dc, region_of(form->outline, box, corner));
         return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
     }
@@ -95,8 +96,9 @@ void draw_polygon_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     const int count = static_cast<int>(points.size()), fill = element.shape_code();
     if (count < 2)
         return;
+    const SavedDc saved(dc);
+    SetBkMode(dc, TRANSPARENT);
     if (fill >= first_gradient_polygon) {
-        const SavedDc saved(dc);
         clip_to_region(dc, UniqueRegion(CreatePolygonRgn(points.data(), count, WINDING)));
         const RECT box = geo_get_element_view_box(scene, element);
         return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
@@ -109,7 +111,6 @@ void draw_polygon_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     }
     const UniqueBrush brush(CreateSolidBrush(element.color));
     const Selected selected_brush(dc, brush.get());
-    const int mode = SetPolyFillMode(dc, WINDING);
+    SetPolyFillMode(dc, WINDING);
     Polygon(dc, points.data(), count);
-    SetPolyFillMode(dc, mode);
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "every_kind.h"
+#include "render/element_drawer.h"
 #include "render/groups.h"
 #include "render/label_painter.h"
 #include "small_picture.h"
@@ -66,6 +69,28 @@ TEST(LabelSurface, BackgroundsKeepTheShapeOfDieCutLabels)
         draw_label(dc, {document, view});
         EXPECT_EQ(GetPixel(dc, view.label_width_px / 2, view.label_height_px / 2), blue);
         EXPECT_EQ(GetPixel(dc, 5, 5), grey);
+    }
+}
+
+TEST(DashedLine, ShowsWhatLiesBelowInItsGaps)
+{
+    constexpr COLORREF ink = RGB(255, 0, 0);
+    const EveryKind label;
+    const View view = label.view(0, 1);
+    for (const ElementKind kind : {ElementKind::shape, ElementKind::polygon}) {
+        ElementRecord line;
+        line.kind = kind;
+        line.italic = PS_DASH, line.weight = 1, line.color2 = ink;
+        line.set_ends({0, 5}, {60, 5});
+        line.top = 5;
+        line.points.set({{0, 0}, {60, 0}});
+        const PixelBitmap black(view.shown_width_px(), view.shown_height_px());
+        const MemoryDc dc(nullptr, black.bitmap.get());
+        draw_element(dc, {label.document, view}, {}, line);
+        std::set<COLORREF> colors;
+        for (int x = 0; x < 60; ++x)
+            colors.insert(GetPixel(dc, x, 5));
+        EXPECT_EQ(colors, (std::set<COLORREF>{0, ink})) << int(kind);
     }
 }
 
