@@ -3,10 +3,12 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "database/data_source.h"
 #include "database/fill_label.h"
+#include "database/text_values.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -21,10 +23,20 @@ std::vector<int> dbs_all_records(const TableRows& table)
     return records;
 }
 
+static bool is_in_range(const std::string& text, const RecordSearch& search)
+{
+    const auto value = dbs_value_of_text(text), from = dbs_value_of_text(search.from),
+               to = dbs_value_of_text(search.to);
+    if (value && from && to)
+        return *value >= *from && *value <= *to;
+    const auto compared = [&](const std::string& t) { return search.match_case ? t : upper(t); };
+    return compared(text) >= compared(search.from) && compared(text) <= compared(search.to);
+}
+
 std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)
 {
     const auto compared = [&](const std::string& text) { return search.match_case ? text : upper(text); };
-    const std::string text = compared(search.text), from = compared(search.from), to = compared(search.to);
+    const std::string text = compared(search.text);
     const int fields = static_cast<int>(table.fields.size());
 
     std::vector<int> found;
@@ -32,11 +44,8 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
         const std::vector<std::string>& values = table.records.at(record - 1);
         if (search.field >= 0 && search.field < fields && !compared(values[search.field]).starts_with(text))
             continue;
-        if (search.range_field >= 0 && search.range_field < fields) {
-            const std::string value = compared(values[search.range_field]);
-            if (value < from || value > to)
-                continue;
-        }
+        if (search.range_field >= 0 && search.range_field < fields && !is_in_range(values[search.range_field], search))
+            continue;
         found.push_back(record);
     }
     return found;
@@ -243,11 +252,30 @@ static void dbs_toggle_select_all(HWND list)
     select_row(list, -1, ListView_GetSelectedCount(list) == 0);
 }
 
-static bool stands_before(const RecordList& list, int a, int b, int column)
+struct SortKey {
+    double value = 0;  // all the same in a column that also has other texts
+    std::string text;
+
+    bool operator<(const SortKey& other) const
+    {
+        return value != other.value ? value < other.value : lstrcmpiA(text.c_str(), other.text.c_str()) < 0;
+    }
+};
+
+static std::vector<SortKey> sort_keys(const RecordList& list, int column)
 {
-    if (column == copies_column && list.for_print)
-        return list.records[a].copies < list.records[b].copies;
-    return lstrcmpiA(cell_text(list, a, column).c_str(), cell_text(list, b, column).c_str()) < 0;
+    std::vector<SortKey> keys;
+    bool only_values = true;
+    for (int row = 0; row < static_cast<int>(list.records.size()); ++row) {
+        const std::string text = cell_text(list, row, column);
+        const auto value = dbs_value_of_text(text);
+        only_values = only_values && (value || text.empty());
+        keys.push_back({value.value_or(-HUGE_VAL), text});
+    }
+    if (!only_values)
+        for (SortKey& key : keys)
+            key.value = 0;
+    return keys;
 }
 
 // What was selected stays selected, wherever it goes.
@@ -257,9 +285,9 @@ static void sort_by(RecordList& list, int column)
     std::iota(order.begin(), order.end(), 0);
     const bool descending = list.descending[column];
     list.descending[column] = !descending;
-    std::stable_sort(order.begin(), order.end(), [&](int a, int b) {
-        return descending ? stands_before(list, b, a, column) : stands_before(list, a, b, column);
-    });
+    const std::vector<SortKey> keys = sort_keys(list, column);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
 
     std::vector<bool> was_selected(list.records.size());
     for (const int row : dbs_selected_rows(list))

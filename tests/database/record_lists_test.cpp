@@ -22,6 +22,7 @@ static const SearchCase searches[] = {
     {"same case", {.field = 1, .text = "ul", .match_case = true}, {1, 2, 3, 4}, {4}},
     {"only the beginning", {.field = 1, .text = "lm"}, {1, 2, 3, 4}, {}},
     {"both ends of a range", {.range_field = 0, .from = "M", .to = "p"}, {1, 2, 3, 4}, {2, 3}},
+    {"a range of numbers", {.range_field = 2, .from = "8", .to = "10"}, {1, 2, 3, 4}, {1, 2, 4}},
     {"text and range, within an earlier search",
      {.field = 1, .text = "u", .range_field = 0, .from = "a", .to = "z"},
      {4, 2},
@@ -111,6 +112,34 @@ TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
     EXPECT_EQ(window.column(5), "Pa,Mueller,abel,");
     window.click_title(1);  // copies are numbers
     EXPECT_EQ(window.column(1), "1,2,10,");
+}
+
+struct SortCase {
+    const char* name;
+    std::vector<std::string> texts;
+    const char* sorted;
+};
+static const SortCase sorts[] = {
+    {"German prices", {"102,64", "9,90", "", "1.050,00", "11,11"}, ",9,90,11,11,102,64,1.050,00,"},
+    {"numbers of dBase", {"10.50", "-3", "9.90"}, "-3,9.90,10.50,"},
+    {"prices with their sign", {"10,50 €", "9 €"}, "9 €,10,50 €,"},
+    {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
+    {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
+    {"numbers among texts", {"9", "10", "a", "Nan"}, "10,9,a,Nan,"},
+};
+
+TEST(RecordList, SortsNumbersAndDatesByTheirValues)
+{
+    for (const SortCase& c : sorts) {
+        TableRows table = {{"Feld"}, {}};
+        for (const std::string& text : c.texts)
+            table.records.push_back({text});
+        ListWindow window(false);
+        dbs_show_table(window.list, std::make_shared<TableRows>(table), 0);
+        dbs_show_records(window.list, dbs_all_records(table));
+        window.click_title(1);
+        EXPECT_EQ(window.column(1), c.sorted) << c.name;
+    }
 }
 
 TEST(RecordList, TheFirstTitleSelectsAllOrNone)
