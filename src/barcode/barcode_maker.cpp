@@ -184,16 +184,23 @@ bool bc_size_element(const Scene& scene, ElementRecord& element, double magnific
     return take_size(element, available(scene, element.angle % 180 == 0), magnification);
 }
 
+// Where the user has clicked to type, or as near to it as the size allows
+static LabelPoint clicked_place(const Scene& scene, const ElementRecord& element)
+{
+    const RECT room = geo_get_room(scene.document, geo_unit_view(scene.document, scene.view.orientation));
+    const auto within = [](double wanted, LONG first, LONG last) {
+        return static_cast<int>(std::max<double>(std::min<double>(wanted, last - 1), first));
+    };
+    return {within(g_canvas.clicked.x * scene.view.zoom, room.left, room.right - element.box_width),
+            within(g_canvas.clicked.y * scene.view.zoom, room.top, room.bottom - element.box_height)};
+}
+
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification)
 {
     element.angle = 0;
     if (!take_size(element, available(scene, scene.view.is_upright()), magnification))
         return false;
-    LabelPoint place = canvas_new_element_place();
-    if (canvas_typed_text())
-        place = {static_cast<int>(g_canvas.clicked.x * scene.view.zoom),
-                 static_cast<int>(g_canvas.clicked.y * scene.view.zoom)};
-    element.move_to(place);
+    element.move_to(canvas_typed_text() ? clicked_place(scene, element) : canvas_new_element_place());
     geo_place_rotated(scene, element);
     return true;
 }

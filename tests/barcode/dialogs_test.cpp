@@ -169,6 +169,22 @@ TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
     EXPECT_EQ(undo_step_count(), 2);
 }
 
+TEST_F(BarcodeDialogs, ABarcodeFindsRoomNearTheTextBeingTyped)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        g_open.document.elements() = {text_new_element("Los")};
+        g_open.current_element = 0;
+        g_canvas.caret_shown = true;
+        g_canvas.clicked = {g_open.view.shown_width_px() - 10, 20};
+        EXPECT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "1234567"})) << orientation;
+        g_canvas.caret_shown = false;
+        const RECT box = geo_get_element_view_box(g_open.scene(), elements().back());
+        EXPECT_NEAR(box.right, g_open.view.shown_width_px(), 2) << orientation;
+        EXPECT_NEAR(box.top, 20, 1) << orientation;
+    }
+}
+
 TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
 {
     ser_insert_text_element("Kiste 7");
