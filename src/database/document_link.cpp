@@ -53,6 +53,7 @@ static int place_of(const std::vector<std::string>& names, const std::string& na
 // The text of the design tells the field as well; where several have its name, the number does.
 void dbs_find_fields(Document& document)
 {
+    dbs_read_fields(document.database);
     const std::vector<std::string> names = dbs_field_names(document.database);
     for_each_field(document, [&](ElementRecord& element) {
         std::string name = element.text;
@@ -88,7 +89,6 @@ void dbs_reattach_database()
             dbs_move_link(g_open.document, found);
             g_open.modified = true;
         }
-    dbs_read_fields(link);
     dbs_find_fields(g_open.document);
     dbs_show_record_again();
 }

@@ -8,7 +8,8 @@
 
 void dbs_move_link(Document& document, const std::string& path);  // the same table at another place
 
-void dbs_find_fields(Document& document);  // whose table may have others than when it was saved
+// Another program may have changed the table since the label was saved or last filled.
+void dbs_find_fields(Document& document);
 
 // After a document was opened: looks for a table that has moved, and takes the link away when no field needs it.
 void dbs_reattach_database();

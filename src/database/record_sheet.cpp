@@ -7,6 +7,7 @@
 
 #include "canvas/selecting.h"
 #include "database/chosen_records_page.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -193,6 +194,9 @@ void dbs_show_db_print_sheet(HWND owner)
     if (!rows)
         return;
     canvas_select({});
-    const Document design = g_open.document;
+    const Document before = g_open.document;
+    Document design = before;
+    dbs_find_fields(design);
     run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, {design, rows});
+    g_open.document = before;
 }

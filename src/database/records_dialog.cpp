@@ -6,6 +6,7 @@
 
 #include "canvas/selecting.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/record_editor.h"
 #include "database/record_lists.h"
@@ -30,13 +31,14 @@ constexpr DialogLook look = {.position_key = "DBDataanzeigenDialog",
 
 struct ShownRecords {
     LiveChange change = {};
+    Document design = {};
     RecordList list = {};
 };
 
 static void fill_label(HWND dialog, int record)
 {
     const auto& shown = dialog_record<ShownRecords>(dialog);
-    dbs_show_on_label(shown.change.before(), *shown.list.table, record);
+    dbs_show_on_label(shown.design, *shown.list.table, record);
 }
 
 static std::vector<int> selected_records(HWND dialog)
@@ -57,6 +59,8 @@ static bool show_table(HWND dialog)
     const auto table = dbs_read_records(dialog, shown.change.before().database);
     if (!table)
         return false;
+    shown.design = shown.change.before();
+    dbs_find_fields(shown.design);
     dbs_show_table(shown.list, table, 0);
     dbs_show_records(shown.list, dbs_all_records(*table));
     return true;

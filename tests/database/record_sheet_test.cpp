@@ -3,7 +3,9 @@
 
 #include <prsht.h>
 
+#include "database/data_source.h"
 #include "database/record_lists.h"
+#include "database/records_dialog.h"
 #include "doc/open_document.h"
 #include "kits/tables/tables.h"
 #include "print/print_queue.h"
@@ -157,6 +159,30 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     EXPECT_TRUE(script.finished());
     EXPECT_EQ(all, "Ulm Ulm Unna ");
     EXPECT_EQ(among_found, "Ulm Ulm ");
+}
+
+TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
+{
+    ElementRecord& field = g_open.document.elements()[0];
+    field.text = "|ORT", field.db_table = 1;
+    dbs_read_fields(g_open.document.database);
+    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 0));
+    const Document design = g_open.document;
+
+    std::string in_list, in_print;
+    const auto see_and_close = [](std::string& seen) {
+        return [&](HWND dialog) {
+            seen = g_open.document.elements()[0].text;
+            return press(dialog, IDCANCEL), true;
+        };
+    };
+    UiScript list({see_and_close(in_list)});
+    dbs_show_records_dialog(nullptr);
+    EXPECT_EQ(in_list, "Ulm");
+    UiScript print({[](HWND wizard) { return select_rows(wizard, {1}), true; }, see_and_close(in_print)});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_EQ(in_print, "Aalen");
+    EXPECT_EQ(g_open.document, design);
 }
 
 TEST_F(RecordSheet, TellsWhatIsMissing)
