@@ -29,6 +29,11 @@ static EnvelopeFeed kept_feed()
             ini_read_int("Drucken", "Ausrichtung") == 1};
 }
 
+static bool can_have_cut_marks(const SheetFormat& format)
+{
+    return format.left_offset > 0 && format.top_offset > 0 && ovl_lies_in_rows(format.code);
+}
+
 PrintOptions paper_panel_options(const SheetFormat& format)
 {
     PrintOptions options = kept_options();
@@ -36,8 +41,7 @@ PrintOptions paper_panel_options(const SheetFormat& format)
         options.envelope = kept_feed();
         options.envelope.turned |= must_be_turned(format);
     }
-    const bool has_margins = format.left_offset > 0 && format.top_offset > 0;
-    options.sheet.cut_marks = options.sheet.cut_marks && has_margins;
+    options.sheet.cut_marks = options.sheet.cut_marks && can_have_cut_marks(format);
     return options;
 }
 
@@ -71,7 +75,7 @@ static void show_feed(HWND dialog, const EnvelopeFeed& feed)
 static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& options)
 {
     ui_set_checked(dialog, id_paper, options.paper_from_printer);
-    ui_enable(dialog, id_cut_marks, format.left_offset > 0 && format.top_offset > 0);
+    ui_enable(dialog, id_cut_marks, can_have_cut_marks(format));
     ui_set_checked(dialog, id_cut_marks, options.sheet.cut_marks);
     ui_enable(dialog, id_feed_turn, !must_be_turned(format));
     show_feed(dialog, options.envelope);
