@@ -57,8 +57,8 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
     return page.sheets[index];
 }
 
-// Labels take the parts beside them along, such as the strips of a disc; where a part has no like elsewhere, it shows
-// what was designed there. So do those of the labels that stay empty at the end.
+// Labels take the parts beside them along, such as the strips of a disc. Parts that only some labels have show what was
+// designed there; so do those of the labels that stay empty at the end.
 static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
 {
     const auto& [document, file_name, label] = design;
@@ -67,15 +67,20 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
     bool has_own = false;
     for (int part = 0; part < parts; ++part)
         has_own |= ovl_label_of_part(format, part) == label && !document.parts[part].empty();
+    const auto source_of = [&](int part, int owner) {
+        const int like = has_own && owner == position ? ovl_part_like(format, part, label) : -1;
+        const bool is_taken_along = has_own && owner == label && owner != position;
+        return like >= 0 ? like : is_taken_along ? -1 : part;
+    };
 
     for (int part = 0; part < parts; ++part) {
         const int owner = ovl_label_of_part(format, part);
         if (owner < position)
             continue;
-        const int like = has_own && owner == position ? ovl_part_like(format, part, label) : -1;
         for (Document& other : page.sheets)
             other.parts[part].clear();
-        sheet.parts[part] = document.parts[like >= 0 ? like : part];
+        if (const int source = source_of(part, owner); source >= 0)
+            sheet.parts[part] = document.parts[source];
     }
 }
 

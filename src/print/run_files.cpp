@@ -6,6 +6,7 @@
 
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/part_table.h"
 #include "overlays/sheet_rules.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -74,6 +75,10 @@ RunDesign prt_run_design(const Document& file, const std::string& path, Elements
     design.document.labels.front().elements = std::move(elements);
     design.document.current_label = 0;
     design.document.current_part = -1;
+    for (size_t part = 0; part < file.parts.size(); ++part)
+        if (const int owner = ovl_label_of_part(file.format, static_cast<int>(part));
+            owner != label && !file.labels[owner].elements.empty())
+            design.document.parts[part].clear();  // goes with that label
     return design;
 }
 

@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "print/partial_print_dialog.h"
+#include "print/run_files.h"
 #include "sample_sheet.h"
 
 static ElementRecord running_number(int first, int count)
@@ -99,30 +100,55 @@ TEST(LabelRun, ABackgroundAloneIsPrintedOnEachOfItsPlaces)
     EXPECT_EQ(printed, "0123");
 }
 
-// Strips beside each of the two discs, what stands on them is told by file and strip.
-TEST(LabelRun, DiscsTakeTheirStripsAlong)
+// Two discs on a sheet, each with six strips beside it. "1:a | 7:b": what the strips of each page say
+struct DiscRun : testing::Test {
+    DiscRun()
+    {
+        run = letters({1, 1, 1});
+        run.format.code = "uI", run.format.columns = 1;
+    }
+    std::string strips()
+    {
+        const SheetPages pages = prt_run_pages(run);
+        std::string text;
+        for (int page = 0; page < pages.count; ++page) {
+            text += page > 0 ? "| " : "";
+            for (const Document& sheet : pages.compose(page).sheets)
+                for (size_t part = 0; part < sheet.parts.size(); ++part)
+                    for (const ElementRecord& element : sheet.parts[part])
+                        text += std::to_string(part) + ":" + element.text + " ";
+        }
+        return text;
+    }
+    LabelRun run;
+};
+
+TEST_F(DiscRun, DiscsTakeTheirStripsAlong)
 {
-    LabelRun run = letters({1, 1, 1});
-    run.format.code = "uI", run.format.columns = 1;
     run.front = [front = run.front, format = run.format](int label) {
         auto made = front(label);
         made->document.format = format;
         made->document.background.color = label == 1 ? 1 : 0;
         made->document.parts.resize(12);
-        const std::string name = made->document.labels[0].elements[0].text;
-        made->document.parts[1] = {text_at(1, 1, name + "1")};
-        if (label == 0)
-            made->document.parts[8] = {text_at(1, 1, name + "8")};
+        made->document.parts[1] = made->document.labels[0].elements;
         return made;
     };
-    const SheetPages pages = prt_run_pages(run);
-    std::string strips;
-    for (int page = 0; page < pages.count; ++page)
-        for (const Document& sheet : pages.compose(page).sheets)
-            for (size_t part = 0; part < sheet.parts.size(); ++part)
-                for (const ElementRecord& element : sheet.parts[part])
-                    strips += std::to_string(part) + ":" + element.text + " ";
-    EXPECT_EQ(strips, "1:a1 7:b1 1:c1 ");
+    EXPECT_EQ(strips(), "1:a 7:b | 1:c ");
+    run.first_position = 1;
+    EXPECT_EQ(strips(), "7:a | 1:b 7:c ");
+}
+
+TEST_F(DiscRun, StripsOfAStoredSheetStayWithTheirDisc)
+{
+    Document file = doc_new_on_format(run.format, 1);
+    file.parts.resize(12);
+    file.labels[0].elements = file.parts[1] = {text_at(1, 1, "a")};
+    file.labels[1].elements = file.parts[8] = {text_at(1, 1, "b")};
+    run.front = [&](int label) { return prt_run_design(file, "", file.labels[1 - label].elements, 1 - label); };
+    run.copies = {1, 1};
+    EXPECT_EQ(strips(), "2:b 7:a ");
+    run.copies = {1};
+    EXPECT_EQ(strips(), "2:b ");
 }
 
 TEST(PartialPrint, NextRangeEndsWithTheRun)
