@@ -63,23 +63,19 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
     return element;
 }
 
-// From where a number begins to the corner of its box, in which barcodes lie turned
-static LabelPoint box_corner(const ElementRecord& element)
-{
-    if (element.is_plain_text())
-        return {};
-    const SIZE size = {element.box_width, element.box_height};
-    const RECT box = geo_get_bounds(geo_get_turned_corners({0, 0}, size, element.angle));
-    return {box.left, box.top};
-}
-
-// The series begins where the element before it did.
+// The series begins where the element before it did. That is the place of a text, but not that of a turned barcode: its
+// box lies there.
 static void take_place_of(const Scene& scene, const ElementRecord& before, ElementRecord& element)
 {
-    if (before.is_arc_text() && !element.is_arc_text())
+    if (before.is_plain_text() == element.is_plain_text())
+        return;
+    if (before.is_arc_text())
         return geo_set_seen_place(scene, element, geo_get_seen_place(scene, before));
-    const LabelPoint from = box_corner(before), to = box_corner(element);
-    element.move_to({element.left + to.x - from.x, element.top + to.y - from.y});
+    const ElementRecord& barcode = element.is_barcode() ? element : before;
+    const SIZE size = {barcode.box_width, barcode.box_height};
+    const RECT box = geo_get_bounds(geo_get_turned_corners({0, 0}, size, barcode.angle));
+    const int way = element.is_barcode() ? 1 : -1;
+    element.move_to({element.left + way * box.left, element.top + way * box.top});
 }
 
 // What is wrong with the first and the last number of a series as the label shows them; 0 = nothing
