@@ -90,12 +90,14 @@ static void paint_selection_preview(const FormatChooser& chooser, HDC dc)
 static void paint(const FormatChooser& chooser)
 {
     const PaintDc dc(chooser.dialog);
-    RECT room;
-    GetClientRect(chooser.dialog, &room);
-    const MemoryDc memory(dc, room.right, room.bottom);
-    paint_selection_preview(chooser, memory);
     const RECT area = picture_area(chooser);
-    BitBlt(dc, area.left, area.top, width_of(area), height_of(area), memory, area.left, area.top, SRCCOPY);
+    if (!RectVisible(dc, &area))
+        return;
+    const int width = width_of(area), height = height_of(area);
+    const MemoryDc memory(dc, width, height);
+    SetViewportOrgEx(memory, -area.left, -area.top, nullptr);
+    paint_selection_preview(chooser, memory);
+    BitBlt(dc, area.left, area.top, width, height, memory, area.left, area.top, SRCCOPY);
 }
 
 static void repaint_picture(const FormatChooser& chooser)
@@ -111,6 +113,10 @@ static void list_templates(FormatChooser& chooser, const std::string& subfolder)
     const std::string all = folders.templates.substr(0, folders.templates.find_last_not_of('\\') + 1);
     const std::string folder = all + subfolder;
     HWND list = GetDlgItem(chooser.dialog, templates);
+    if (folder == chooser.template_folder) {
+        ListBox_SetCurSel(list, -1);
+        return;
+    }
     ListBox_ResetContent(list);
     chooser.template_folder = folder;
     for (const FolderEntry& entry : list_folder(folder, "*.dv1"))
