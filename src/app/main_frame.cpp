@@ -246,6 +246,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     doc_may_be_replaced = [] { return app_confirm_discard(); };
     doc_start_afresh = app_start_afresh;
     g_document_events.layout = app_lay_out;
+    g_document_events.keep_view = app_keep_view;
     g_canvas_events.show_object_menu = app_show_context_menu;
     g_canvas_events.show_place = app_show_place;
     g_canvas_events.show_record = dbs_show_record_again;

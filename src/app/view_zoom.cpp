@@ -91,6 +91,18 @@ void app_show_sheet()
 
 void app_show_with_overview() { app_set_zoom(zoom_step_of_command(g_open.document.format.zoom_command)); }
 
+std::function<void()> app_keep_view()
+{
+    return [scroll = g_canvas.scroll, fit_page = g_canvas.fit_page, sheet_only = g_canvas.sheet_only,
+            filling_in = g_canvas.filling_in, font_of_new_texts = g_text_font] {
+        g_canvas.scroll = scroll;
+        g_canvas.laid_out_zoom = g_open.view.zoom;  // at which it was scrolled so far
+        g_canvas.fit_page = fit_page, g_canvas.sheet_only = sheet_only;
+        g_canvas.filling_in = filling_in;
+        g_text_font = font_of_new_texts;
+    };
+}
+
 void app_show_opened_document()
 {
     ovl_load_special_background(g_open.document);

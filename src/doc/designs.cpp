@@ -35,7 +35,7 @@ struct Design {
 };
 
 struct DesignDialog {
-    const OpenDocument before = g_open;
+    const KeptDocument before;
     UniqueImageList tree_images;
     bool previewed = false, opened = false;
 };

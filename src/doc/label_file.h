@@ -62,6 +62,6 @@ void doc_open(Document document,
               const std::string& path);  // takes the place of the open one; path empty = not saved yet
 
 // For dialogs that show others in its place until the user has chosen: its steps of undo stay, and it can come back.
-struct OpenDocument;
+struct KeptDocument;
 void doc_show(Document document, const std::string& path, bool sheet_view);
-void doc_put_back(const OpenDocument& before);
+void doc_put_back(const KeptDocument& before);

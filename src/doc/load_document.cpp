@@ -72,10 +72,13 @@ void doc_open(Document document, const std::string& path)
     doc_show(std::move(document), path, sheet_view);
 }
 
-void doc_put_back(const OpenDocument& before)
+void doc_put_back(const KeptDocument& before)
 {
-    doc_show(before.document, before.path, before.sheet_view);
-    g_open.modified = before.modified;
+    g_document_events.leave_tool_mode();
+    g_open = before.open;
+    before.show_as_before();
+    g_document_events.layout();
+    g_document_events.repaint();
     g_document_events.update_menus();
 }
 

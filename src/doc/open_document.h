@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -27,5 +28,13 @@ struct DocumentEvents {
     void (*layout)() = [] {};           // zoom, orientation, size or format changed
     void (*update_menus)() = [] {};     // selection, undo steps or kind of document changed
     void (*leave_tool_mode)() = [] {};  // end what the mouse or the text caret has begun
+    // Gives a function that shows the open document as it is seen now, once it is back.
+    std::function<void()> (*keep_view)() = []() -> std::function<void()> { return [] {}; };
 };
 extern DocumentEvents g_document_events;
+
+// The open document as it is now, for dialogs that show others in its place; see doc_put_back.
+struct KeptDocument {
+    OpenDocument open = g_open;
+    std::function<void()> show_as_before = g_document_events.keep_view();
+};

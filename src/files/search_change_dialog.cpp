@@ -78,12 +78,12 @@ static std::vector<FileToChange> files_of(const std::vector<StoredLabel>& labels
 static bool save_as_new(HWND owner, Document document, const std::string& path)
 {
     const UndoPause pause;
-    const OpenDocument before = g_open;
+    const KeptDocument before;
     doc_show(std::move(document), path, !doc_is_single_label_file(path));
     const bool saved = file_save_manager(owner, label_file_kind(path, kind_sheet));
     const std::string saved_as = g_open.path;
     doc_put_back(before);
-    if (saved && equal_ignoring_case(saved_as, before.path) && !before.modified)
+    if (saved && equal_ignoring_case(saved_as, before.open.path) && !before.open.modified)
         file_load_document(saved_as);  // the user has replaced what is open
     return saved;
 }

@@ -65,12 +65,12 @@ void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface,
     doc_show(std::move(document), "", whole_sheet);
 }
 
-bool fmt_open_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet)
+static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate)
 {
     LabelFile file = doc_read_label_file(path);
     if (!file) {
         ui_tell_load_error(GetFocus(), path);
-        return false;
+        return std::nullopt;
     }
     Document& document = file.document;
     complete_elements(document, path);
@@ -78,7 +78,16 @@ bool fmt_open_template(const std::string& path, const std::optional<CandidateFor
         doc_set_format(document, fmt_take_candidate_layout(document.format, candidate->format));
         document.doc_kind = static_cast<int16_t>(candidate->doc_kind);
     }
-    doc_show(std::move(document), "", whole_sheet);
+    return std::move(document);
+}
+
+bool fmt_preview_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet)
+{
+    std::optional<Document> document = load_template(path, candidate);
+    if (!document)
+        return false;
+    document->database = g_open.document.database;  // the user may go on to an empty label
+    doc_show(*std::move(document), "", whole_sheet);
     return true;
 }
 
@@ -94,8 +103,10 @@ static bool has_database_fields(Document& document)
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                 bool whole_sheet)
 {
-    if (!fmt_open_template(path, candidate, whole_sheet))
+    std::optional<Document> document = load_template(path, candidate);
+    if (!document)
         return false;
+    doc_show(*std::move(document), "", whole_sheet);
     doc_add_recent_file(path);
     g_open.path = doc_name_after_template(path, ".ds1");
     DatabaseLink& database = g_open.document.database;

@@ -20,9 +20,9 @@ Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surfa
 
 // Show them in the main window; see doc_show.
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet);
-// A template as a new document, which does not take the template's name; on its own sheet without a candidate. False:
-// the user was told.
-bool fmt_open_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet);
-// The same to begin work with: the document is named like the template.
+// A template as a new document without a name, to be looked at; on its own sheet without a candidate. False: the user
+// was told.
+bool fmt_preview_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet);
+// The same to begin work with: the document is named like the template and has its table.
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                 bool whole_sheet);

@@ -20,7 +20,6 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
-#include "text/text_metrics.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -148,7 +147,7 @@ static void preview_template(FormatChooser& chooser)
     if (selected_template(chooser).empty())
         return;
     const HWND focus = GetFocus();
-    if (fmt_open_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
+    if (fmt_preview_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
         show_document(chooser, true);
     SetFocus(focus);
     repaint_picture(chooser);
@@ -218,7 +217,11 @@ static void on_row_selected(FormatChooser& chooser)
 
 bool fmt_take_candidate(FormatChooser& chooser)
 {
-    if (!chooser.candidate || !g_format_printer.accept_losses(chooser.dialog, chooser.candidate->format))
+    if (!chooser.candidate) {
+        ui_message(chooser.dialog, "Bitte markieren Sie ein Format !");
+        return false;
+    }
+    if (!g_format_printer.accept_losses(chooser.dialog, chooser.candidate->format))
         return false;
     open_candidate(chooser);
     end_with_choice(chooser);
@@ -327,15 +330,12 @@ static void grow(HWND dialog)
 
 bool fmt_run_chooser(HWND owner, const char* dialog, DLGPROC procedure, const FormatChooser& chooser, void* record)
 {
-    const OpenDocument before = g_open;
-    const LOGFONTA font_of_new_texts = g_text_font;
+    const KeptDocument before;
     const bool was_hidden = g_canvas.work_hidden;
     canvas_hide_windows(true);
     run_dialog(owner, dialog, procedure, record);
-    if (!chooser.chosen) {
+    if (!chooser.chosen)
         doc_put_back(before);
-        g_text_font = font_of_new_texts;
-    }
     canvas_hide_windows(was_hidden);
     return chooser.chosen;
 }

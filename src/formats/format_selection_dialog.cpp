@@ -261,7 +261,7 @@ bool fmt_show_selection_dialog(HWND owner) { return run(owner, false); }
 std::optional<Document> fmt_choose_sheet(HWND owner)
 {
     const UndoPause pause;
-    const OpenDocument before = g_open;
+    const KeptDocument before;
     if (!run(owner, true))
         return std::nullopt;
     Document sheet = g_open.document;

@@ -92,7 +92,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
 
 void prt_show_db_job_wizard(HWND owner)
 {
-    const OpenDocument before = g_open;
+    const KeptDocument before;
     RecordJobWizard wizard;
     JobChoice choice = {JobKind::records, wizard_look,
                         [&](HWND page, const std::string& name) { return open_job(page, name, wizard); }};

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/commands.h"
+#include "app/view_zoom.h"
 #include "doc/designs.h"
 #include "formats/banner_dialog.h"
 #include "formats/format_selection_dialog.h"
@@ -70,6 +71,32 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(g_text_font.lfHeight, -100);  // of the next text
 }
 
+TEST_F(MainWindow, CancelLeavesTheViewOfAFormThatIsBeingDesigned)
+{
+    add_text("Name").kind = ElementKind::edit_box;
+    g_open.sheet_view = true;
+    app_set_zoom(zoom_step_of_percent(50));
+    ASSERT_FALSE(g_canvas.fit_page);
+    const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_FALSE(g_canvas.filling_in) << "it would be locked";
+    EXPECT_FALSE(g_canvas.fit_page);
+    EXPECT_EQ(zoom_step_of_percent(50).divisor, g_open.view.zoom);
+}
+
+TEST_F(MainWindow, NewWithoutAFormatSaysWhatIsMissing)
+{
+    const UiScript user({[this](HWND dialog) {
+        ListView_SetItemState(GetDlgItem(dialog, id_list), -1, 0, LVIS_SELECTED);
+        HWND tree = GetDlgItem(dialog, id_tree);
+        TreeView_SelectItem(tree, TreeView_GetNextSibling(tree, TreeView_GetRoot(tree)));
+        SendMessageA(dialog, WM_COMMAND, id_take, 0);
+        EXPECT_EQ("Bitte markieren Sie ein Format !", answers.last());
+        return press(dialog, IDCANCEL), true;
+    }});
+    EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
+}
+
 TEST_F(MainWindow, AfterASearchGivenUpTheSheetChosenBeforeIsThereAgain)
 {
     const auto select = [](HWND dialog, int row) {
@@ -121,6 +148,26 @@ TEST_F(MainWindow, ATemplateBecomesANewDocument)
     EXPECT_EQ(g_open.document.elements()[0].text, "Vorlage");
     EXPECT_EQ(g_open.path, templates + "Karte mit Name.ds1");
     EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
+}
+
+TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesTheTableOfTheLabel)
+{
+    const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
+    ASSERT_TRUE(create_folders(templates));
+    add_text("Vorlage");
+    g_open.document.database.path = "C:\\Muster.dbf";
+    ASSERT_TRUE(doc_save_file(templates + "Karte.dv1"));
+    doc_open(doc_new_on_format(g_open.document.format, 0), "");
+    g_open.document.database.path = "C:\\Kunden.dbf";
+    const UiScript user({[](HWND dialog) {
+        SendDlgItemMessageA(dialog, 1152, LB_SETCURSEL, 0, 0);
+        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(1152, LBN_SELCHANGE), 0);
+        EXPECT_EQ(1u, g_open.document.elements().size());
+        return press(dialog, id_take), true;
+    }});
+    EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
+    EXPECT_TRUE(g_open.document.elements().empty());
+    EXPECT_EQ("C:\\Kunden.dbf", g_open.document.database.path);
 }
 
 TEST_F(MainWindow, AFormOpensAsANewDocumentAndItsPreviewGoesAgain)

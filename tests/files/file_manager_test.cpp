@@ -156,7 +156,7 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     file_may_be_written(nullptr, path);
     EXPECT_EQ(answers.last(), ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721));
 
-    const OpenDocument before = g_open;  // a dialog saves another document in its place
+    const KeptDocument before;  // a dialog saves another document in its place
     doc_show(label_document({"anders"}), "", true);
     ASSERT_TRUE(file_save_document(in_data_folder("Andere.ds")));
     doc_put_back(before);
