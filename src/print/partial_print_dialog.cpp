@@ -8,7 +8,8 @@
 
 constexpr int id_first = 500, id_count = 501, id_labels = 300, id_sheets = 301, id_next = 333;
 
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
+constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
+                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
                              .banner = txt::drucken_4100,
                              .help_page = "DBPrtSplit.htm",
