@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "picture/gradient.h"
 #include "picture/shapes.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
@@ -30,10 +31,11 @@ static bool is_cut(const ElementRecord& element)
     return element.kind == ElementKind::cut_picture || element.kind == ElementKind::polygon_picture;
 }
 
-// One from left to right then runs the other way.
+// One that is seen to run from left to right then runs the other way.
 static void mirror_gradient(ElementRecord& element)
 {
-    if (ShapeCode::of(element).fill == fill_gradient && element.gradient_dir == 0 && element.angle % 180 == 0)
+    const int level = element.angle % 180 == 0 ? Gradient::to_right : Gradient::downward;
+    if (ShapeCode::of(element).fill == fill_gradient && element.gradient_dir == level)
         std::swap(element.color, element.gradient_color);
 }
 
@@ -70,7 +72,8 @@ void geo_mirror_on_label(const Scene& scene, ElementRecord& element)
         geo_make_ends_square(element);
     const RECT before = geo_get_element_view_box(scene, element);
     geo_mirror_element(element);
-    if (!element.is_arc_text() && element.kind != ElementKind::polygon) {  // the angle of arcs is where they begin
+    // The angle of arcs is where they begin, and what is drawn was mirrored as it lies turned.
+    if (!element.is_arc_text() && !element.is_drawn()) {
         if (is_cut(element) && element.angle % 180 != 0)
             mirror_uncut_corner(element, true), mirror_uncut_corner(element, false);
         element.angle = static_cast<int16_t>((360 - element.angle) % 360);

@@ -86,6 +86,24 @@ TEST(MirroredLabel, ShowsTurnedPicturesAndOutlinesAsAMirrorDoes)
         }
 }
 
+TEST(MirroredLabel, GradientsRunAsInAMirror)
+{
+    for (const ElementKind kind : {ElementKind::shape, ElementKind::polygon})
+        for (const int direction : {0, 90})
+            for (const int angle : {0, 90, 180, 270}) {
+                EveryKind label;
+                const Elements& elements = label.document.elements();
+                leave_only(label.document, std::ranges::find(elements, kind, &ElementRecord::kind) - elements.begin());
+                ElementRecord& element = label.document.elements()[0];
+                element.angle = static_cast<int16_t>(angle);
+                element.strike_out = 152;
+                element.gradient_dir = static_cast<int16_t>(direction);
+                element.color = RGB(255, 255, 0), element.gradient_color = 0;
+                EXPECT_LE(difference_to_mirror(label), 30)
+                    << "kind " << int(kind) << " at " << angle << " towards " << direction;
+            }
+}
+
 TEST(TurnedCopy, LooksLikeTheLabelUpsideDown)
 {
     const size_t count = EveryKind().document.elements().size();
