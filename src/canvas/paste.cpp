@@ -34,15 +34,18 @@ static std::vector<std::string> lines_of(const std::string& text)
     return lines;
 }
 
-// Below the one before. False: there is no room for it, and the paste ends.
+// Below the one before. False: there is no room for it, the user was told, and the paste ends.
 static bool add_line(const std::string& line, int& top_px)
 {
     constexpr int free_px = 3;
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element(line);
     const int height = geo_get_element_height(scene, text);
-    if (line.size() >= max_text_length || top_px + height > scene.view.shown_height_px() - free_px ||
-        !doc_has_room_for())
+    if (line.size() >= max_text_length || top_px + height > scene.view.shown_height_px() - free_px) {
+        ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    if (!doc_has_room_for())
         return false;
     text.left = static_cast<int16_t>(cut(scene.view.zoom));
     text.top = static_cast<int16_t>(cut(top_px * scene.view.zoom));

@@ -720,6 +720,15 @@ TEST_F(WorkSurfaceTest, EachLineOfTheClipboardIsAText)
     EXPECT_EQ(surface.elements()[0].text, "a b");
     EXPECT_EQ(surface.elements()[2].text, "c");
     EXPECT_GT(surface.box(2).top, surface.box(0).bottom);
+
+    Answers user;
+    for (const std::string& too_much : {"d\r\n" + std::string(600, 'e'), "d" + std::string(200, '\r') + "e"}) {
+        put_on_clipboard(too_much);
+        canvas_paste_clipboard(g_canvas.canvas, Paste::text);
+        EXPECT_EQ(surface.elements()[3].text, "d");
+        EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
+        user.told.clear(), surface.elements().resize(3);
+    }
 }
 
 TEST_F(WorkSurfaceTest, OutlinesLeaveNoTrails)
