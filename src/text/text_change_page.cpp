@@ -1,4 +1,5 @@
 #include "render/next_element.h"
+#include "render/seen_place.h"
 #include "render/selection_box.h"
 #include "text/text_pages.h"
 #include "ui/questions.h"
@@ -41,6 +42,16 @@ static void text_load_text_change(HWND page)
     pending = false;
 }
 
+// One that grows beyond the edge before which it starts begins there.
+static void replace_on_label(ElementRecord& text, const std::string& new_text, TextAnchor anchor)
+{
+    text_replace(text, new_text, anchor);
+    const Scene scene = g_open.scene();
+    const LabelPoint place = geo_get_seen_place(scene, text);
+    if (place.x < 0 && !text.has_state(state_may_leave_label))
+        geo_set_seen_place(scene, text, {0, place.y});
+}
+
 static void text_apply_text_change(HWND page, const std::string& new_text)
 {
     if (!changed_text())
@@ -51,8 +62,8 @@ static void text_apply_text_change(HWND page, const std::string& new_text)
     const int index = g_open.selection[0];
     const Selection all = g_open.selection;
     g_open.selection = {index};
-    text_change_targets(page,
-                        [&](ElementRecord& text) { text_replace(text, new_text, static_cast<TextAnchor>(anchor)); });
+    text_change_targets(
+        page, [&](ElementRecord& text) { replace_on_label(text, new_text, static_cast<TextAnchor>(anchor)); });
     g_open.selection = all;
     pending = false;
 }

@@ -71,6 +71,28 @@ TEST_F(TextDialogs, ATypedTextIsNotLostWhenTheSheetCloses)
     }
 }
 
+TEST_F(TextDialogs, ATextGrowsToTheLeftUpToTheEdge)
+{
+    constexpr int letters = 100, apply = 300, right = 402;
+    for (const int orientation : {0, 90, 180, 270}) {
+        elements().clear(), g_open.selection.clear();
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+        ElementRecord apple = text("Apfel");
+        geo_place_rotated(g_open.scene(), apple);
+        select(apple);
+        const UiScript script({[](HWND sheet) {
+            click(sheet, right);
+            type(sheet, letters, "Apfel, Birne, Quitte");
+            click(sheet, apply);
+            return press(sheet, IDCANCEL), true;
+        }});
+        text_show_text_property_sheet(nullptr, TextPage::text);
+        EXPECT_EQ(elements()[0].text, "Apfel, Birne, Quitte");
+        EXPECT_EQ(geo_get_element_view_box(g_open.scene(), elements()[0]).left, 0) << orientation;
+    }
+}
+
 TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
 {
     constexpr int face = 200, size = 202, spacing = 100, line = 101, below = 500, align = 300;
