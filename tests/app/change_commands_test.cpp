@@ -4,6 +4,7 @@
 #include "app/commands.h"
 #include "barcode/series.h"
 #include "canvas/element_commands.h"
+#include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "main_window.h"
 #include "picture/shapes.h"
@@ -357,23 +358,25 @@ TEST_F(ChangeCommands, FontOfTheTextBeingTypedLeavesTheCaretInIt)
 TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
 {
     constexpr int date = 780, year = 162, months = 226, code39 = 1440;
-    for (const int command : {date, year, months, code39}) {
-        elements().clear();
-        add_text("Wein", 40).top = 60;
-        canvas_place_caret(0, 4);
-        g_canvas.clicked = {std::lround(70 / g_open.view.zoom), std::lround(60.1 / g_open.view.zoom)};
-        UiScript script({[=](HWND dialog) {
-            if (command == code39)
-                SetWindowTextA(GetFocus(), "12");
-            return press(dialog, IDOK), true;
-        }});
-        app_run_command(command);
-        ASSERT_EQ(elements().size(), 2u) << command;
-        EXPECT_GT(elements()[1].left, 60) << command;
-        EXPECT_EQ(elements()[1].top, 60) << command;
-        undo_step_back();
-        EXPECT_EQ(elements().size(), 1u) << command;
-    }
+    for (const int orientation : {0, 90, 180, 270})
+        for (const int command : {date, year, months, code39}) {
+            elements().clear();
+            turn(orientation);
+            g_canvas.clicked = {std::lround(50 / g_open.view.zoom), std::lround(40 / g_open.view.zoom)};
+            canvas_begin_text(g_canvas.clicked);
+            canvas_type_character('W');
+            UiScript script({[=](HWND dialog) {
+                if (command == code39)
+                    SetWindowTextA(GetFocus(), "1");
+                return press(dialog, IDOK), true;
+            }});
+            app_run_command(command);
+            ASSERT_EQ(elements().size(), 2u) << command;
+            EXPECT_GE(seen(1).left, command == code39 ? 49 : seen(0).right - 2) << command << " at " << orientation;
+            EXPECT_NEAR(seen(1).top, 40, 2) << command << " at " << orientation;
+            undo_step_back();
+            EXPECT_EQ(elements().size(), 1u) << command;
+        }
 }
 
 TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)
