@@ -6,5 +6,6 @@
 #include "doc/document.h"
 
 // The print dialog of a document without database fields, then the printing. The user picks printer, copies, labels and
-// what else goes on paper; help lines, spine lines and register division remember in the document whether they do.
+// what else goes on paper; help lines, spine lines and register division remember in the document whether they do, like
+// the other boxes even when the dialog is cancelled.
 void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name);

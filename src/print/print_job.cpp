@@ -6,6 +6,9 @@
 
 PrinterCalls g_printer_calls;
 
+// Some printers write a file and ask the user for its name.
+static bool was_cancelled(DWORD error) { return error == ERROR_CANCELLED || error == ERROR_PRINT_CANCELLED; }
+
 std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
 {
     UniqueDc dc(CreateDCA("WINSPOOL", printer.name.c_str(), nullptr, &printer.mode()));
@@ -20,8 +23,10 @@ std::unique_ptr<PrintJob> PrintJob::start(HWND owner, const Printer& printer)
     DOCINFOA document = {};
     document.cbSize = sizeof document;
     document.lpszDocName = name.c_str();
+    SetLastError(ERROR_SUCCESS);
     if (g_printer_calls.start_document(dc.get(), &document) <= 0) {
-        ui_error(owner, txt::drucker_ist_nicht_bereit_bitte);
+        if (!was_cancelled(GetLastError()))
+            ui_error(owner, txt::drucker_ist_nicht_bereit_bitte);
         return nullptr;
     }
     return std::unique_ptr<PrintJob>(new PrintJob(owner, std::move(dc)));

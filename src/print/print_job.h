@@ -12,7 +12,8 @@
 // finish() nothing of it is printed.
 class PrintJob {
 public:
-    static std::unique_ptr<PrintJob> start(HWND owner, const Printer& printer);  // nothing: the user was told
+    // Nothing after telling the user why, or when he cancelled
+    static std::unique_ptr<PrintJob> start(HWND owner, const Printer& printer);
     ~PrintJob();
     PrintJob(const PrintJob&) = delete;
     PrintJob& operator=(const PrintJob&) = delete;

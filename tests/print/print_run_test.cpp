@@ -290,6 +290,15 @@ TEST_F(PrintRun, PrinterThatRefusesIsToldAndPrintsNothing)
     EXPECT_TRUE(printed_pages(word, 3).empty());
 }
 
+TEST_F(PrintRun, UserWhoNamesNoFileForThePrinterHearsOfNoError)
+{
+    const PrinterCalls real = g_printer_calls;
+    g_printer_calls.start_document = [](HDC, const DOCINFOA*) WINAPI { return SetLastError(ERROR_CANCELLED), -1; };
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {}));
+    EXPECT_TRUE(user.told.empty()) << user.last();
+    g_printer_calls = real;
+}
+
 TEST_F(PrintRun, SheetThatThePrinterDoesNotTakeIsRefused)
 {
     EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(single_sheet(297, 420, DMPAPER_A4), word), printer, {}));
