@@ -42,7 +42,7 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
                            const SheetFormat& format, int background_alone)
 {
     const size_t parts = design.parts.size();
-    design.format = format;
+    prt_lay_onto_sheet(design, format);
     design.labels.assign(format.label_count(), {});
     design.parts.clear();
     design.current_label = std::max(background_alone, 0);

@@ -42,7 +42,7 @@ static void show_page(HWND dialog, Preview& preview, int number)
     preview.number = std::clamp(number, 0, preview.pages.count - 1);
     preview.page = preview.pages.compose(preview.number);
     for (Document& sheet : preview.page.sheets)
-        sheet.format = preview.format;
+        prt_lay_onto_sheet(sheet, preview.format);
     ui_enable(dialog, id_previous, preview.number > 0);
     ui_enable(dialog, id_next, preview.number + 1 < preview.pages.count);
     ui_set_text(dialog, id_page,

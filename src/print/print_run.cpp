@@ -37,7 +37,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     const auto print_page = [&](int number) {
         PaperSide page = pages.compose(number);
         for (Document& sheet : page.sheets)
-            sheet.format = fitted;
+            prt_lay_onto_sheet(sheet, fitted);
         return job->add_page([&](HDC dc) {
             SheetView place = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, options.envelope);
             place.back_side = page.is_back;

@@ -8,6 +8,13 @@
 #include "doc/linked_elements.h"
 #include "render/centring.h"
 
+void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)
+{
+    const double margin_x = document.format.surface_margin_x, margin_y = document.format.surface_margin_y;
+    document.format = sheet;
+    document.format.surface_margin_x = margin_x, document.format.surface_margin_y = margin_y;
+}
+
 // The numbers that a series takes up on one sheet, from its first label there to its last
 struct SeriesSpan {
     int first_left = 0, last_left = INT16_MAX;  // labels still to come, as its elements count them

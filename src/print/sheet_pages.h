@@ -13,6 +13,9 @@ struct PaperSide {
     bool is_back = false;          // its labels lie behind those of the front
 };
 
+// Lays a document onto a sheet. It keeps its own work surface, from whose corner its elements are measured.
+void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet);
+
 // Pages that are printed, or shown as they would be.
 struct SheetPages {
     SheetFormat format;

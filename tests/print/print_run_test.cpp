@@ -3,6 +3,7 @@
 #include "barcode/series.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "print/label_run.h"
 #include "print/print_job.h"
 #include "print/print_run.h"
 #include "print_queue.h"
@@ -71,6 +72,25 @@ TEST_F(PrintRun, FinerPrinterPrintsAtTheSamePlaces)
     const auto pages = print(numbered_sheet(format, word));
     ASSERT_EQ(pages.size(), 1u);
     expect_labels(pages[0], format, up_to(65));
+}
+
+// One of them was designed on a work surface that reaches 8 mm beyond the label.
+TEST_F(PrintRun, LabelsOfDifferentWorkSurfacesLieAtTheirPlaces)
+{
+    const SheetFormat format = sheet_of_65();
+    LabelRun run;
+    run.format = format, run.copies = {1, 1};
+    run.front = [&](int label) {
+        Document design = doc_new_on_format(format, 1);
+        design.labels.resize(1);
+        design.format.surface_margin_x = design.format.surface_margin_y = label * 16;
+        design.labels[0].elements = {text_at(2 + label * 8, 2 + label * 8, word + std::to_string(label + 1))};
+        return RunDesign{design};
+    };
+    ASSERT_TRUE(prt_print_pages(nullptr, prt_run_pages(run), printer, {}));
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    expect_labels(pages[0], format, {0, 1});
 }
 
 TEST_F(PrintRun, ThreeLabelsOfAStartedSheet)
