@@ -114,6 +114,7 @@ static bool on_click(HWND dialog, PrintOptions& options, int control)
     if (!change_feed(options.envelope, control))
         return false;
     show_feed(dialog, options.envelope);
+    ui_focus(dialog, IDOK);  // Enter prints and does not turn the envelope again
     return true;
 }
 

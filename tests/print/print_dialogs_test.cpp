@@ -100,17 +100,17 @@ TEST_F(PrintDialogs, EnvelopesGoInAsTheLastOneThatWasPrinted)
     SheetFormat format = single_sheet(229, 162, DMPAPER_ENV_C5);
     format.group = format_group_envelope;
     document = numbered_sheet(format, word);
-    for (const int button : {IDCANCEL, IDOK}) {
+    for (const int key : {VK_ESCAPE, VK_RETURN}) {
         UiScript script({[=](HWND dialog) {
+            ui_focus(dialog, id_turn);
             press(dialog, id_turn);
             press(dialog, id_middle);
-            press(dialog, button);
-            return true;
+            return post_key(key), true;
         }});
         prt_show_print_dialog(nullptr, document, "");
         const EnvelopeFeed next = paper_panel_options(format).envelope;
-        EXPECT_EQ(next.turned, button == IDOK);
-        EXPECT_EQ(next.placement, button == IDOK ? SheetPlacement::centred : SheetPlacement::left);
+        EXPECT_EQ(next.turned, key == VK_RETURN);
+        EXPECT_EQ(next.placement, key == VK_RETURN ? SheetPlacement::centred : SheetPlacement::left);
     }
 }
 
