@@ -231,24 +231,31 @@ bool dbs_something_selected(const RecordList& list)
     return any;
 }
 
+// Without the focus a selection is hardly seen.
+static void show_changed_rows(const RecordList& list)
+{
+    InvalidateRect(list.window, nullptr, FALSE);
+    SetFocus(list.window);
+}
+
 void dbs_set_copies(RecordList& list, int copies)
 {
     for (const int row : dbs_selected_rows(list))
         list.records[row].copies = copies;
-    InvalidateRect(list.window, nullptr, FALSE);
+    show_changed_rows(list);
 }
 
 void dbs_set_back_side(RecordList& list, const BackSide& back)
 {
     for (const int row : dbs_selected_rows(list))
         list.records[row].back = back;
-    InvalidateRect(list.window, nullptr, FALSE);
+    show_changed_rows(list);
 }
 
 // Selects none when any row is selected.
 static void dbs_toggle_select_all(HWND list)
 {
-    SetFocus(list);  // without it the selection is hardly seen
+    SetFocus(list);
     select_row(list, -1, ListView_GetSelectedCount(list) == 0);
 }
 

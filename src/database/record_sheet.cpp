@@ -57,8 +57,12 @@ static void hand_on_selected(RecordSelection& selection)
 
 static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& notice)
 {
-    if (notice.code == PSN_SETACTIVE)
+    if (notice.code == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::next);
+        const HWND list = selection.page.list.window;
+        if (ListView_GetSelectedCount(list) > 0)  // the user is back: without the focus he would hardly see it
+            PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(list), TRUE);
+    }
     if (notice.code != PSN_WIZNEXT)
         return FALSE;
     const bool any = dbs_something_selected(selection.page.list);

@@ -100,7 +100,12 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                          shown = g_open.document.elements()[0].text;
                          return press(page_of(wizard), id_copies), true;
                      },
-                     type_copies, click(id_back), select_and_click({0}, id_next),  // one more
+                     type_copies,
+                     [](HWND wizard) {
+                         EXPECT_EQ(GetFocus(), list_of(wizard)) << "the selection is not seen";
+                         return press(wizard, id_back), true;
+                     },
+                     select_and_click({0}, id_next),  // one more
                      [&](HWND wizard) {
                          names = column(wizard, 4);
                          copies = column(wizard, 1);
