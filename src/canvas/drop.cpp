@@ -70,6 +70,7 @@ static void drop_elements(const Elements& dropped, POINT place)
     undo_push_before_change();
     g_open.document.elements() = std::move(elements);
     canvas_select(added);
+    SetFocus(g_canvas.canvas);  // keys move, delete or take back what was dropped
 }
 
 // The list from which elements are dragged may lie over the label.

@@ -213,6 +213,7 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_EQ(field.kind, ElementKind::db_field);
     EXPECT_EQ(field.text, "|NAME");
     EXPECT_EQ(field.source, table_);
+    EXPECT_EQ(GetFocus(), g_canvas.canvas) << "keys do not reach the new field";
     SendMessageA(g_modeless_dialog, WM_COMMAND, right, 0);
     EXPECT_EQ(text_of(0), "NAME|");
     ASSERT_TRUE(DeleteFileA(table_.c_str()));  // the server is away
