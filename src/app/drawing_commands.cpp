@@ -99,9 +99,10 @@ static void cut_out_along(int outline, int picture)
 {
     Elements& elements = g_open.document.elements();
     ElementRecord cut = elements[picture];
-    if (elements[outline].kind == ElementKind::polygon)
-        cut = shape_make_cutout_element(elements[outline], cut);
-    else if (!shape_crop_picture(g_open.view, cut, elements[outline]))
+    const bool was_cut = elements[outline].kind == ElementKind::polygon
+                             ? shape_cut_out_picture(cut, elements[outline])
+                             : shape_crop_picture(g_open.view, cut, elements[outline]);
+    if (!was_cut)
         return app_tell_unsuitable();
     undo_push_before_change();
     elements[picture] = std::move(cut);

@@ -121,8 +121,13 @@ void canvas_finish_clicked_polygon(const std::vector<POINT>& points)
         add_drawn(std::move(polygon));
         return;
     }
+    ElementRecord cutout = elements[picture];
+    if (!shape_cut_out_picture(cutout, polygon)) {
+        MessageBeep(0);
+        return;
+    }
     undo_push_before_change();
-    elements.push_back(shape_make_cutout_element(polygon, elements[picture]));
+    elements.push_back(std::move(cutout));
     doc_remove_element(elements, picture);
     canvas_select({static_cast<int>(elements.size()) - 1});
 }

@@ -4,6 +4,7 @@
 
 #include "picture/picture_element.h"
 #include "picture/shapes.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 ElementRecord shape_uncut_picture(const ElementRecord& element)
@@ -44,25 +45,31 @@ bool shape_can_be_cropped(const View& view, const ElementRecord& picture)
     return shape_can_be_cut_out(picture) && (picture.angle - view.orientation) % 360 == 0;
 }
 
+// What of a whole picture lies in a box; empty where that lies beside it
+static RECT covered_part(const ElementRecord& whole, const RECT& box)
+{
+    return {std::max<LONG>(box.left, whole.left), std::max<LONG>(box.top, whole.top),
+            std::min<LONG>(box.right, whole.left + cut(whole.box_width / dots_per_unit)),
+            std::min<LONG>(box.bottom, whole.top + cut(whole.box_height / dots_per_unit))};
+}
+
 bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementRecord& shape)
 {
     if (!shape_can_be_cropped(view, picture))
         return false;
     const ElementRecord whole = shape_uncut_picture(picture);
     const LabelPoint a = shape.first_end(), b = shape.second_end();
-    const int left = std::max<int>(std::min(a.x, b.x), whole.left), top = std::max<int>(std::min(a.y, b.y), whole.top);
-    const int right = std::min(std::max(a.x, b.x), whole.left + cut(whole.box_width / dots_per_unit));
-    const int bottom = std::min(std::max(a.y, b.y), whole.top + cut(whole.box_height / dots_per_unit));
-    if (left >= right || top >= bottom)
+    const RECT part =
+        covered_part(whole, {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)});
+    if (IsRectEmpty(&part))
         return false;
 
     picture = whole;
     keep_uncut_place(picture, whole);
     picture.kind = ElementKind::cut_picture;
-    picture.left = static_cast<int16_t>(left);
-    picture.top = static_cast<int16_t>(top);
-    picture.box_width = static_cast<int16_t>(right - left);
-    picture.box_height = static_cast<int16_t>(bottom - top);
+    picture.move_to({part.left, part.top});
+    picture.box_width = static_cast<int16_t>(width_of(part));
+    picture.box_height = static_cast<int16_t>(height_of(part));
     if (picture.angle % 180)  // the box turns with the element
         std::swap(picture.box_width, picture.box_height);
     const int form = ShapeCode::of(shape).form;
@@ -79,19 +86,24 @@ static std::vector<LabelPoint> outline_for(const ElementRecord& picture, const E
     return shape_turn_points(std::move(seen), (360 - picture.angle) % 360);
 }
 
-ElementRecord shape_make_cutout_element(const ElementRecord& polygon, const ElementRecord& picture)
+bool shape_cut_out_picture(ElementRecord& picture, const ElementRecord& polygon)
 {
+    if (!shape_can_be_cut_out(picture) || !polygon.points)
+        return false;
     const ElementRecord whole = shape_uncut_picture(picture);
-    ElementRecord cutout = whole;
-    keep_uncut_place(cutout, whole);
-    cutout.kind = ElementKind::polygon_picture;
-    cutout.left = polygon.left;
-    cutout.top = polygon.top;
-    cutout.set_style(style_no_point_handles, polygon.has_style(style_no_point_handles));
-    if (polygon.points)
-        cutout.points.set(outline_for(whole, polygon));
-    const SIZE box = polygon.points ? shape_points_extent(*cutout.points) : SIZE{0, 0};
-    cutout.box_width = static_cast<int16_t>(box.cx);
-    cutout.box_height = static_cast<int16_t>(box.cy);
-    return cutout;
+    const SIZE seen = shape_points_extent(shape_turn_points(*polygon.points, polygon.angle));
+    const RECT part = covered_part(whole, {polygon.left, polygon.top, polygon.left + seen.cx, polygon.top + seen.cy});
+    if (IsRectEmpty(&part))
+        return false;
+
+    picture = whole;
+    keep_uncut_place(picture, whole);
+    picture.kind = ElementKind::polygon_picture;
+    picture.move_to({polygon.left, polygon.top});
+    picture.points.set(outline_for(whole, polygon));
+    const SIZE box = shape_points_extent(*picture.points);
+    picture.box_width = static_cast<int16_t>(box.cx);
+    picture.box_height = static_cast<int16_t>(box.cy);
+    picture.set_style(style_no_point_handles, polygon.has_style(style_no_point_handles));
+    return true;
 }

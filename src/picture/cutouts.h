@@ -12,9 +12,7 @@ ElementRecord shape_uncut_picture(const ElementRecord& element);
 bool shape_can_be_cut_out(const ElementRecord& picture);
 bool shape_can_be_cropped(const View& view, const ElementRecord& picture);
 
-// Leaves of a picture, or of one that was cut before, what a shape covers. False, and nothing has changed, when it
-// cannot be cropped or the shape lies beside it.
+// Leave of a picture, or of one that was cut before, what a shape or a polygon covers. False, and nothing has changed,
+// when it cannot be cut so or lies beside.
 bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementRecord& shape);
-
-// The picture inside a polygon that was drawn over it
-ElementRecord shape_make_cutout_element(const ElementRecord& polygon, const ElementRecord& picture);
+bool shape_cut_out_picture(ElementRecord& picture, const ElementRecord& polygon);

@@ -71,6 +71,10 @@ TEST(CutPicture, RefusesWithoutChange)
     EXPECT_FALSE(shape_crop_picture({}, turned, shape_over(form_rectangle, {30, 40}, {60, 80})));
     ElementRecord beside = picture_at(20, 20, 160, 80);
     EXPECT_FALSE(shape_crop_picture({}, beside, shape_over(form_rectangle, {200, 40}, {260, 80})));
+    ElementRecord polygon;
+    polygon.left = 200, polygon.top = 40;
+    polygon.points.set({{0, 0}, {60, 0}, {30, 40}, {0, 0}});
+    EXPECT_FALSE(shape_cut_out_picture(beside, polygon));
     EXPECT_EQ(beside, picture_at(20, 20, 160, 80));
 }
 
@@ -95,7 +99,8 @@ TEST(CutPicture, PolygonShowsItAsItWasSeen)
                 picture.angle = static_cast<int16_t>(picture_angle);
                 picture.set_style(style_mirrored, mirrored & 2);
 
-                const ElementRecord cutout = shape_make_cutout_element(polygon, picture);
+                ElementRecord cutout = picture;
+                ASSERT_TRUE(shape_cut_out_picture(cutout, polygon));
                 EXPECT_EQ(cutout.kind, ElementKind::polygon_picture);
                 EXPECT_EQ(cutout.source, "Logo.png");
                 EXPECT_EQ(cutout.angle, picture.angle);
