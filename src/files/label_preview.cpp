@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "doc/complete_elements.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
@@ -49,10 +50,11 @@ static void draw_sheet(HDC dc, const Document& document, const RECT& area)
     const SheetView view = ovl_fit_sheet(document.format, area, document.orientation);
     ovl_draw_format_preview(dc, document.format, view);
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (!document.labels[label].elements.empty())
+        if (doc_is_printed(document, label))
             ovl_draw_label_contents(dc, document, label, view, View::preview);
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part)
-        ovl_draw_part_contents(dc, document, part, view, View::preview);
+        if (!document.parts[part].empty())
+            ovl_draw_part_contents(dc, document, part, view, View::preview);
 }
 
 void file_show_preview(HWND control, PreviewedFile file, int label)

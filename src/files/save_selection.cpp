@@ -27,7 +27,7 @@ struct LabelSelection {
     bool all = false;
 };
 
-static bool is_filled(int label) { return !g_open.document.labels[label].elements.empty(); }
+static bool is_filled(int label) { return doc_is_printed(g_open.document, label); }
 
 static SheetView preview_view(const RECT& area)
 {

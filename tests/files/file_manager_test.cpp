@@ -269,6 +269,20 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
 }
 
+TEST_F(FileManagement, WritesALabelThatHasOnlyABackground)
+{
+    UiScript user({[](HWND dialog) {
+        SetDlgItemTextA(dialog, 101, "Blau");
+        CheckDlgButton(dialog, 333, BST_CHECKED);
+        press(dialog, IDOK);
+        return true;
+    }});
+    g_open.document = label_document({});
+    g_open.document.background.kind = LabelBackground::colour;
+    EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
+    EXPECT_EQ(file_walk_folder(folders.data, ".ds1").size(), 1u);
+}
+
 TEST(SystemFileDialogs, OpenALabelAndDeleteItWhenTheUserAgrees)
 {
     const TestFolder folder;
