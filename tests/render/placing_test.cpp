@@ -12,6 +12,7 @@
 #include "render/selection_box.h"
 #include "render/selection_marks.h"
 #include "sample_label.h"
+#include "text/circle_dialog.h"
 
 struct PlacingTest : testing::Test {
     FixedFont font;
@@ -36,6 +37,23 @@ TEST_F(PlacingTest, KeepCentredElementsFollowTheirText)
         geo_settle_elements(label.document, elements);
         const RECT box = geo_get_element_box(label.scene(), elements[0]);
         EXPECT_EQ(box.top + box.bottom, 200);
+    }
+}
+
+TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
+{
+    SampleLabel label;
+    ElementRecord text = element_at(ElementKind::text, 0, 0);
+    text.ref_a = outer_circle_text;
+    text.arc_amount = 3.78f;
+    text.state_flags = state_centred;
+    for (const int radius : {50, 90, 140}) {
+        text.arc_radius = text.arc_extra = static_cast<int16_t>(radius);
+        label.document.elements() = {text};
+        geo_settle_elements(label.document, label.document.elements());
+        const RECT box = geo_get_element_box(label.scene(), label.document.elements()[0]);
+        EXPECT_EQ(box.left + box.right, 300) << radius;
+        EXPECT_EQ(box.top + box.bottom, 200) << radius;
     }
 }
 
