@@ -309,11 +309,12 @@ static void lay_out(const FormatChooser& chooser)
                box = place_of(dialog, templates);
     const int right = room.right - chooser.list_to_right, bottom = room.bottom - chooser.list_to_bottom;
     const int beside = room.right - chooser.templates_to_right;
-    MoveWindow(chooser.list.window, list.left, list.top, right - list.left, bottom - list.top, TRUE);
-    MoveWindow(GetDlgItem(dialog, take_template), beside, button.top, width_of(button), height_of(button), TRUE);
-    MoveWindow(GetDlgItem(dialog, templates), beside, box.top, width_of(box), bottom - box.top, TRUE);
+    // Painted only when all have moved: the wider list would leave traces on what still lies beside it.
+    MoveWindow(chooser.list.window, list.left, list.top, right - list.left, bottom - list.top, FALSE);
+    MoveWindow(GetDlgItem(dialog, take_template), beside, button.top, width_of(button), height_of(button), FALSE);
+    MoveWindow(GetDlgItem(dialog, templates), beside, box.top, width_of(box), bottom - box.top, FALSE);
     ui_fit_toolbar(chooser.toolbar);
-    InvalidateRect(dialog, nullptr, TRUE);
+    RedrawWindow(dialog, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
 }
 
 // The more of the list is seen, the better; a third of the screen stays for the label behind it.
