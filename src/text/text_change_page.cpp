@@ -36,10 +36,18 @@ static void text_load_text_change(HWND page)
         ui_enable(page, control, text != nullptr);
     text_enable_next(page, id_next);
     ui_set_text(page, id_text, text ? text->text : "");
-    const bool is_centred = text && text->has_state(state_centred) && text->text != " ";
-    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
     ui_focus(page, id_text);
     pending = false;
+}
+
+// The choice of what stays in place then holds for all texts that the user goes through.
+static void set_up(HWND page)
+{
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
+    const ElementRecord* text = changed_text();
+    const bool is_centred = text && text->has_state(state_centred) && text->text != " ";
+    CheckRadioButton(page, id_first_anchor, id_first_anchor + 2, id_first_anchor + is_centred);
+    text_load_text_change(page);
 }
 
 // One that grows beyond the edge before which it starts begins there.
@@ -91,9 +99,9 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
         return *done;
     const UINT notice = message == WM_NOTIFY ? reinterpret_cast<const NMHDR*>(lparam)->code : 0;
     if (message == WM_INITDIALOG)
-        SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, max_text_length, 0);
-    if (message == WM_INITDIALOG || notice == PSN_SETACTIVE)
-        return text_load_text_change(page), FALSE;              // the focus is in the field
+        return set_up(page), FALSE;  // the focus is in the field
+    if (notice == PSN_SETACTIVE)
+        return text_load_text_change(page), FALSE;
     if (notice == PSN_KILLACTIVE || notice == PSN_QUERYCANCEL)  // for another page or for good
         ask_for_pending(page);
     if (message != WM_COMMAND)

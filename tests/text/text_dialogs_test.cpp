@@ -93,6 +93,31 @@ TEST_F(TextDialogs, ATextGrowsToTheLeftUpToTheEdge)
     }
 }
 
+TEST_F(TextDialogs, TheNextTextKeepsItsMiddleAsWell)
+{
+    constexpr int letters = 100, apply = 300, next = 301, middle = 401;
+    select(text("Apfel")), select(text("Birne", 60));
+    g_open.selection = {0};
+    const auto middle_of = [](int index) {
+        const RECT box = geo_get_element_box(g_open.scene(), elements()[index]);
+        return (box.left + box.right) / 2;
+    };
+    const LONG before[] = {middle_of(0), middle_of(1)};
+    const UiScript script({[](HWND sheet) {
+        click(sheet, middle);
+        for (const char* shorter : {"Ap", "Bi"}) {
+            type(sheet, letters, shorter);
+            click(sheet, apply);
+            click(sheet, next);
+        }
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::text);
+    EXPECT_EQ(elements()[1].text, "Bi");
+    for (const int index : {0, 1})
+        EXPECT_NEAR(middle_of(index), before[index], 1) << index;
+}
+
 TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
 {
     constexpr int face = 200, size = 202, spacing = 100, line = 101, below = 500, align = 300;
