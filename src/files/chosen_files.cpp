@@ -45,7 +45,7 @@ static constexpr DialogControl filter_controls[] = {
 static constexpr DialogLook filter_look = {.position_key = "DruckenGespeichertDialog",
                                            .title = txt::filtern_40052,
                                            .banner = txt::drucken_4100,
-                                           .help_page = "DB_Suche.htm",
+                                           .help_page = "Filter2.htm",
                                            .movie = "ID080401.SCM",
                                            .controls = filter_controls};
 
