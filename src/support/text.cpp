@@ -105,7 +105,10 @@ std::string lower(std::string text)
 
 int compare_ignoring_case(std::string_view a, std::string_view b)
 {
-    return upper(std::string(a)).compare(upper(std::string(b)));  // characters compare as unsigned
+    constexpr LCID german = MAKELCID(MAKELANGID(LANG_GERMAN, SUBLANG_GERMAN), SORT_DEFAULT);
+    return CompareStringA(german, NORM_IGNORECASE | SORT_STRINGSORT, a.data(), static_cast<int>(a.size()), b.data(),
+                          static_cast<int>(b.size())) -
+           CSTR_EQUAL;
 }
 
 bool equal_ignoring_case(std::string_view a, std::string_view b)

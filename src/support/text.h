@@ -24,7 +24,7 @@ char upper(char letter);  // knows the umlauts
 char lower(char letter);
 std::string upper(std::string text);
 std::string lower(std::string text);
-int compare_ignoring_case(std::string_view a, std::string_view b);  // below 0, 0 or above 0; by character code
+int compare_ignoring_case(std::string_view a, std::string_view b);  // below 0, 0 or above 0; like a dictionary
 bool equal_ignoring_case(std::string_view a, std::string_view b);
 bool contains_ignoring_case(std::string_view text, std::string_view part);
 std::string trimmed(std::string_view text);  // without blanks, tabs and line ends at both ends

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "support/code_pages.h"
 
 TEST(Text, CaseKnowsUmlauts)
@@ -11,7 +13,15 @@ TEST(Text, CaseKnowsUmlauts)
     EXPECT_TRUE(equal_ignoring_case("ÜBUNG", "übung"));
     EXPECT_FALSE(equal_ignoring_case("Übung", "Ubung"));
     EXPECT_TRUE(contains_ignoring_case("Große Übung", "ÜB"));
-    EXPECT_LT(compare_ignoring_case("zebra", "Ähre"), 0);  // by character code
+}
+
+TEST(Text, UmlautsStandBesideTheirLettersInTheAlphabet)
+{
+    std::vector<std::string> words = {"Zucker", "Öl", "apfel", "Straße", "Äpfel", "", "Paprika", "Strasse 2", "Obst"};
+    std::ranges::sort(words, [](const auto& a, const auto& b) { return compare_ignoring_case(a, b) < 0; });
+    EXPECT_EQ(words, (std::vector<std::string>{"", "apfel", "Äpfel", "Obst", "Öl", "Paprika", "Straße", "Strasse 2",
+                                               "Zucker"}));
+    EXPECT_EQ(compare_ignoring_case("ÄPFEL", "äpfel"), 0);
 }
 
 TEST(Text, ValuesTakeTheirPlacesInAPattern)
