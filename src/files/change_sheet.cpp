@@ -189,6 +189,8 @@ void show_folder(HWND page)  // the other page may have changed it
 
 void on_command(HWND page, int control, int notice)
 {
+    if (notice == EN_SETFOCUS)  // Enter does the step that comes after the field
+        SendMessageA(page, DM_SETDEFID, control == id_to ? id_change : id_search, 0);
     if (notice != BN_CLICKED)
         return;
     switch (control) {

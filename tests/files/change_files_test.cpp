@@ -183,8 +183,13 @@ TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
                            return false;
                        SetDlgItemTextA(page, 100, "Wein");
                        SetDlgItemTextA(page, 101, "Sekt");
-                       for (const int button : {300, 400, 500})
-                           press(page, button);
+                       const auto press_enter_in = [&](int field) {
+                           PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetDlgItem(page, field)), TRUE);
+                           press(sheet, IDOK);
+                       };
+                       press_enter_in(100);  // finds the files
+                       press(page, 400);
+                       press_enter_in(101);  // changes them
                        return true;
                    },
                    [](HWND sheet) {
