@@ -19,6 +19,7 @@
 #include "support/gdi.h"
 #include "support/message.h"
 #include "text/spacing_sheet.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -35,15 +36,15 @@ void app_maximize(int)
 static std::vector<SeenSide> edges_of(int command)
 {
     switch (command) {
-    case 252:
+    case command_stretch_up_and_down:
         return {SeenSide::top, SeenSide::bottom};
-    case 225:
+    case command_stretch_to_both_sides:
         return {SeenSide::right, SeenSide::left};
-    case 426:
+    case command_stretch_down:
         return {SeenSide::bottom};
-    case 428:
+    case command_stretch_right:
         return {SeenSide::right};
-    case 430:
+    case command_stretch_left:
         return {SeenSide::left};
     }
     return {SeenSide::top};
@@ -113,7 +114,7 @@ void app_show_placement(int)
 
 void app_show_spacing(int command)
 {
-    const bool to_edges = command == 420;
+    const bool to_edges = command == command_spacing_to_edges;
     if (to_edges && !app_something_selected())
         return;
     if (!to_edges && g_open.selection.size() < 2) {
@@ -125,9 +126,9 @@ void app_show_spacing(int command)
     if (!to_edges && !app_selection_suits(is_straight))
         return;
     const CommandDialog dialog;
-    text_show_spacing_sheet(g_hwnd_main, to_edges         ? SpacingPage::edges
-                                         : command == 890 ? SpacingPage::lines
-                                                          : SpacingPage::gap);
+    text_show_spacing_sheet(g_hwnd_main, to_edges                              ? SpacingPage::edges
+                                         : command == command_spacing_of_lines ? SpacingPage::lines
+                                                                               : SpacingPage::gap);
 }
 
 // ---- What may be done with an element
@@ -170,7 +171,7 @@ void app_let_leave_label(int command)
         ui_error(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
         return;
     }
-    if (command == 343) {
+    if (command == command_may_leave_label) {
         set_state_of_selection(state_may_leave_label, true);
         return ui_show_notice(txt::element_laest_such_nun_ausserhalb_der);
     }
@@ -191,7 +192,7 @@ void app_keep_in_place(int command)
         ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
         return;
     }
-    const bool keep = command == 321;
+    const bool keep = command == command_keep_in_place;
     const bool was_kept = std::ranges::any_of(
         app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
     set_state_of_selection(state_kept_in_place, keep);

@@ -12,6 +12,7 @@
 #include "formats/zoom_steps.h"
 #include "overlays/envelope_aids.h"
 #include "support/measure.h"
+#include "ui/command_numbers.h"
 
 // Commands that copy, turn, order or join what is on the label
 static constexpr int for_elements[] = {940, 460, 600, 230, 550, 701, 710, 520, 510, 382,
@@ -41,21 +42,21 @@ static bool suits_document(int number)
     if (is_one_of(for_databases, number))
         return document.current_part < 0 && dbs_has_table();
     switch (number) {
-    case 288:
+    case command_save:
         return !doc_is_blank(document) || !g_open.path.empty();
-    case 650:
+    case command_print_sheet:
         return doc_any_elements(document) || doc_is_printed(document, document.current_label);
-    case 309:
+    case command_sheet_view:
         return g_open.sheet_view;
-    case 870:
+    case command_undo:
         return undo_step_count() > 0;
-    case 495:
+    case command_redo:
         return redo_step_count() > 0;
-    case 930:
+    case command_characters:
         return canvas_typed_text().has_value();
-    case 205:
+    case command_choose_work_area:
         return document.work_area_count > 0;
-    case 235:
+    case command_work_area_size:
         return document.work_area().defined;
     }
     return suits_format(number);
@@ -76,21 +77,21 @@ bool app_command_checked(int number)
     if (const SwitchRow* row = app_find_switch(number))
         return *row->value;
     switch (number) {
-    case 192:
+    case command_unit_pixel:
         return measure_unit == MeasureUnit::pixel;
-    case 190:
+    case command_unit_mm:
         return measure_unit == MeasureUnit::mm;
-    case 193:
+    case command_unit_inch:
         return measure_unit == MeasureUnit::inch;
-    case 1170:
+    case command_envelope_address:
         return is_known_envelope() && envelope_aids().frame.shown;
-    case 1190:
+    case command_envelope_flap:
         return is_known_envelope() && envelope_aids().flap_view > 0;
-    case 194:
+    case command_whole_label:
         return g_canvas.fit_page;
-    case 309:
+    case command_sheet_view:
         return g_canvas.sheet_only;
-    case 1140:
+    case command_show_card_centre:
         return g_canvas.card_centre;
     }
     return !g_canvas.fit_page && !g_canvas.sheet_only && number >= zoom_steps.front().command &&

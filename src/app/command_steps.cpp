@@ -11,6 +11,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 CommandDialog::CommandDialog(Work work) : work_(work)
@@ -100,6 +101,6 @@ bool app_save_changes()
 {
     const auto is_saved = [] { return !g_open.modified && file_exists(g_open.path); };
     if (!is_saved())
-        ui_run_command(288);
+        ui_run_command(command_save);
     return is_saved();
 }

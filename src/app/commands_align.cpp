@@ -25,6 +25,7 @@
 #include "render/quarter_turn.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -51,17 +52,17 @@ static bool two_selected()
 
 static void align(int command)
 {
-    const SeenSide side = command == 660   ? SeenSide::left
-                          : command == 670 ? SeenSide::right
-                          : command == 680 ? SeenSide::top
-                                           : SeenSide::bottom;
+    const SeenSide side = command == command_align_left    ? SeenSide::left
+                          : command == command_align_right ? SeenSide::right
+                          : command == command_align_top   ? SeenSide::top
+                                                           : SeenSide::bottom;
     if (two_selected())
         change_elements([&](Elements&) { geo_align_selection(g_open.document, g_open.view, g_open.selection, side); });
 }
 
 static void centre(int command)
 {
-    const SeenAxis axis = command == 720 ? SeenAxis::horizontal : SeenAxis::vertical;
+    const SeenAxis axis = command == command_centre_across ? SeenAxis::horizontal : SeenAxis::vertical;
     if (g_open.selection.empty()) {
         MessageBeep(0);
         return;
@@ -71,7 +72,7 @@ static void centre(int command)
 
 static void centre_block(int command)
 {
-    const SeenAxis axis = command == 740 ? SeenAxis::horizontal : SeenAxis::vertical;
+    const SeenAxis axis = command == command_centre_block_across ? SeenAxis::horizontal : SeenAxis::vertical;
     if (!two_selected())
         return;
     change_elements([&](Elements&) {
@@ -100,8 +101,8 @@ static void change_order(int command)
     if (!app_something_selected())
         return;
     change_elements([&](Elements& elements) {
-        command == 510 ? geo_send_selection_to_back(elements, g_open.selection)
-                       : geo_bring_selection_to_front(elements, g_open.selection);
+        command == command_to_back ? geo_send_selection_to_back(elements, g_open.selection)
+                                   : geo_bring_selection_to_front(elements, g_open.selection);
     });
 }
 
@@ -161,7 +162,7 @@ static void unlock_all(int)
 
 static void group(int command)
 {
-    const bool join = command == 231;
+    const bool join = command == command_group;
     if (join ? !two_selected() : !app_something_selected())
         return;
     change_elements([&](Elements& elements) {
@@ -264,15 +265,15 @@ static void turn_all_half(int)
 static int new_orientation(int command, int present)
 {
     switch (command) {
-    case 347:
+    case command_surface_at_90:
         return 90;
-    case 348:
+    case command_surface_at_180:
         return 180;
-    case 349:
+    case command_surface_at_270:
         return 270;
-    case 378:  // clockwise
+    case command_surface_clockwise:
         return (present + 90) % 360;
-    case 377:
+    case command_surface_counter_clockwise:
         return (present + 270) % 360;
     default:
         return 0;

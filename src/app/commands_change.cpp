@@ -12,6 +12,7 @@
 #include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
 #include "picture/transparency_dialog.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 static void change_color(int)
@@ -31,24 +32,22 @@ static void make_color_transparent(int)
 // The label is stored with its changed sheet at once.
 static void change_own_format(int)
 {
-    constexpr int save = 288;
     const bool changed = [] {
         const CommandDialog dialog;
         return fmt_show_own_format_edit_dialog(g_hwnd_main);
     }();
     if (changed)
-        ui_run_command(save);
+        ui_run_command(command_save);
 }
 
 static void change_format(int)
 {
-    constexpr int whole_label = 194, full_size = 1520;
     const bool changed = [] {
         const CommandDialog dialog;
         return fmt_show_change_format_dialog(g_hwnd_main);
     }();
     if (changed)
-        ui_run_command(g_open.sheet_view ? full_size : whole_label);
+        ui_run_command(g_open.sheet_view ? command_full_size : command_whole_label);
 }
 
 static void switch_bold(int) { tb_switch_bold(); }

@@ -22,6 +22,7 @@
 #include "formats/candidate_format.h"
 #include "formats/format_selection_dialog.h"
 #include "formats/own_formats_dialog.h"
+#include "ui/command_numbers.h"
 
 static void enlarge_work_surface()
 {
@@ -99,7 +100,8 @@ static void begin_with_format(int number)
     if (!app_confirm_discard(Leaving::document))
         return;
     const CommandDialog dialog;
-    if (number == 255 ? fmt_show_own_formats_dialog(g_hwnd_main) : fmt_show_selection_dialog(g_hwnd_main))
+    if (number == command_choose_own_format ? fmt_show_own_formats_dialog(g_hwnd_main)
+                                            : fmt_show_selection_dialog(g_hwnd_main))
         g_element_clipboard = {};
     app_store_format_choice();
 }
@@ -117,7 +119,7 @@ static void begin_with_sheet_template(int number)
     if (!app_confirm_discard())
         return;
     const CommandDialog dialog;
-    doc_open_dsv_file(g_hwnd_main, number == 217);
+    doc_open_dsv_file(g_hwnd_main, number == command_open_sheet_template_with_preview);
 }
 
 static void begin_with_design(int)
@@ -132,14 +134,15 @@ static void begin_with_design(int)
 static void open_by_dialog(int number)
 {
     const CommandDialog dialog;
-    file_open_by_dialog(g_hwnd_main, usual_page(), number == 216);
+    file_open_by_dialog(g_hwnd_main, usual_page(), number == command_open_with_preview);
     app_store_format_choice();
 }
 
 static void save_by_dialog(int number)
 {
     const CommandDialog dialog;
-    file_save_by_dialog(g_hwnd_main, number == 168 ? SaveAs::sheet_template : SaveAs::document);
+    file_save_by_dialog(g_hwnd_main,
+                        number == command_save_sheet_template_by_dialog ? SaveAs::sheet_template : SaveAs::document);
 }
 
 static void search_files(int)

@@ -30,6 +30,7 @@
 #include "strings_main.h"
 #include "support/clock.h"
 #include "support/message.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 // The user then draws the box into which they go.
@@ -104,10 +105,10 @@ static void scan_barcode(int)
 
 static void make_series(int command)
 {
-    const SeriesPage page = command == 960   ? SeriesPage::number
-                            : command == 407 ? SeriesPage::barcode
-                            : command == 226 ? SeriesPage::month
-                                             : SeriesPage::registers;
+    const SeriesPage page = command == command_number_series    ? SeriesPage::number
+                            : command == command_barcode_series ? SeriesPage::barcode
+                            : command == command_month_series   ? SeriesPage::month
+                                                                : SeriesPage::registers;
     const auto becomes_series = [](const ElementRecord& element) {
         return element.kind == ElementKind::text || element.kind == ElementKind::running_number;
     };
@@ -206,7 +207,8 @@ static void record_film(int)
 static void choose_background(int command)
 {
     const CommandDialog dialog;
-    pic_show_background_sheet(g_hwnd_main, command == 1200 ? BackgroundPage::color : BackgroundPage::picture);
+    pic_show_background_sheet(g_hwnd_main,
+                              command == command_background_color ? BackgroundPage::color : BackgroundPage::picture);
 }
 
 static void show_card_centre(int)

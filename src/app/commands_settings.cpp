@@ -9,6 +9,7 @@
 #include "support/measure.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "ui/command_numbers.h"
 #include "ui/folder_dialogs.h"
 #include "ui/help.h"
 #include "ui/questions.h"
@@ -64,7 +65,9 @@ static void change_toolbar(int command)
 
 static void set_unit(int command)
 {
-    measure_unit = command == 192 ? MeasureUnit::pixel : command == 190 ? MeasureUnit::mm : MeasureUnit::inch;
+    measure_unit = command == command_unit_pixel ? MeasureUnit::pixel
+                   : command == command_unit_mm  ? MeasureUnit::mm
+                                                 : MeasureUnit::inch;
     ini_write("Einheit", "Masstab", static_cast<int>(measure_unit));
     app_refresh_status_bar();
     InvalidateRect(g_canvas.desk, nullptr, TRUE);  // the rulers

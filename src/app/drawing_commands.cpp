@@ -17,6 +17,7 @@
 #include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 static void go_on_with(ToolMode tool)
@@ -46,7 +47,9 @@ void app_draw_form(int command)
 {
     if (!doc_has_room_for())
         return;
-    const ShapeForm form = command == 801 ? form_line : command == 802 ? form_ellipse : form_rectangle;
+    const ShapeForm form = command == command_draw_line      ? form_line
+                           : command == command_draw_ellipse ? form_ellipse
+                                                             : form_rectangle;
     const int fill = form == form_line ? fill_none : ShapeCode::of(g_next_shape).fill;
     g_next_shape.kind = ElementKind::shape;
     g_next_shape.sub_kind = g_next_shape.letter_spacing = 0;
@@ -173,7 +176,9 @@ void app_make_same_size(int command)
     const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
     if (candidates > 1)
         return app_tell_unsuitable();
-    g_canvas.same_size = command == 236 ? SameSize::height : command == 274 ? SameSize::width : SameSize::both;
+    g_canvas.same_size = command == command_same_height  ? SameSize::height
+                         : command == command_same_width ? SameSize::width
+                                                         : SameSize::both;
     if (candidates == 1) {
         canvas_make_same_size(*std::ranges::find_if(g_open.selection, has_own_size));
         return app_finish_command();
@@ -188,7 +193,8 @@ void app_rotate_freely(int command)
     g_document_events.leave_tool_mode();
     if (g_open.selection.size() != 1)
         return app_refuse(txt::bitte_markieren_sie_ein_element);
-    const bool about_middle = command == 282, about_far_corner = command == 283;
+    const bool about_middle = command == command_turn_about_centre,
+               about_far_corner = command == command_turn_about_far_corner;
     const ElementRecord& element = *app_selected_elements()[0];
     const bool is_text =
         (element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0) ||
@@ -207,8 +213,8 @@ void app_paste(int command)
     g_document_events.leave_tool_mode();
     if (!doc_has_room_for())
         return;
-    canvas_paste_clipboard(g_canvas.canvas, command == 412   ? Paste::text
-                                            : command == 411 ? Paste::picture
-                                                             : Paste::all);
+    canvas_paste_clipboard(g_canvas.canvas, command == command_paste_text      ? Paste::text
+                                            : command == command_paste_picture ? Paste::picture
+                                                                               : Paste::all);
     app_finish_command();
 }

@@ -9,6 +9,7 @@
 #include "files/sibling_programs.h"
 #include "files/template_export.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 // ---- Labels with all their contents
@@ -21,10 +22,9 @@ void app_import_archive(int)
 
 void app_export_archive(int)
 {
-    constexpr int open_label_file = 216;
     g_document_events.leave_tool_mode();
     if (!doc_any_elements(g_open.document))
-        app_run_command(open_label_file);
+        app_run_command(command_open_with_preview);
     if (!doc_any_elements(g_open.document) || !app_save_changes())
         return;
     const CommandDialog dialog;

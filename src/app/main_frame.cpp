@@ -24,6 +24,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/dialog_parts.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
@@ -63,7 +64,7 @@ bool app_confirm_discard(Leaving leaving)
         g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
         help_request = {};
         g_open.modified = true;  // only a save that succeeds clears it
-        app_run_command(288);
+        app_run_command(command_save);
     }
     const bool leave = answer == Answer::no || (answer == Answer::yes && !g_open.modified);
     if (!leave)

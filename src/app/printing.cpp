@@ -15,6 +15,7 @@
 #include "print/print_preview.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -39,9 +40,8 @@ static bool can_print_series()
     const bool has_first_only = labels_with_series(1) == 1 && labels_with_series(2) == 1;
     if (g_open.sheet_view || !has_first_only || g_open.document.format.label_count() == 1)
         return true;
-    constexpr int print_stored_labels = 258;
     if (ui_ask_yes_no(g_hwnd_main, txt::um_serien_zu_drucken_gehen_sie_bitte, txt::hinweis))
-        app_run_command(print_stored_labels);
+        app_run_command(command_print_stored_labels);
     return false;
 }
 

@@ -36,6 +36,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
+#include "ui/command_numbers.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/questions.h"
@@ -226,7 +227,7 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once
     app_show_main_frame(show);
     if (!chosen)
-        app_run_command(260);
+        app_run_command(command_choose_format);
     undo_offer_recovery(rescued);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);

@@ -9,15 +9,16 @@
 #include "canvas/work_areas.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
 void app_show_view_aids(int command)
 {
-    const ViewAidsPage page = command == 1130   ? ViewAidsPage::grid
-                              : command == 1210 ? ViewAidsPage::points
-                              : command == 373  ? ViewAidsPage::card_centre
-                                                : ViewAidsPage::register_division;
+    const ViewAidsPage page = command == command_grid                ? ViewAidsPage::grid
+                              : command == command_points            ? ViewAidsPage::points
+                              : command == command_place_card_centre ? ViewAidsPage::card_centre
+                                                                     : ViewAidsPage::register_division;
     const CommandDialog dialog;
     if (page == ViewAidsPage::register_division && !view_can_have_register(g_open.document.format))
         ui_message(g_hwnd_main, txt::diese_funktion_wird_nur_beim_a4);
@@ -54,12 +55,12 @@ void app_make_help_lines(int command)
 void app_set_up_work_area(int command)
 {
     const bool can_choose = g_open.document.work_area_count > 0, is_in_force = g_open.document.work_area().defined;
-    if (command == 205 ? !can_choose : !is_in_force) {
+    if (command == command_choose_work_area ? !can_choose : !is_in_force) {
         MessageBeep(0);
         return;
     }
     const CommandDialog dialog;
-    if (command == 205)
+    if (command == command_choose_work_area)
         canvas_show_work_area_activation_dialog(g_hwnd_main);
     else
         canvas_show_work_area_size_dialog(g_hwnd_main);

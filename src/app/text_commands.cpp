@@ -21,6 +21,7 @@
 #include "text/text_changes.h"
 #include "text/text_sheet.h"
 #include "text/textbox_dialog.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 static bool is_plain(const ElementRecord& element) { return element.kind == ElementKind::text; }
@@ -35,20 +36,20 @@ static bool some_text_selected()
 
 void app_show_text_sheet(int command)
 {
-    if (command == 251 && g_open.selection.empty())
+    if (command == command_text && g_open.selection.empty())
         return app_insert_text(command);
     // With nothing selected the font is that of the text being typed, else of the next one.
-    if (command != 920 && !some_text_selected())
+    if (command != command_font && !some_text_selected())
         return;
-    if (!app_select_suitable(command == 920 ? text_is_text_like : is_plain))
+    if (!app_select_suitable(command == command_font ? text_is_text_like : is_plain))
         return;
-    if (command == 251 && g_open.selection.size() > 1)
+    if (command == command_text && g_open.selection.size() > 1)
         return app_refuse(txt::bitte_markieren_sie_nur_einen_text);
     const CommandDialog dialog(CommandDialog::typing);
-    text_show_text_property_sheet(g_hwnd_main, command == 920   ? TextPage::font
-                                               : command == 507 ? TextPage::spacing
-                                               : command == 318 ? TextPage::attributes
-                                                                : TextPage::text);
+    text_show_text_property_sheet(g_hwnd_main, command == command_font              ? TextPage::font
+                                               : command == command_text_spacing    ? TextPage::spacing
+                                               : command == command_text_attributes ? TextPage::attributes
+                                                                                    : TextPage::text);
 }
 
 // A text that nothing is typed into goes again.
@@ -143,7 +144,7 @@ void app_append_text(int command)
     if (!some_text_selected() || !app_select_suitable(is_plain))
         return;
     const CommandDialog dialog;
-    text_show_text_input_sheet(g_hwnd_main, command == 401 ? AppendPage::ordinals : AppendPage::text);
+    text_show_text_input_sheet(g_hwnd_main, command == command_ordinals ? AppendPage::ordinals : AppendPage::text);
 }
 
 void app_shape_text(int)

@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -32,16 +33,16 @@ struct PickerTab {
     const char* caption;
     const BarcodePageKind* kind;  // none = PDF 417
 };
-static constexpr std::array<PickerTab, 10> tabs = {{{560, " PDF 417", nullptr},
-                                                    {1410, " EAN 13", &ean13},
-                                                    {1420, " EAN 8", &ean8},
-                                                    {1440, " CODE 39", &code39},
-                                                    {1450, " CODE 93", &code93},
-                                                    {1430, " CODABAR", &codabar},
-                                                    {1460, " CODE 2/5", &code25},
-                                                    {1470, " CODE 128", &code128},
-                                                    {616, " UPC A", &upc_a},
-                                                    {617, " UPC E", &upc_e}}};
+static constexpr std::array<PickerTab, 10> tabs = {{{command_pdf417, " PDF 417", nullptr},
+                                                    {command_ean13, " EAN 13", &ean13},
+                                                    {command_ean8, " EAN 8", &ean8},
+                                                    {command_code39, " CODE 39", &code39},
+                                                    {command_code93, " CODE 93", &code93},
+                                                    {command_codabar, " CODABAR", &codabar},
+                                                    {command_code25, " CODE 2/5", &code25},
+                                                    {command_code128, " CODE 128", &code128},
+                                                    {command_upc_a, " UPC A", &upc_a},
+                                                    {command_upc_e, " UPC E", &upc_e}}};
 
 struct BarcodePicker {
     int tab;

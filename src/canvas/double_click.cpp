@@ -9,19 +9,25 @@
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
 #include "text/circle_dialog.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
-
-static constexpr int command_text = 251, command_text_circle = 40008, command_barcode = 189;
 
 struct EditCommand {
     ElementKind kind;
     int number;
 };
 static constexpr EditCommand edit_commands[] = {
-    {ElementKind::text, command_text}, {ElementKind::pdf417, 560},         {ElementKind::old_picture, 341},
-    {ElementKind::symbol, 341},        {ElementKind::db_picture, 341},     {ElementKind::picture, 341},
-    {ElementKind::year, 162},          {ElementKind::text_box, 306},       {ElementKind::shape, 385},
-    {ElementKind::polygon, 158},       {ElementKind::running_number, 407},
+    {ElementKind::text, command_text},
+    {ElementKind::pdf417, command_pdf417},
+    {ElementKind::old_picture, command_change_picture},
+    {ElementKind::symbol, command_change_picture},
+    {ElementKind::db_picture, command_change_picture},
+    {ElementKind::picture, command_change_picture},
+    {ElementKind::year, command_year},
+    {ElementKind::text_box, command_text_box},
+    {ElementKind::shape, command_lines},
+    {ElementKind::polygon, command_polygon},
+    {ElementKind::running_number, command_barcode_series},
 };
 
 struct BarcodeCommand {
@@ -29,8 +35,11 @@ struct BarcodeCommand {
     int number;
 };
 static constexpr BarcodeCommand barcode_commands[] = {
-    {"EAN 13", 1410},   {"EAN 8", 1420},   {"CODE 39", 1440}, {"CODE 93", 1450}, {"CODE 128", 1470},
-    {"CODE 2/5", 1460}, {"CODABAR", 1430}, {"UPC A", 616},    {"UPC E", 617},    {"CODE 2/5 arc", 991},
+    {"EAN 13", command_ean13},     {"EAN 8", command_ean8},
+    {"CODE 39", command_code39},   {"CODE 93", command_code93},
+    {"CODE 128", command_code128}, {"CODE 2/5", command_code25},
+    {"CODABAR", command_codabar},  {"UPC A", command_upc_a},
+    {"UPC E", command_upc_e},      {"CODE 2/5 arc", command_code25_arc},
 };
 
 int canvas_edit_command(const ElementRecord& element)
@@ -40,9 +49,9 @@ int canvas_edit_command(const ElementRecord& element)
         return row != std::end(barcode_commands) ? row->number : command_barcode;
     }
     if (text_is_circle_part(element))
-        return command_text_circle;
+        return command_change_text_circle;
     if (element.kind == ElementKind::running_number && element.is_plain_text())
-        return 960;
+        return command_number_series;
     const auto row = std::ranges::find(edit_commands, element.kind, &EditCommand::kind);
     return row != std::end(edit_commands) ? row->number : 0;
 }

@@ -8,10 +8,11 @@
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
 #include "picture/picture_insert.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
-static constexpr int command_select = 630, command_type = 640, disc_shape = 35;
+static constexpr int disc_shape = 35;
 
 static void move_selection(int right, int down)
 {

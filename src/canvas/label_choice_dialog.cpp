@@ -8,6 +8,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "ui/command_numbers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
@@ -245,7 +246,6 @@ void doc_show_label_choice_dialog(HWND owner, LabelChoice purpose)
     else if (!copies)
         map.chosen.labels[document.current_label] = true;
 
-    constexpr int show_sheet = 309;
     if (run_dialog(owner, "Label_Aus", LabelChoiceProc, &map) == IDOK && copies && g_canvas.fit_page)
-        ui_run_command(show_sheet);  // what has changed is seen only there
+        ui_run_command(command_sheet_view);  // what has changed is seen only there
 }

@@ -16,9 +16,8 @@
 #include "canvas/work_windows.h"
 #include "render/selection.h"
 #include "support/gdi.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
-
-static constexpr int command_select = 630;
 
 void canvas_begin_gesture(GesturePtr gesture)
 {

@@ -7,11 +7,12 @@
 #include "support/gdi.h"
 #include "support/mouse.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
 static constexpr POINT overview_origin = {15, 20};
-static constexpr int command_sheet_view = 309, margin_px = 5;
+static constexpr int margin_px = 5;
 
 static SIZE size_of_bitmap(HBITMAP bitmap)
 {

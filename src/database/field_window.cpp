@@ -12,6 +12,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
@@ -126,8 +127,8 @@ static void on_command(HWND dialog, int control, int)
         return;
     case IDCANCEL:
         DestroyWindow(dialog);
-        if (constexpr int save_as_template = 291; opened_for_series)
-            ui_run_command(save_as_template);
+        if (opened_for_series)
+            ui_run_command(command_save_label_template);
     }
 }
 

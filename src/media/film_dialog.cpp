@@ -5,13 +5,13 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/choosers.h"
+#include "ui/command_numbers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_play = 100, id_stop = 101, id_copy = 102, id_load = 200, id_frame = 334;
-constexpr int command_paste_picture = 411;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "AviVideoDialog",

@@ -13,6 +13,7 @@
 #include "text/text_metrics.h"
 #include "text/text_pages.h"
 #include "text/text_sheet.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
 enum {
@@ -40,7 +41,9 @@ enum {
 constexpr int smallest_points = 2, largest_points = 400, largest_banner_points = 750;
 
 // Buttons that run the commands of the menu "Ausrichten"
-constexpr int alignment_commands[] = {680, 690, 660, 670, 730, 720, 750, 740, 269};
+constexpr int alignment_commands[] = {command_align_top,         command_align_bottom,        command_align_left,
+                                      command_align_right,       command_centre_down,         command_centre_across,
+                                      command_centre_block_down, command_centre_block_across, command_spacing_between};
 
 constexpr auto controls =
     with_group(gradient_controls, {{300, txt::schriftart_5700},
