@@ -14,33 +14,25 @@
 #include "support/measure.h"
 #include "ui/command_numbers.h"
 
-// Commands that copy, turn, order or join what is on the label
-static constexpr int for_elements[] = {940, 460, 600, 230, 550, 701, 710, 520, 510, 382,
-                                       383, 238, 590, 169, 224, 440, 570, 890, 420, 269};
-static constexpr int for_databases[] = {290, 370, 360, 450};
-static constexpr int not_for_parts[] = {940, 12347, 960, 407, 226, 165, 250};  // which do not repeat on the sheet
-
-template <size_t Count>
-static bool is_one_of(const int (&commands)[Count], int number)
-{
-    return std::find(std::begin(commands), std::end(commands), number) != std::end(commands);
-}
-
 static bool suits_format(int zoom_command)
 {
     const auto step = std::ranges::find(zoom_steps, zoom_command, &ZoomStep::command);
     return step == zoom_steps.end() || fmt_allows_zoom(g_open.document.format, step->percent);
 }
 
+static bool has_what_it_needs(int traits)
+{
+    const Document& document = g_open.document;
+    if (document.current_part >= 0 && traits & (not_for_parts | needs_table))
+        return false;
+    if (document.elements().empty() && traits & needs_elements)
+        return false;
+    return dbs_has_table() || !(traits & needs_table);
+}
+
 static bool suits_document(int number)
 {
     const Document& document = g_open.document;
-    if (document.current_part >= 0 && is_one_of(not_for_parts, number))
-        return false;
-    if (is_one_of(for_elements, number))
-        return !document.elements().empty();
-    if (is_one_of(for_databases, number))
-        return document.current_part < 0 && dbs_has_table();
     switch (number) {
     case command_save:
         return !doc_is_blank(document) || !g_open.path.empty();
@@ -65,8 +57,10 @@ static bool suits_document(int number)
 bool app_command_available(int number)
 {
     const Command* command = app_find_command(number);
-    return command && !g_canvas.commands_refused && app_command_is_built(number) &&
-           suits_document(command->acts_as ? command->acts_as : number);
+    if (!command || g_canvas.commands_refused || !app_command_is_built(number))
+        return false;
+    const Command* run = command->acts_as ? app_find_command(command->acts_as) : command;
+    return has_what_it_needs(command->traits | run->traits) && suits_document(run->number);
 }
 
 static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }

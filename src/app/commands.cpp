@@ -27,20 +27,20 @@ bool app_command_is_built(int number)
 // Shows page or movie when the user has asked for help on the next command.
 static bool show_help_instead(const Command& command)
 {
-    if (g_canvas.mode == ToolMode::help_pointer && command.help & by_pointer) {
+    if (g_canvas.mode == ToolMode::help_pointer && command.traits & by_pointer) {
         help_show_topic(g_hwnd_main, command.pointer_page ? command.pointer_page : command.page);
         help_request.page = false;
-        if (!(command.help & pointer_stays))
+        if (!(command.traits & pointer_stays))
             g_canvas.mode = ToolMode::type_text;
         return true;
     }
-    if (help_request.page && command.help & (by_page | page_only_clears)) {
+    if (help_request.page && command.traits & (by_page | page_only_clears)) {
         help_request.page = false;
-        if (command.help & by_page)
+        if (command.traits & by_page)
             help_show_topic(g_hwnd_main, command.page);
         return true;
     }
-    if (help_request.movie && command.help & by_movie) {
+    if (help_request.movie && command.traits & by_movie) {
         help_request.movie = false;
         help_play_video(g_hwnd_main, command.movie);
         return true;

@@ -10,14 +10,19 @@
 //
 // A row without a function is greyed in all menus and toolbars and does nothing.
 
-// How the user can ask for a command's help in place of running it
 enum : unsigned char {
+    // How the user can ask for a command's help in place of running it
     by_pointer = 1,  // "Direkthilfe", then the command
     by_page = 2,     // F1 in a menu
     by_movie = 4,    // F2 in a menu
     by_all = 7,
     pointer_stays = 8,      // after the page the pointer still asks
     page_only_clears = 16,  // F1 is forgotten without showing anything
+
+    // When it is offered. Conditions of a single command stand in command_state.cpp.
+    needs_elements = 32,  // on the label
+    needs_table = 64,     // a database is open
+    not_for_parts = 128,  // which do not repeat on the sheet
 };
 
 struct Command {
@@ -25,7 +30,7 @@ struct Command {
     const char* page;   // of the help file
     const char* movie;  // of the movie folder
     void (*run)(int number) = nullptr;
-    unsigned char help = by_all;
+    unsigned char traits = by_all;
     int acts_as = 0;                     // runs the command of that number under its own help
     const char* pointer_page = nullptr;  // where it is not the same page
 };

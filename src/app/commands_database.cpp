@@ -6,13 +6,13 @@
 #include "app/template_commands.h"
 
 static constexpr Command commands[] = {
-    {250, "Serienmanager.htm", "IM0801.SCM", app_manage_series},
+    {250, "Serienmanager.htm", "IM0801.SCM", app_manage_series, by_all | not_for_parts},
     {261, "Datenbank_erstellen.htm", "IM0802.SCM", app_create_database},
     {270, "Datenbank_öffnen.htm", "IM0803.SCM", app_open_database},
     {661, "Datensätze_anzeigen.htm", "IM080404.SCM", app_show_records},
     {662, "Datensatz_bearbeiten.htm", "IM080405.SCM", app_edit_records},
-    {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", app_arrange_fields, by_page | by_movie},
-    {370, "Datenbank_ändern.htm", "IM080402.SCM", app_change_database},
+    {360, "Seriengestaltung_bearbeiten.htm", "IM080403.SCM", app_arrange_fields, by_page | by_movie | needs_table},
+    {370, "Datenbank_ändern.htm", "IM080402.SCM", app_change_database, by_all | needs_table},
     {287, "Aufkleber_in_einem_Katalog_erfassen.htm", "IM11001.SCM", app_enter_into_catalogue},
     {345, "Suchen.htm", "IM11002.SCM", app_search_catalogue},
     {277, "export_katalog.htm", "IM11003.SCM", app_export_catalogue_cd},
@@ -24,7 +24,7 @@ static constexpr Command commands[] = {
     {636, "export_mervask.htm", "IM1005.SCM", app_export_template_cd},
     {303, "mvx_export_extern.htm", "IM1006.SCM", app_export_template_to_folder},
     {400, "DB_drucken.htm", "ID011325.SCM", app_print_records},
-    {450, "DB_drucken.htm", "ID011325.SCM", app_print_records},
+    {450, "DB_drucken.htm", "ID011325.SCM", app_print_records, by_all | needs_table},
     {1290, "Datenbank_konvertieren.htm", "IM080501.SCM", app_convert_database, by_page | by_movie},
     {628, "Texteingabefelder_verwenden.htm", "IM040201.SCM"},
     {631, "Vorlage_öffnen.htm", "", nullptr, by_pointer | by_page},

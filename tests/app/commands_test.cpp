@@ -38,8 +38,8 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
     std::set<int> numbers;
     for (const Command& command : all_commands()) {
         EXPECT_TRUE(numbers.insert(command.number).second) << command.number << " has two rows";
-        EXPECT_TRUE(!(command.help & by_page) || std::string(command.page).ends_with(".htm")) << command.number;
-        EXPECT_TRUE(!(command.help & by_movie) || std::string(command.movie).ends_with(".SCM")) << command.number;
+        EXPECT_TRUE(!(command.traits & by_page) || std::string(command.page).ends_with(".htm")) << command.number;
+        EXPECT_TRUE(!(command.traits & by_movie) || std::string(command.movie).ends_with(".SCM")) << command.number;
         const Command* other = app_find_command(command.acts_as);
         EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
         EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
@@ -140,6 +140,24 @@ TEST_F(MainWindow, MenusFollowTheDocument)
     app_run_command(1540);
     app_run_command(1478 /* larger */);
     EXPECT_TRUE(state_of(menu, 1540) & MF_CHECKED);
+}
+
+TEST_F(MainWindow, OffersWhatTheOpenLabelAllows)
+{
+    constexpr int copy_to_library = 230, take_from_library = 497, copy_here = 460, copy_to_others = 940,
+                  edit_table = 370;
+    EXPECT_FALSE(app_command_available(copy_to_library));
+    EXPECT_TRUE(app_command_available(take_from_library));
+    EXPECT_FALSE(app_command_available(edit_table));
+    add_text("Wein");
+    EXPECT_TRUE(app_command_available(copy_to_library));
+    EXPECT_TRUE(app_command_available(copy_to_others));
+
+    g_open.document.parts.resize(1);
+    g_open.document.current_part = 0;
+    add_text("Wein");
+    EXPECT_TRUE(app_command_available(copy_here));
+    EXPECT_FALSE(app_command_available(copy_to_others));
 }
 
 // What the user asked for with the pointer, F1 or F2 is shown once, in place of the command.
