@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/commands.h"
+#include "app/menus.h"
 #include "doc/recent_files.h"
 #include "main_window.h"
 #include "support/clock.h"
