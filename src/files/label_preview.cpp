@@ -36,13 +36,18 @@ static SheetView fit_label(const Document& document, int label, const RECT& area
     return view;
 }
 
+static void draw_outline(HDC dc, int brush, const auto& draw)
+{
+    const Selected with_brush(dc, GetStockObject(brush)), with_pen(dc, GetStockObject(BLACK_PEN));
+    draw();
+}
+
 static void draw_label_on_paper(HDC dc, const Document& document, int label, const SheetView& view)
 {
-    {
-        const Selected paper(dc, GetStockObject(WHITE_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
-        ovl_draw_label_outline(dc, document.format, view, label);
-    }
+    const auto outline = [&] { ovl_draw_label_outline(dc, document.format, view, label); };
+    draw_outline(dc, WHITE_BRUSH, outline);
     ovl_draw_label_contents(dc, document, label, view, View::preview);
+    draw_outline(dc, NULL_BRUSH, outline);  // a background has covered it
 }
 
 static void draw_sheet(HDC dc, const Document& document, const RECT& area)
@@ -50,11 +55,15 @@ static void draw_sheet(HDC dc, const Document& document, const RECT& area)
     const SheetView view = ovl_fit_sheet(document.format, area, document.orientation);
     ovl_draw_format_preview(dc, document.format, view);
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (doc_is_printed(document, label))
+        if (doc_is_printed(document, label)) {
             ovl_draw_label_contents(dc, document, label, view, View::preview);
+            draw_outline(dc, NULL_BRUSH, [&] { ovl_draw_label_outline(dc, document.format, view, label); });
+        }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part)
-        if (!document.parts[part].empty())
+        if (!document.parts[part].empty()) {
             ovl_draw_part_contents(dc, document, part, view, View::preview);
+            draw_outline(dc, NULL_BRUSH, [&] { ovl_draw_part_outline(dc, document.format, view, part); });
+        }
 }
 
 void file_show_preview(HWND control, PreviewedFile file, int label)
