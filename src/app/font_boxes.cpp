@@ -66,7 +66,6 @@ static void change_selected_texts(Change change)
         if (tb_has_box_font(*element)) {
             change(*element);
             canvas_propagate_font(g_open.document, *element);
-            canvas_propagate_position(g_open.document, *element);
         }
     live.keep();
     g_document_events.repaint();

@@ -34,7 +34,6 @@ static void settle(ElementRecord& element)
 {
     view_align_element_to_help_line(g_open.document, element);
     canvas_propagate_font(g_open.document, element);
-    canvas_propagate_position(g_open.document, element);
     g_document_events.update_menus();
 }
 

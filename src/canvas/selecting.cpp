@@ -91,7 +91,6 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
             continue;
         geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
         canvas_propagate_font(document, element);
-        canvas_propagate_position(document, element);
     }
     geo_update_group_offsets(elements);
 }

@@ -97,7 +97,6 @@ static bool change_selected(HWND dialog, Change change)
         warn_of_narrow_barcode(element, changed);
         element = std::move(changed);
         canvas_propagate_font(g_open.document, element);
-        canvas_propagate_position(g_open.document, element);
     }
     g_document_events.repaint();
     if (!all_fit) {

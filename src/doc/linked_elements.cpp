@@ -42,6 +42,7 @@ void canvas_propagate_font(Document& document, const ElementRecord& element)
         copy.size_kept = element.size_kept;
         copy.box_width = element.box_width, copy.box_height = element.box_height;
     });
+    canvas_propagate_position(document, element);
 }
 
 void canvas_propagate_flags(Document& document, const ElementRecord& element)

@@ -5,7 +5,7 @@
 bool ser_is_spread(const ElementRecord& element);
 
 // These carry a change of the one on the current label to the others. Elements that are not spread have no others.
-void canvas_propagate_font(Document& document, const ElementRecord& element);   // with its colours and effects
+void canvas_propagate_font(Document& document, const ElementRecord& element);  // its colours, effects and position, too
 void canvas_propagate_flags(Document& document, const ElementRecord& element);  // not its group
 void canvas_propagate_colors(Document& document, const ElementRecord& element);
 void canvas_propagate_position(Document& document, const ElementRecord& element);  // with the line that it lies on

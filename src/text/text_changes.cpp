@@ -85,7 +85,6 @@ bool text_change_targets(HWND owner, const TextChange& change)
             return false;
         }
         canvas_propagate_font(changed, element);
-        canvas_propagate_position(changed, element);
     }
     g_open.document = std::move(changed);
     g_open.modified = true;

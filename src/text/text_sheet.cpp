@@ -103,10 +103,8 @@ static void justify_selected()
     for (const int index : g_open.selection)
         texts.push_back(&g_open.document.elements()[index]);
     text_justify(texts);
-    for (const ElementRecord* text : texts) {
+    for (const ElementRecord* text : texts)
         canvas_propagate_font(g_open.document, *text);
-        canvas_propagate_position(g_open.document, *text);
-    }
     g_document_events.repaint();
 }
 
