@@ -121,24 +121,6 @@ static int chosen_type(HWND page)
     return replaced_element(dialog_record<SeriesSheet>(page))->sub_kind;  // a circular one stays circular
 }
 
-static size_t most_digits(int type)
-{
-    switch (type) {
-    case series_ean8:
-        return 7;
-    case series_ean13:
-        return 12;
-    case series_arc_mixed4:
-        return 4;
-    case series_arc_mixed6:
-        return 6;
-    case series_code25_arc:
-        return 10;
-    default:
-        return 9;
-    }
-}
-
 static std::string_view characters_of(int type)
 {
     switch (type) {
@@ -160,7 +142,7 @@ static void show_type(HWND page, int type)
     for (int button = series_ean8; button <= series_codabar; ++button)
         ui_enable(page, button, has_button);
     const bool fixed = ser_has_fixed_digits(type), has_choice = type == series_code39 || type == series_codabar;
-    limit_fields(page, most_digits(type));
+    limit_fields(page, ser_digits_wanted(type).value_or(type == series_code25_arc ? 10 : 9));
     ui_enable(page, id_prefix, !fixed);
     ui_enable(page, id_suffix, !fixed);
     ui_enable(page, id_last, type != series_ean13);

@@ -21,22 +21,6 @@ static int complaint_about_digits(int type)
                                   : txt::barcode_code_2_5_braucht_eine_gerade;
 }
 
-static size_t digits_wanted(int type)  // 0 = as many as there are
-{
-    switch (type) {
-    case series_ean8:
-        return 7;
-    case series_ean13:
-        return 12;
-    case series_arc_mixed4:
-        return 4;
-    case series_arc_mixed6:
-        return 6;
-    default:
-        return 0;
-    }
-}
-
 static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
 {
     const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.sub_kind == series_code25_arc;
@@ -85,9 +69,9 @@ static int complaint(const Scene& scene, const ElementRecord& first)
     ser_advance_element(last, first.series_count - 1);
     const bool is_barcode = first.sub_kind != series_text;
     for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
-        const size_t wanted = digits_wanted(first.sub_kind);
+        const size_t wanted = ser_digits_wanted(first.sub_kind).value_or(first.source.size());
         if (ser_has_fixed_digits(first.sub_kind) &&
-            (!bc_is_digits(element->source) || element->source.size() != (wanted ? wanted : first.source.size())))
+            (!bc_is_digits(element->source) || element->source.size() != wanted))
             return complaint_about_digits(first.sub_kind);
         if (is_barcode && !bc_element_symbol(*element))
             return txt::kann_bitmap_nicht_erzeugen;

@@ -32,3 +32,19 @@ constexpr bool ser_has_fixed_digits(int type)
 {
     return type == series_ean8 || type == series_ean13 || type >= series_arc_mixed4;
 }
+
+constexpr std::optional<size_t> ser_digits_wanted(int type)  // nothing: as many as the first number has
+{
+    switch (type) {
+    case series_ean8:
+        return 7;
+    case series_ean13:
+        return 12;
+    case series_arc_mixed4:
+        return 4;
+    case series_arc_mixed6:
+        return 6;
+    default:
+        return std::nullopt;
+    }
+}
