@@ -164,3 +164,16 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
            (box.left >= 0 && box.top >= 0 && box.right <= units.shown_width_px() &&
             box.bottom <= units.shown_height_px());
 }
+
+bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
+{
+    if (geo_lies_on_label(scene, element))
+        return true;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT box = seen_box(scene, element);
+    const auto inside = [](LONG from, LONG to, LONG room) { return std::max(from - std::max(to - room, 0L), 0L); };
+    geo_set_seen_place(
+        scene, element,
+        {inside(box.left, box.right, units.shown_width_px()), inside(box.top, box.bottom, units.shown_height_px())});
+    return geo_lies_on_label(scene, element);
+}

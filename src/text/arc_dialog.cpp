@@ -9,7 +9,6 @@
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
-#include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/orientation.h"
 #include "render/seen_place.h"
@@ -170,14 +169,8 @@ static void place_bent(const ElementRecord& before, ElementRecord& bent)
     const Scene scene = g_open.scene();
     if (before.arc_amount == 0)
         geo_place_rotated(scene, bent);
-    if (geo_lies_on_label(scene, bent) || !geo_lies_on_label(scene, before))
-        return;
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT box = geo_get_exact_box({scene.document, units}, bent);
-    const auto inside = [](LONG from, LONG to, LONG room) { return std::max(from - std::max(to - room, 0L), 0L); };
-    geo_set_seen_place(
-        scene, bent,
-        {inside(box.left, box.right, units.shown_width_px()), inside(box.top, box.bottom, units.shown_height_px())});
+    if (geo_lies_on_label(scene, before))
+        geo_bring_onto_label(scene, bent);
 }
 
 static bool one_text_selected()

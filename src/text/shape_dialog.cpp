@@ -1,12 +1,9 @@
 #include "text/shape_dialog.h"
 
-#include <algorithm>
-
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "render/element_box.h"
-#include "render/groups.h"
 #include "render/orientation.h"
+#include "render/seen_place.h"
 #include "strings_main.h"
 #include "support/handles.h"
 #include "text/shape_presets.h"
@@ -49,22 +46,6 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, id_text, shape.element.text);
 }
 
-// Moves what sticks out back onto the label. False when it is too large.
-static bool bring_onto_label(ElementRecord& element)
-{
-    const View units = geo_unit_view(g_open.document);
-    const RECT box = geo_get_element_box({g_open.document, units}, element);
-    const auto way = [](LONG first, LONG last, int length) {
-        constexpr int margin = 2;
-        return first < 0 ? -first : std::min<LONG>(0, length - margin - last);
-    };
-    const LONG right = way(box.left, box.right, units.label_width_px),
-               down = way(box.top, box.bottom, units.label_height_px);
-    geo_move_element(element, right, down);
-    return box.left + right >= 0 && box.top + down >= 0 && box.right + right <= units.label_width_px &&
-           box.bottom + down <= units.label_height_px;
-}
-
 static bool take(HWND dialog, ElementRecord& element)
 {
     const std::string text = ui_get_text(dialog, id_text);
@@ -82,7 +63,7 @@ static bool take(HWND dialog, ElementRecord& element)
         view.orientation = (element.angle % 360 + 360) % 360 / 90 * 90;
         geo_place_rotated({g_open.document, view}, shape);
     }
-    if (!shape.has_state(state_may_leave_label) && !bring_onto_label(shape)) {
+    if (!geo_bring_onto_label(g_open.scene(), shape)) {
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
