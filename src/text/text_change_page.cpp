@@ -50,13 +50,14 @@ static void set_up(HWND page)
     text_load_text_change(page);
 }
 
-// One that grows beyond the edge before which it starts begins there.
+// One that would grow beyond the left edge of the label begins there.
 static void replace_on_label(ElementRecord& text, const std::string& new_text, TextAnchor anchor)
 {
-    text_replace(text, new_text, anchor);
     const Scene scene = g_open.scene();
+    const bool began_on_label = geo_get_seen_place(scene, text).x >= 0;
+    text_replace(text, new_text, anchor);
     const LabelPoint place = geo_get_seen_place(scene, text);
-    if (place.x < 0 && !text.has_state(state_may_leave_label))
+    if (began_on_label && place.x < 0 && !text.has_state(state_may_leave_label))
         geo_set_seen_place(scene, text, {0, place.y});
 }
 
