@@ -41,7 +41,6 @@ struct EmptySheet {
 static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheets, Document design,
                            const SheetFormat& format, int background_alone)
 {
-    const size_t parts = design.parts.size();
     prt_lay_onto_sheet(design, format);
     design.labels.assign(format.label_count(), {});
     design.parts.clear();
@@ -52,7 +51,6 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
     if (same == empty_sheets.end()) {
         empty_sheets.push_back(wanted);
         page.sheets.push_back(wanted.document);
-        page.sheets.back().parts.resize(parts);
     }
     return page.sheets[index];
 }
@@ -61,15 +59,17 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
 // designed there; so do those of the labels that stay empty at the end.
 static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
 {
-    const auto& [document, file_name, label] = design;
-    const SheetFormat& format = document.format;
-    const int parts = static_cast<int>(document.parts.size());
+    const SheetFormat& format = sheet.format;
+    const std::vector<Elements>& designed = design.document.parts;
+    const int parts = static_cast<int>(designed.size());
+    for (Document& other : page.sheets)
+        other.parts.resize(std::max(other.parts.size(), designed.size()));
     bool has_own = false;
     for (int part = 0; part < parts; ++part)
-        has_own |= ovl_label_of_part(format, part) == label && !document.parts[part].empty();
+        has_own |= ovl_label_of_part(format, part) == design.label && !designed[part].empty();
     const auto source_of = [&](int part, int owner) {
-        const int like = has_own && owner == position ? ovl_part_like(format, part, label) : -1;
-        const bool is_taken_along = has_own && owner == label && owner != position;
+        const int like = has_own && owner == position ? ovl_part_like(format, part, design.label) : -1;
+        const bool is_taken_along = has_own && owner == design.label && owner != position;
         return like >= 0 ? like : is_taken_along ? -1 : part;
     };
 
@@ -80,7 +80,7 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
         for (Document& other : page.sheets)
             other.parts[part].clear();
         if (const int source = source_of(part, owner); source >= 0)
-            sheet.parts[part] = document.parts[source];
+            sheet.parts[part] = designed[source];
     }
 }
 

@@ -151,6 +151,17 @@ TEST_F(DiscRun, StripsOfAStoredSheetStayWithTheirDisc)
     EXPECT_EQ(strips(), "2:b ");
 }
 
+TEST_F(DiscRun, AFileThatIsGoneLeavesItsPlaceEmpty)
+{
+    Document file = doc_new_on_format(run.format, 1);
+    file.labels.resize(1);
+    file.parts.resize(12);
+    file.parts[1] = {text_at(1, 1, "b")};
+    run.front = [&](int label) { return RunDesign{label == 0 ? Document() : file}; };
+    run.copies = {1, 1};
+    EXPECT_EQ(strips(), "7:b ");
+}
+
 TEST(PartialPrint, NextRangeEndsWithTheRun)
 {
     EXPECT_EQ(prt_next_range({1, 4}, 10), (SheetRange{5, 4}));
