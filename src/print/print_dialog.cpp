@@ -119,8 +119,8 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         return true;
     case id_guides:
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
-        if (state.guides == Guides::register_division) {  // a cover sheet may have nothing else to print
-            state.picker.pick_all(true);
+        if (state.guides == Guides::register_division && state.document.labels.size() == 1) {
+            state.picker.pick_all(true);  // a cover sheet may have nothing else to print
             InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
         }
         return true;

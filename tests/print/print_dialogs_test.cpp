@@ -80,6 +80,22 @@ TEST_F(PrintDialogs, CancelPrintsNothing)
     EXPECT_TRUE(printed_pages(word, 2).empty());
 }
 
+TEST_F(PrintDialogs, PrintingTheLinesOfARegisterLeavesItsLabelsAsPicked)
+{
+    constexpr int id_lines = 334;
+    document.format.group = format_group_register;
+    document.division.tabs = 12;
+    UiScript script({[](HWND dialog) {
+        press(dialog, id_all);
+        SendDlgItemMessageA(dialog, id_lines, BM_CLICK, 0, 0);
+        press(dialog, IDOK);
+        return press(dialog, IDCANCEL), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "");
+    EXPECT_TRUE(document.division.printed);
+    EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_einen_aufkleber));
+}
+
 TEST_F(PrintDialogs, EachJobBeginsWithOneCopy)
 {
     for (const char* copies : {"3", "2"}) {
