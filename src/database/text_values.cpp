@@ -8,7 +8,8 @@ static std::optional<double> date_value(const std::string& text)
 {
     int day = 0, month = 0, year = 0, length = 0;
     const int read = sscanf(text.c_str(), "%2d.%2d.%4d%n", &day, &month, &year, &length);
-    if (read != 3 || length != static_cast<int>(text.size()))
+    const bool is_date = day >= 1 && day <= 31 && month >= 1 && month <= 12;
+    if (read != 3 || length != static_cast<int>(text.size()) || !is_date)
         return std::nullopt;
     if (year < 100)
         year += year < 30 ? 2000 : 1900;  // as Excel does

@@ -125,6 +125,7 @@ static const SortCase sorts[] = {
     {"prices with their sign", {"10,50 €", "9 €"}, "9 €,10,50 €,"},
     {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
     {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
+    {"chapters, some like dates", {"2.13.1", "10.1.2"}, "10.1.2,2.13.1,"},
     {"numbers among texts", {"9", "10", "a", "Nan"}, "10,9,a,Nan,"},
 };
 
