@@ -157,9 +157,7 @@ static void bring_back(const Scene& units, ElementRecord& element)
     const RECT box = geo_get_element_view_box(units, element);
     const RECT fitting = {box.left, box.top, box.left + std::min<LONG>(width_of(box), units.view.shown_width_px()),
                           box.top + std::min<LONG>(height_of(box), units.view.shown_height_px())};
-    const bool has_picture = element.is_picture() || element.kind == ElementKind::cut_picture ||
-                             element.kind == ElementKind::polygon_picture;
-    if (has_picture && !EqualRect(&box, &fitting))
+    if (element.has_picture() && !EqualRect(&box, &fitting))
         geo_resize_element(units, element, box, fitting, {1, 1});
     const RECT on_label = geo_get_element_box(units, element);
     geo_move_element(element, -on_label.left, -on_label.top);

@@ -74,8 +74,10 @@ void geo_mirror_on_label(const Scene& scene, ElementRecord& element)
     geo_mirror_element(element);
     // The angle of arcs is where they begin, and what is drawn was mirrored as it lies turned.
     if (!element.is_arc_text() && !element.is_drawn()) {
-        if (is_cut(element) && element.angle % 180 != 0)
-            mirror_uncut_corner(element, true), mirror_uncut_corner(element, false);
+        if (is_cut(element) && element.angle % 180 != 0) {  // the next line turns it upside down
+            mirror_uncut_corner(element, true);
+            mirror_uncut_corner(element, false);
+        }
         element.angle = static_cast<int16_t>((360 - element.angle) % 360);
     }
     const RECT after = geo_get_element_view_box(scene, element);
