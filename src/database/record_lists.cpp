@@ -265,7 +265,7 @@ struct SortKey {
 
     bool operator<(const SortKey& other) const
     {
-        return value != other.value ? value < other.value : lstrcmpiA(text.c_str(), other.text.c_str()) < 0;
+        return value != other.value ? value < other.value : compare_ignoring_case(text, other.text) < 0;
     }
 };
 
