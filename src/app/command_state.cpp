@@ -27,7 +27,7 @@ static bool has_what_it_needs(int traits)
         return false;
     if (document.elements().empty() && traits & needs_elements)
         return false;
-    return dbs_has_table() || !(traits & needs_table);
+    return !(traits & needs_table) || dbs_has_table();  // which looks for the file, perhaps on a slow server
 }
 
 static bool suits_document(int number)
