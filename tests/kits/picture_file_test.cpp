@@ -301,6 +301,14 @@ TEST(DamagedPicture, WrongBytesAreRefusedOrRead)
         }
 }
 
+TEST(DamagedPicture, MetafileThatWouldBeStretchedWithoutEndIsRefused)
+{
+    Bytes file = enhanced_metafile();
+    constexpr size_t width_of_device_mm_at = 80;
+    overwrite(file, width_of_device_mm_at, {0x50, 0x40, 0xA2, 0x0D});
+    EXPECT_FALSE(parse_picture(file, "a.emf"));
+}
+
 TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken for it
 {
     const Bytes jpeg = file_of(PictureKind::jpeg, 24), start_of_frame = {0xFF, 0xC0};

@@ -128,6 +128,9 @@ static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETAR
     return TRUE;
 }
 
+// The system stretches what is drawn by it: a million times too large, dashes and letters take for ever.
+static bool is_resolution(double pixels, double mm) { return mm > 0 && pixels > mm / 10 && pixels < mm * 1000; }
+
 static Bytes sound_emf(FileBytes file)
 {
     constexpr uint32_t shortest_header = 88;  // what is corrected below lies in it
@@ -147,7 +150,10 @@ static Bytes sound_emf(FileBytes file)
     header->nBytes = static_cast<DWORD>(sound.size());
     header->nDescription = header->nPalEntries = 0;
     header->nHandles = std::max<WORD>(header->nHandles, 1);
-    return sound;
+    return is_resolution(header->szlDevice.cx, header->szlMillimeters.cx) &&
+                   is_resolution(header->szlDevice.cy, header->szlMillimeters.cy)
+               ? sound
+               : Bytes();
 }
 
 static Dib draw_emf(FileBytes file)
