@@ -127,6 +127,21 @@ TEST(ExcelWorkbook, RefusesOtherFilesAndSurvivesDamage)
     }
 }
 
+// A damaged file may name a sector as its own successor.
+TEST(ExcelWorkbook, ChainsInACircleEnd)
+{
+    const TestFolder folder;
+    const Bytes whole = *read_file(sample("preise97.xls"));
+    const size_t table = 512 * (1 + whole[76] + whole[77] * 256);
+    for (uint8_t sector = 0; sector < 128; ++sector) {
+        Bytes damaged = whole;
+        const uint8_t itself[] = {sector, 0, 0, 0};
+        std::ranges::copy(itself, damaged.begin() + table + sector * 4);
+        write_file(folder / "x.xls", damaged);
+        Tablora_gettabelle(folder / "x.xls");
+    }
+}
+
 TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
 {
     const struct {

@@ -1,8 +1,5 @@
 #include "kits/tables/excel_workbook.h"
 
-#include <windows.h>
-#include <objidl.h>
-
 #include <algorithm>
 #include <cstring>
 #include <map>
@@ -10,8 +7,8 @@
 #include <span>
 
 #include "kits/tables/cell_format.h"
+#include "kits/tables/compound_file.h"
 #include "support/bytes.h"
-#include "support/com.h"
 #include "support/files.h"
 #include "support/text.h"
 
@@ -54,29 +51,13 @@ struct Workbook {
 
 // ---- Records
 
-// Excel may have the file open at the same time.
 static std::optional<Bytes> workbook_stream(const std::string& path)
 {
-    IStorage* file = nullptr;
-    if (FAILED(StgOpenStorage(to_wide(path).c_str(), nullptr, STGM_READ | STGM_TRANSACTED | STGM_SHARE_DENY_NONE,
-                              nullptr, 0, &file)))
+    const auto file = read_file(path);
+    if (!file)
         return std::nullopt;
-    const Com<IStorage> storage(file);
-    IStream* part = nullptr;
-    const DWORD mode = STGM_READ | STGM_SHARE_EXCLUSIVE;
-    if (FAILED(storage->OpenStream(L"Workbook", nullptr, mode, 0, &part)) &&
-        FAILED(storage->OpenStream(L"Book", nullptr, mode, 0, &part)))
-        return std::nullopt;
-    const Com<IStream> stream(part);
-    STATSTG state;
-    if (FAILED(stream->Stat(&state, STATFLAG_NONAME)) || state.cbSize.QuadPart > usual_file_limit)
-        return std::nullopt;
-    Bytes bytes(static_cast<size_t>(state.cbSize.QuadPart));
-    ULONG read = 0;
-    if (FAILED(stream->Read(bytes.data(), static_cast<ULONG>(bytes.size()), &read)))
-        return std::nullopt;
-    bytes.resize(read);
-    return bytes;
+    auto stream = compound_stream(*file, "Workbook");
+    return stream ? std::move(stream) : compound_stream(*file, "Book");  // before Excel 97
 }
 
 // The records from a place on to the end of the part that begins there; parts in it are left out.
