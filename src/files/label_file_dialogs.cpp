@@ -1,6 +1,5 @@
 #include "files/label_file_dialogs.h"
 
-#include <numeric>
 #include <vector>
 
 #include "canvas/element_clipboard.h"
@@ -193,9 +192,12 @@ bool doc_import_from_file(HWND owner)
     }
     complete_elements(file.document, *path);
     fmt_turn_contents(file.document, g_open.document.orientation);
-    cut_ties(file.document.elements(), file.document.database);
-    Selection all(file.document.elements().size());
-    std::iota(all.begin(), all.end(), 0);
+    Elements& elements = file.document.elements();
+    cut_ties(elements, file.document.database);
+    Selection all;
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (elements[i].kind != ElementKind::memo)  // its catalogue entry belongs to that label alone
+            all.push_back(i);
     canvas_take_elements(file.document, all);
     if (all.empty())
         ui_message(owner, txt::nichts_gefunden);

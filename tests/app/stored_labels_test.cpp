@@ -101,6 +101,7 @@ TEST_F(MainWindow, StoredLabelsGoToAnotherSheet)
 TEST_F(MainWindow, ElementsOfAnotherLabelWaitForTheirPlace)
 {
     add_text("Wein", 160).help_line_align = on_help_line;
+    add_text("Eintrag im Katalog").kind = ElementKind::memo;
     add_text("Jahr", 20);
     const std::string path = folder / "Wein.ds1";
     ASSERT_TRUE(doc_save_file(path));
