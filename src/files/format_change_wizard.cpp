@@ -180,10 +180,14 @@ bool fmt_convert_selected_files(HWND page)
 
 void choose_source(HWND page, const std::string& shown_first)
 {
-    if (const auto folder = ui_choose_folder(page, shown_first)) {
-        dialog_record<FormatWizard>(page).folder = *folder;
-        list_files(page);
-    }
+    const auto folder = ui_choose_folder(page, shown_first);
+    if (!folder)
+        return;
+    std::string& source = dialog_record<FormatWizard>(page).folder;
+    if (ui_get_text(page, id_target) == source)  // files stay in their folder until the user names another one
+        ui_set_text(page, id_target, *folder);
+    source = *folder;
+    list_files(page);
 }
 
 void on_file_command(HWND page, int control, int code)

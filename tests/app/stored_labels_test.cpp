@@ -72,8 +72,10 @@ TEST_F(MainWindow, TheOpenLabelGoesToAnotherSheetAndBack)
 TEST_F(MainWindow, StoredLabelsGoToAnotherSheet)
 {
     add_text("Wein", 160);
-    const std::string path = join_path(folders.data, "Wein.ds1");
+    const std::string year = folder / "Jahr 2.5", path = join_path(year, "Wein.ds1");
+    CreateDirectoryA(year.c_str(), nullptr);
     ASSERT_TRUE(doc_save_file(path));
+    answers.folders = {year};
     const Document open = g_open.document;
     const auto turn_page = [](HWND sheet) {
         PropSheet_PressButton(sheet, PSBTN_NEXT);
@@ -81,8 +83,10 @@ TEST_F(MainWindow, StoredLabelsGoToAnotherSheet)
     };
     UiScript user({turn_page, turn_page, choose_format("70.0", "36.0"), [](HWND sheet) {
                        HWND page = PropSheet_GetCurrentPageHwnd(sheet), list = GetDlgItem(page, 1172);
-                       if (!list || ListView_GetItemCount(list) != 1)
+                       if (!list)
                            return false;
+                       SendMessageA(page, WM_COMMAND, 100, 0);  // another folder
+                       EXPECT_EQ(1, ListView_GetItemCount(list));
                        ListView_SetItemState(list, 0, LVIS_SELECTED, LVIS_SELECTED);
                        CheckDlgButton(page, 200, BST_CHECKED);
                        SetDlgItemTextA(page, 800, "_neu");
@@ -90,7 +94,7 @@ TEST_F(MainWindow, StoredLabelsGoToAnotherSheet)
                        return true;
                    }});
     app_run_command(284);
-    const LabelFile converted = doc_read_label_file(join_path(folders.data, "Wein_neu.ds1"));
+    const LabelFile converted = doc_read_label_file(join_path(year, "Wein_neu.ds1"));
     ASSERT_TRUE(converted.whole);
     EXPECT_EQ(70, converted.document.format.label_width);
     EXPECT_NEAR(160 * 70 / 85, converted.document.elements().at(0).left, 1);
