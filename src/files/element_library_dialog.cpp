@@ -18,6 +18,7 @@
 
 constexpr int id_label = 100, id_list = 300, id_preview = 301, id_add = 200, id_delete = 201, id_take = 202,
               id_with_preview = 111;
+constexpr int text_column = 45;  // of the list, in dialog units
 
 constexpr DialogControl controls[] = {{id_label, txt::auswahl},
                                       {id_add, txt::einfuegen},
@@ -80,6 +81,27 @@ static bool load_pictures(HWND dialog, Elements& elements)
 
 static void show_selected(HWND dialog);
 
+// The path of a picture is longer than the list is wide.
+static void fill_list(HWND dialog, const Elements& elements)
+{
+    HWND list = GetDlgItem(dialog, id_list);
+    RECT column = {0, 0, text_column, 0};
+    MapDialogRect(dialog, &column);
+    const int tab = column.right, margin = 4;
+    const WindowDc dc(list);
+    const Selected font(dc, reinterpret_cast<HFONT>(SendMessageA(list, WM_GETFONT, 0, 0)));
+
+    int widest = 0;
+    SendMessageA(list, LB_RESETCONTENT, 0, 0);
+    for (const ElementRecord& element : elements) {
+        const std::string line = line_of(element);
+        SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
+        const DWORD size = GetTabbedTextExtentA(dc, line.c_str(), static_cast<int>(line.size()), 1, &tab);
+        widest = std::max<int>(widest, LOWORD(size) + margin);
+    }
+    SendMessageA(list, LB_SETHORIZONTALEXTENT, widest, 0);
+}
+
 static void show_library(HWND dialog)
 {
     auto& state = dialog_record<LibraryDialog>(dialog);
@@ -91,9 +113,7 @@ static void show_library(HWND dialog)
     if (!state.readable)
         state.stored.clear(), state.drawn.clear();
 
-    SendDlgItemMessageA(dialog, id_list, LB_RESETCONTENT, 0, 0);
-    for (const ElementRecord& element : state.stored)
-        SendDlgItemMessageA(dialog, id_list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line_of(element).c_str()));
+    fill_list(dialog, state.stored);
     ui_focus(dialog, id_list);
     show_selected(dialog);
 }
@@ -200,7 +220,6 @@ static void on_command(HWND dialog, int control, int notice)
 
 static void set_up(HWND dialog)
 {
-    const int text_column = 45;  // dialog units
     SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
     ui_set_checked(dialog, id_with_preview, with_preview);
     show_library(dialog);
