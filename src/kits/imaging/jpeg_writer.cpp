@@ -174,51 +174,76 @@ static Steps steps_for(const uint8_t (&usual)[side * side], int quality)
     return steps;
 }
 
-static void put_segment(ByteWriter& file, int marker, const Bytes& content)
+enum Marker {  // what a segment of the file holds
+    frame_size = 0xC0,
+    code_table = 0xC4,
+    begin_of_picture = 0xD8,
+    end_of_picture = 0xD9,
+    scan = 0xDA,
+    step_table = 0xDB,
+    file_kind = 0xE0,
+};
+
+static void put_marker(ByteWriter& file, Marker marker) { put_words(file, {0xFF00 | marker}); }
+
+static void put_segment(ByteWriter& file, Marker marker, const Bytes& content)
 {
-    put_words(file, {0xFF00 | marker, static_cast<int>(content.size()) + 2});
+    put_marker(file, marker);
+    put_words(file, {static_cast<int>(content.size()) + 2});
     file.bytes(content);
 }
 
-Bytes write_jpeg(const Dib& dib, const JpegForm& form)
-{
-    const int across = form.is_grey ? 1 : form.across, down = form.is_grey ? 1 : form.down;
-    const int unit_width = side * across, unit_height = side * down;
-    const int width = (dib.width() + unit_width - 1) / unit_width * unit_width;
-    const Steps steps[] = {steps_for(usual_steps[0], form.quality), steps_for(usual_steps[1], form.quality)};
+using StepTables = std::array<Steps, 2>;  // for brightness and for colours
 
-    ByteWriter file;
-    put_words(file, {0xFFD8});
-    put_segment(file, 0xE0, {'J', 'F', 'I', 'F', 0, 1, 1, 1, 300 >> 8, 300 & 255, 300 >> 8, 300 & 255, 0, 0});
+static void put_steps(ByteWriter& file, const StepTables& steps)
+{
     for (uint8_t i = 0; i < 2; i++) {
         Bytes table = {i};
         for (uint8_t place : zigzag)
             table.push_back(steps[i][place]);
-        put_segment(file, 0xDB, table);
+        put_segment(file, step_table, table);
     }
-    const uint8_t count = form.is_grey ? 1 : 3;
-    Bytes frame = {8,
-                   static_cast<uint8_t>(dib.height() >> 8),
-                   static_cast<uint8_t>(dib.height()),
-                   static_cast<uint8_t>(dib.width() >> 8),
-                   static_cast<uint8_t>(dib.width()),
-                   count};
-    Bytes scan = {count};
-    for (uint8_t i = 0; i < count; i++) {
-        const int share = i ? 1 << 4 | 1 : across << 4 | down;
-        frame.insert(frame.end(), {static_cast<uint8_t>(i + 1), static_cast<uint8_t>(share), uint8_t{i > 0}});
-        scan.insert(scan.end(), {static_cast<uint8_t>(i + 1), 0});
-    }
-    scan.insert(scan.end(), {0, 63, 0});
-    put_segment(file, 0xC0, frame);
+}
+
+static void put_codes(ByteWriter& file)
+{
     for (uint8_t i = 0; i < 2; i++) {
         Bytes table = {static_cast<uint8_t>(i << 4)};
         table.insert(table.end(), code_tables[i].counts.begin(), code_tables[i].counts.end());
         table.insert(table.end(), code_tables[i].symbols.begin(), code_tables[i].symbols.end());
-        put_segment(file, 0xC4, table);
+        put_segment(file, code_table, table);
     }
-    put_segment(file, 0xDA, scan);
+}
 
+static uint8_t plane_count(const JpegForm& form) { return form.is_grey ? 1 : 3; }
+
+// For each plane its number, how many of its values belong to a unit of blocks, and its table of steps
+static void put_frame_size(ByteWriter& file, const Dib& dib, const JpegForm& form)
+{
+    ByteWriter frame;
+    frame.u8(8);  // bits of a value
+    put_words(frame, {dib.height(), dib.width()});
+    frame.u8(plane_count(form));
+    for (uint8_t i = 0; i < plane_count(form); i++) {
+        const int share = i ? 1 << 4 | 1 : form.across << 4 | form.down;
+        frame.bytes(Bytes{static_cast<uint8_t>(i + 1), static_cast<uint8_t>(share), uint8_t{i > 0}});
+    }
+    put_segment(file, frame_size, frame.take());
+}
+
+static void put_scan(ByteWriter& file, const JpegForm& form)
+{
+    Bytes content = {plane_count(form)};
+    for (uint8_t i = 0; i < plane_count(form); i++)
+        content.insert(content.end(), {static_cast<uint8_t>(i + 1), 0});
+    content.insert(content.end(), {0, side * side - 1, 0});  // all frequencies at once
+    put_segment(file, scan, content);
+}
+
+static Bytes coded_blocks(const Dib& dib, const JpegForm& form, const StepTables& steps)
+{
+    const int unit_width = side * form.across, unit_height = side * form.down;
+    const int width = (dib.width() + unit_width - 1) / unit_width * unit_width;
     BlockWriter blocks;
     int means[3] = {};
     for (int top = 0; top < dib.height(); top += unit_height) {
@@ -228,19 +253,37 @@ Bytes write_jpeg(const Dib& dib, const JpegForm& form)
         std::vector<Plane> colors;
         for (const ColorParts& parts : {ColorParts{-0.168736f, -0.331264f, 0.5f}, {0.5f, -0.418688f, -0.081312f}})
             if (!form.is_grey)
-                colors.push_back(shared(plane_of(dib, top, width, unit_height, parts), across, down));
+                colors.push_back(shared(plane_of(dib, top, width, unit_height, parts), form.across, form.down));
         for (int left = 0; left < width; left += unit_width) {
-            for (int i = 0; i < across * down; i++)
-                blocks.put(brightness, left + i % across * side, i / across * side, steps[0], means[0]);
+            for (int i = 0; i < form.across * form.down; i++)
+                blocks.put(brightness, left + i % form.across * side, i / form.across * side, steps[0], means[0]);
             for (size_t i = 0; i < colors.size(); i++)
-                blocks.put(colors[i], left / across, 0, steps[1], means[i + 1]);
+                blocks.put(colors[i], left / form.across, 0, steps[1], means[i + 1]);
         }
     }
-    for (uint8_t byte : blocks.take()) {
+    return blocks.take();
+}
+
+Bytes write_jpeg(const Dib& dib, const JpegForm& wanted)
+{
+    JpegForm form = wanted;
+    if (form.is_grey)
+        form.across = form.down = 1;  // there are no colours to share
+    const StepTables steps = {steps_for(usual_steps[0], form.quality), steps_for(usual_steps[1], form.quality)};
+
+    ByteWriter file;
+    put_marker(file, begin_of_picture);
+    constexpr uint8_t dots_high = 300 >> 8, dots_low = 300 & 255;  // an inch
+    put_segment(file, file_kind, {'J', 'F', 'I', 'F', 0, 1, 1, 1, dots_high, dots_low, dots_high, dots_low, 0, 0});
+    put_steps(file, steps);
+    put_frame_size(file, dib, form);
+    put_codes(file);
+    put_scan(file, form);
+    for (uint8_t byte : coded_blocks(dib, form, steps)) {
         file.u8(byte);
         if (byte == 0xFF)
             file.u8(0);  // else it would be a marker
     }
-    put_words(file, {0xFFD9});
+    put_marker(file, end_of_picture);
     return file.take();
 }

@@ -131,6 +131,40 @@ static void put_colors(ByteWriter& file, std::span<const RGBQUAD> colors)
         put_words(file, {i++, color.rgbRed * 257, color.rgbGreen * 257, color.rgbBlue * 257});
 }
 
+static void put_bitmap_header(ByteWriter& file, const Dib& dib, size_t row_size)
+{
+    const int width = dib.width(), height = dib.height(), bits = dib.bits_per_pixel();
+    const bool is_colored = bits == 24;
+    if (is_colored)
+        put_words(file, {0, 0xFF});
+    put_words(file, {static_cast<int>(row_size) | has_colors, 0, 0, height, width});
+    put_words(file, {0, is_colored ? 4 : 0, 0, 0});  // how its rows are packed
+    put_words(file, {dots_per_inch, 0, dots_per_inch, 0});
+    if (is_colored)
+        put_words(file, {16, 32, 3, 8});  // no table of colours; bits of a pixel, its planes and the bits of each
+    else
+        put_words(file, {0, bits, 1, bits});
+    put_words(file, {0, 0, 0, 0, 0, 0});
+    if (!is_colored)
+        put_colors(file, dib.colors());
+    for (int i = 0; i < 2; i++)  // from where to where
+        put_words(file, {0, 0, height, width});
+    put_words(file, {copy_mode});
+}
+
+static Bytes unpacked_row(const Dib& dib, int y, size_t row_size)
+{
+    if (dib.bits_per_pixel() != 24)
+        return Bytes(dib.row(y), dib.row(y) + row_size);
+    Bytes row;
+    if (row_size < unpacked_below)
+        row.push_back(0);
+    for (const int shift : {16, 8, 0})
+        for (int x = 0; x < dib.width(); x++)
+            row.push_back(static_cast<uint8_t>(dib.value(x, y) >> shift));
+    return row;
+}
+
 Bytes write_pict(const Dib& dib)
 {
     const int width = dib.width(), height = dib.height(), bits = dib.bits_per_pixel();
@@ -146,43 +180,9 @@ Bytes write_pict(const Dib& dib)
     put_words(file, {clip_code, 10, 0, 0, height, width});
 
     put_words(file, {is_colored ? colored_code : packed_code});
-    if (is_colored)
-        put_words(file, {0, 0xFF});
-    put_words(file, {static_cast<int>(row_size) | has_colors,
-                     0,
-                     0,
-                     height,
-                     width,
-                     0,
-                     is_colored ? 4 : 0,
-                     0,
-                     0,
-                     dots_per_inch,
-                     0,
-                     dots_per_inch,
-                     0,
-                     is_colored ? 16 : 0,
-                     is_colored ? 32 : bits,
-                     is_colored ? 3 : 1,
-                     is_colored ? 8 : bits,
-                     0,
-                     0,
-                     0,
-                     0,
-                     0,
-                     0});
-    if (!is_colored)
-        put_colors(file, dib.colors());
-    for (int i = 0; i < 2; i++)
-        put_words(file, {0, 0, height, width});
-    put_words(file, {copy_mode});
+    put_bitmap_header(file, dib, row_size);
     for (int y = 0; y < height; y++) {
-        Bytes row(dib.row(y), dib.row(y) + (is_colored ? 0 : row_size));
-        if (is_colored && row_size < unpacked_below)
-            row.push_back(0);
-        for (int shift = 16; is_colored && shift >= 0; shift -= 8)
-            for (int x = 0; x < width; x++)
-                row.push_back(static_cast<uint8_t>(dib.value(x, y) >> shift));
+        Bytes row = unpacked_row(dib, y, row_size);
         if (row_size >= unpacked_below) {
             row = packbits(row);
             put_big_endian(file, row.size(), row_size > long_rows_above ? 2 : 1);
