@@ -76,13 +76,16 @@ static void rotate(PictureWindow& window, const PictureCommand&)
 
 static void change_size(PictureWindow& window, const PictureCommand& command)
 {
+    constexpr int command_smooth = 454, command_bicubic = 455;
     const PalettePause pause;
     change_all(window, [number = command.number](const Dib& dib) -> std::optional<Dib> {
         const auto size = pic_ask_size(g_hwnd_paint_frame, number, {dib.width(), dib.height()});
         if (!size)
             return std::nullopt;
         const WaitCursor wait;
-        const Scaling scaling = number == 454 ? Scaling::smooth : number == 455 ? Scaling::bicubic : Scaling::exact;
+        const Scaling scaling = number == command_smooth    ? Scaling::smooth
+                                : number == command_bicubic ? Scaling::bicubic
+                                                            : Scaling::exact;
         return pic_resize_dib(dib, size->cx, size->cy, scaling);
     });
 }

@@ -13,7 +13,11 @@
 #include "ui/questions.h"
 
 constexpr int id_client = 2, first_window_command = 1140;
-constexpr int command_take_over = 120, command_palette = 40023;
+constexpr int command_take_over = 120, command_give_up = 626, command_help = 2041;
+constexpr int command_palette = 40023, command_color = 40024, command_line_width = 40025;
+constexpr int command_select_nothing = 194, command_select_rectangle = 195, command_select_ellipse = 193,
+              command_select_freehand = 197, command_release_selection = 196;
+constexpr int command_step_back = 40032, command_zoom = 310, command_magnify = 456;
 constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
 
 static HWND client, toolbar;
@@ -64,12 +68,12 @@ static void close_by_user()
     }
 }
 
-static PaintTool selecting_tool(int command)  // none for other commands, which is what 194 chooses
+static PaintTool selecting_tool(int command)  // none for other commands
 {
-    return command == 195   ? PaintTool::select_rectangle
-           : command == 193 ? PaintTool::select_ellipse
-           : command == 197 ? PaintTool::select_freehand
-                            : PaintTool::none;
+    return command == command_select_rectangle  ? PaintTool::select_rectangle
+           : command == command_select_ellipse  ? PaintTool::select_ellipse
+           : command == command_select_freehand ? PaintTool::select_freehand
+                                                : PaintTool::none;
 }
 
 static void choose_selection(int command) { g_paint_tools.tool = selecting_tool(command); }
@@ -95,11 +99,16 @@ constexpr struct FrameCommand {
     const char* page;
     void (*run)(int number);
 } commands[] = {
-    {command_take_over, "Schließen.htm", take_over}, {626, "Schließen.htm", give_up},
-    {194, "Freigeben.htm", choose_selection},        {195, "Auswählen.htm", choose_selection},
-    {193, "Auswählen.htm", choose_selection},        {197, "Auswählen.htm", choose_selection},
-    {command_palette, "Toolbar.htm", open_palette},  {40024, "Malen.htm", choose_color},
-    {40025, "Malen.htm", choose_line_width},         {2041, editor_page, show_help},
+    {command_take_over, "Schließen.htm", take_over},
+    {command_give_up, "Schließen.htm", give_up},
+    {command_select_nothing, "Freigeben.htm", choose_selection},
+    {command_select_rectangle, "Auswählen.htm", choose_selection},
+    {command_select_ellipse, "Auswählen.htm", choose_selection},
+    {command_select_freehand, "Auswählen.htm", choose_selection},
+    {command_palette, "Toolbar.htm", open_palette},
+    {command_color, "Malen.htm", choose_color},
+    {command_line_width, "Malen.htm", choose_line_width},
+    {command_help, editor_page, show_help},
 };
 
 static bool run_command(int number)
@@ -122,22 +131,22 @@ static bool is_offered(int number, const PictureWindow* window)
 {
     if (!pic_is_window_command(number))
         return true;
-    return window && (number != 40032 || !window->picture.steps.empty()) &&
-           (number != 196 || window->picture.selection);
+    return window && (number != command_step_back || !window->picture.steps.empty()) &&
+           (number != command_release_selection || window->picture.selection);
 }
 
 static bool is_checked(int number, const PictureWindow* window)
 {
     switch (number) {
-    case 194:
+    case command_select_nothing:
         return !selects(g_paint_tools.tool);
-    case 195:
-    case 193:
-    case 197:
+    case command_select_rectangle:
+    case command_select_ellipse:
+    case command_select_freehand:
         return g_paint_tools.tool == selecting_tool(number);
-    case 310:
+    case command_zoom:
         return window && window->view.zoom != 100;
-    case 456:
+    case command_magnify:
         return window && window->magnifies;
     }
     return pic_is_tool_in_hand(number);
