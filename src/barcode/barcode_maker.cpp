@@ -91,9 +91,7 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
     element.sub_kind = 0;
     element.text = bc_symbology_name(symbology);
     element.source = symbol->data;
-    element.underline = request.show_text;
-    element.strike_out = request.check_digit;
-    element.italic = !request.show_start_stop;
+    element.set_barcode_options(request.show_text, request.check_digit, !request.show_start_stop);
     element.charset = !request.addon.empty();
     element.face_name = request.addon;
     element.style_flags = 0;
@@ -282,9 +280,7 @@ bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::o
     element.source = request.digits;
     if (request.check_digit && !request.in_halves)
         element.source += bc_check_modulo10(request.digits);
-    element.underline = request.show_text;
-    element.strike_out = request.check_digit && !request.in_halves;
-    element.italic = 0;
+    element.set_barcode_options(request.show_text, request.check_digit && !request.in_halves, false);
     bc_set_arc_geometry(element, request.in_halves ? ArcGeometry{64, 90, 220} : request.geometry);
 
     if (!bc_element_symbol(element)) {

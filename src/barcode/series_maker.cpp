@@ -33,9 +33,8 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
     element.series_count = static_cast<int16_t>(request.count);
     element.series_step = static_cast<int16_t>(request.step);
     if (request.type != series_text) {
-        element.underline = request.show_text;
-        element.strike_out = request.check_digit;
-        element.italic = request.type == series_code128;  // its start character is not printed
+        const bool hides_start = request.type == series_code128;
+        element.set_barcode_options(request.show_text, request.check_digit, hides_start);
         const int angle = element.arc_amount != 0 ? g_open.view.orientation : element.angle;
         element.angle = static_cast<int16_t>(angle / 90 * 90);
         element.arc_amount = 0;

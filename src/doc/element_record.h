@@ -194,7 +194,8 @@ struct ElementRecord : StoredElement {
         x2 = static_cast<int16_t>(second.x), y2 = static_cast<int16_t>(second.y);
     }
     LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut pictures: of the whole picture
-    int pen_width() const { return weight; }                               // lines, shapes and polygons
+    void set_uncut_corner(int x, int y) { font_width = static_cast<int16_t>(x), font_height = static_cast<int16_t>(y); }
+    int pen_width() const { return weight; }  // lines, shapes and polygons
     int pen_style() const { return italic; }
     int shape_code() const { return strike_out; }  // shape, + 2 filled, + 150 gradient
     int corner_mm() const { return letter_spacing; }
@@ -202,4 +203,8 @@ struct ElementRecord : StoredElement {
     bool shows_barcode_text() const { return underline; }
     bool has_check_digit() const { return strike_out; }
     bool hides_start_stop() const { return italic; }
+    void set_barcode_options(bool shows_text, bool has_check, bool hides_ends)
+    {
+        underline = shows_text, strike_out = has_check, italic = hides_ends;
+    }
 };

@@ -20,10 +20,11 @@ static void mirror_uncut_corner(ElementRecord& element, bool left_to_right)
 {
     const SIZE cut_out = geo_get_label_size(element);
     const int width = cut(element.orig_width / dots_per_unit), height = cut(element.orig_height / dots_per_unit);
+    const LabelPoint corner = element.uncut_corner();
     if (left_to_right)
-        element.font_width = static_cast<int16_t>(2 * element.left + cut_out.cx - width - element.font_width);
+        element.set_uncut_corner(2 * element.left + cut_out.cx - width - corner.x, corner.y);
     else
-        element.font_height = static_cast<int16_t>(2 * element.top + cut_out.cy - height - element.font_height);
+        element.set_uncut_corner(corner.x, 2 * element.top + cut_out.cy - height - corner.y);
 }
 
 static bool is_cut(const ElementRecord& element)

@@ -157,8 +157,8 @@ static void place_picture(const View& view, ElementRecord& element)
 static void place_uncut_picture(const View& view, ElementRecord& element)
 {
     const SIZE size = {cut(element.orig_width / dots_per_unit), cut(element.orig_height / dots_per_unit)};
-    const LabelPoint corner = label_corner(view, {element.font_width, element.font_height}, size);
-    element.font_width = static_cast<int16_t>(corner.x), element.font_height = static_cast<int16_t>(corner.y);
+    const LabelPoint corner = label_corner(view, element.uncut_corner(), size);
+    element.set_uncut_corner(corner.x, corner.y);
     if (!view.is_upright())
         std::swap(element.orig_width, element.orig_height);
 }

@@ -74,7 +74,7 @@ static void turn_uncut_picture(const View& turned, ElementRecord& element)
 {
     const SIZE size = {cut(element.orig_width / dots_per_unit), cut(element.orig_height / dots_per_unit)};
     const POINT corner = corner_after(turned, element.uncut_corner(), size);
-    element.font_width = static_cast<int16_t>(corner.x), element.font_height = static_cast<int16_t>(corner.y);
+    element.set_uncut_corner(corner.x, corner.y);
     std::swap(element.orig_width, element.orig_height);
 }
 

@@ -104,8 +104,9 @@ static void scale_uncut_picture(ElementRecord& element, Scale on_label)
 {
     element.orig_width = whole(element.orig_width * on_label.x);
     element.orig_height = whole(element.orig_height * on_label.y);
-    element.font_width = whole(element.left - (element.left - element.font_width) * on_label.x);
-    element.font_height = whole(element.top - (element.top - element.font_height) * on_label.y);
+    const LabelPoint corner = element.uncut_corner();
+    element.set_uncut_corner(whole(element.left - (element.left - corner.x) * on_label.x),
+                             whole(element.top - (element.top - corner.y) * on_label.y));
 }
 
 // As many as it takes for a picture to be seen that long
@@ -262,7 +263,7 @@ void geo_set_points(const Scene& scene, ElementRecord& element, PointList points
     const LabelPoint picture = element.uncut_corner();
     geo_move_element(element, way.x, way.y);
     if (element.kind == ElementKind::polygon_picture)  // only its outline has changed
-        element.font_width = static_cast<int16_t>(picture.x), element.font_height = static_cast<int16_t>(picture.y);
+        element.set_uncut_corner(picture.x, picture.y);
 }
 
 bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to)

@@ -82,8 +82,7 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
     if (element.kind != ElementKind::cut_picture && element.kind != ElementKind::polygon_picture)
         return;
     const RECT turned_picture = turned(picture, about, by);
-    element.font_width = static_cast<int16_t>(turned_picture.left);
-    element.font_height = static_cast<int16_t>(turned_picture.top);
+    element.set_uncut_corner(turned_picture.left, turned_picture.top);
     if (by % 180 != 0)
         std::swap(element.orig_width, element.orig_height);
 }
