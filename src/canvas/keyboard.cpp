@@ -12,8 +12,6 @@
 #include "ui/help.h"
 #include "ui/main_window.h"
 
-static constexpr int disc_shape = 35;
-
 static void move_selection(int right, int down)
 {
     if (g_canvas.gesture)
@@ -54,7 +52,7 @@ static bool is_single_text_selected()
 static bool moves_once()
 {
     const Elements& elements = g_open.document.elements();
-    return g_open.view.shape_code == disc_shape &&
+    return g_open.view.shape_code == shape_ring &&
            std::ranges::any_of(g_open.selection, [&](int index) { return elements[index].is_picture(); });
 }
 

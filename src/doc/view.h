@@ -1,4 +1,5 @@
 #pragma once
+#include "formats/sheet_format.h"
 
 struct Document;
 
@@ -18,7 +19,7 @@ struct View {
     int label_width_px = 0, label_height_px = 0;  // unturned, with the margins of an enlarged work surface
 
     bool is_upright() const { return orientation == 0 || orientation == 180; }
-    bool is_round() const { return shape_code == 6 || shape_code == 35; }
+    bool is_round() const { return is_round_shape(shape_code); }
     int shown_width_px() const { return is_upright() ? label_width_px : label_height_px; }
     int shown_height_px() const { return is_upright() ? label_height_px : label_width_px; }
     int label_width() const { return static_cast<int>(label_width_px * zoom); }  // label units

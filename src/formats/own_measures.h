@@ -21,15 +21,13 @@ enum OwnMeasure {
 constexpr int own_measure_count = 11;
 constexpr bool is_count(int measure) { return measure == own_columns || measure == own_rows; }
 
-constexpr int shape_rectangle = 0, shape_round = 6, shape_ring = 35;  // `shape_code` of own formats
-
 struct OwnMeasures {
     std::array<double, own_measure_count> values = {};
-    int shape_code = shape_rectangle;
+    int shape_code = shape_rectangle;  // or shape_round, shape_ring
 
     double& operator[](int measure) { return values[measure]; }
     double operator[](int measure) const { return values[measure]; }
-    bool is_round() const { return shape_code == shape_round || shape_code == shape_ring; }
+    bool is_round() const { return is_round_shape(shape_code); }
     bool operator==(const OwnMeasures&) const = default;
 };
 

@@ -22,6 +22,11 @@ constexpr int format_group_spine = 5, format_group_envelope = 7, format_group_re
 // `category` of the formats that the program treats in ways of their own
 constexpr int category_binder = 5, category_envelope = 7, category_banner = 12, category_own = 14;
 
+// `shape_code` of labels; others choose outlines and guide marks of single products
+constexpr int shape_rectangle = 0, shape_round = 6, shape_ring = 35, shape_round_in_square = 50,
+              shape_rounded_card = 54;
+constexpr bool is_round_shape(int shape_code) { return shape_code == shape_round || shape_code == shape_ring; }
+
 // The label sheet in use. Measures are millimetres.
 struct SheetFormat {
     FormatCode code;
@@ -36,8 +41,8 @@ struct SheetFormat {
     int extra_labels = 0;                               // counted in lists, never printed or stored
     double surface_margin_x = 0, surface_margin_y = 0;  // work surface beyond the label, both sides together
 
-    int16_t paper_code = 0;    // Windows paper size
-    int16_t shape_code = 0;    // 6 round, 35 round with centre hole, others choose outlines and guide marks
+    int16_t paper_code = 0;  // Windows paper size
+    int16_t shape_code = shape_rectangle;
     int16_t corner_style = 0;  // 4 = rounded corners
 
     std::string name, brand, article_number, description;
@@ -56,7 +61,7 @@ struct SheetFormat {
     int label_count() const { return columns * rows > 0 ? columns * rows : 1; }
     bool is_banner() const { return code == banner_code; }
     bool is_own() const { return code == own_format_code || code == old_own_format_code; }
-    bool is_round() const { return shape_code == 6 || shape_code == 35; }
+    bool is_round() const { return is_round_shape(shape_code); }
 
     bool operator==(const SheetFormat&) const = default;
 };

@@ -54,7 +54,7 @@ void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
 
 static void draw_shape(HDC dc, const RECT& box, int shape_code, int corner_px)
 {
-    if (shape_code == 6 || shape_code == 35)
+    if (is_round_shape(shape_code))
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
     else
         RoundRect(dc, box.left, box.top, box.right, box.bottom, corner_px, corner_px);
@@ -66,7 +66,7 @@ void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& 
     const RECT box = ovl_get_label_rect(view, format, label);
     draw_shape(dc, box, format.shape_code, corner_px);
     const int hole_px = cut(format.inner_diameter * view.px_per_mm);
-    if (format.shape_code != 35 || hole_px < 2)
+    if (format.shape_code != shape_ring || hole_px < 2)
         return;
     const Selected hollow(dc, GetStockObject(NULL_BRUSH));
     const int x = (box.left + box.right - hole_px) / 2, y = (box.top + box.bottom - hole_px) / 2;

@@ -14,9 +14,6 @@
 
 constexpr COLORREF white = RGB(255, 255, 255), grey = RGB(192, 192, 192), magenta = RGB(255, 0, 255);
 
-// Shape codes of sheet formats whose labels are no plain rectangles
-constexpr int shape_disc = 35, shape_round_in_square = 50, shape_rounded_card = 54;
-
 struct Point {
     double x, y;
 };
@@ -243,7 +240,7 @@ static void draw_enlarged_border(HDC dc, const Scene& scene)
 void draw_label_rings(HDC dc, const Scene& scene)
 {
     const View& view = scene.view;
-    if (view.shape_code == shape_disc)
+    if (view.shape_code == shape_ring)
         draw_disc_rings(dc, scene);
     if (view.shape_code == shape_round_in_square || view.shape_code == shape_rounded_card) {
         const UniqueBrush brush(CreateSolidBrush(grey));

@@ -72,7 +72,7 @@ static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)
     const ElementRecord* text = index < 0 ? nullptr : &g_open.document.elements()[index];
     const bool is_locked = text && text->has_state(state_locked),
                is_lower = text && text->has_style(style_arc_other_side);
-    const bool has_room = part.mark == inner.mark || g_open.document.format.shape_code == 35;
+    const bool has_room = part.mark == inner.mark || g_open.document.format.shape_code == shape_ring;
     ui_set_checked(dialog, part.present, text);
     ui_set_text(dialog, part.text, text ? text->text : std::string());
     fields.show(dialog, part.radius, text ? text->arc_radius : usual_radius(part));

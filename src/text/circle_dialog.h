@@ -13,6 +13,7 @@ inline bool text_is_circle_part(const ElementRecord& element)
 }
 inline bool text_can_have_circle(const SheetFormat& format)
 {
-    return format.shape_code == 35 || format.shape_code == 50 || format.shape_code == 54;
+    return format.shape_code == shape_ring || format.shape_code == shape_round_in_square ||
+           format.shape_code == shape_rounded_card;
 }
 void text_show_circle_dialog(HWND owner);
