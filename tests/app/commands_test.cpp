@@ -228,7 +228,10 @@ TEST_F(MainWindow, F1InAMenuExplainsTheHighlightedCommand)
 
 // ---- All commands, run as by users who look around and then think better of it
 
-using Group = std::span<const Command>;
+struct Group {
+    const char* name;
+    std::span<const Command> commands;
+};
 class EveryCommand : public MainWindow, public testing::WithParamInterface<std::tuple<Group, Selection>> {
 protected:
     ~EveryCommand() override
@@ -245,11 +248,20 @@ private:
             std::exchange(start_program, [](const std::string&, const std::string&) { return true; });
     } before_;
 };
+static std::string run_name(const testing::TestParamInfo<EveryCommand::ParamType>& info)
+{
+    const auto& [group, selection] = info.param;
+    return std::string(group.name) + "With" + std::to_string(selection.size()) + "Selected";
+}
 INSTANTIATE_TEST_SUITE_P(
     , EveryCommand,
-    testing::Combine(testing::Values(file_commands, settings_commands, edit_commands, view_commands, insert_commands,
-                                     change_commands, align_commands, object_commands, table_commands, help_commands),
-                     testing::Values(Selection{}, Selection{0}, Selection{0, 1})));
+    testing::Combine(testing::Values(Group{"File", file_commands}, Group{"Settings", settings_commands},
+                                     Group{"Edit", edit_commands}, Group{"View", view_commands},
+                                     Group{"Insert", insert_commands}, Group{"Change", change_commands},
+                                     Group{"Align", align_commands}, Group{"Object", object_commands},
+                                     Group{"Table", table_commands}, Group{"Help", help_commands}),
+                     testing::Values(Selection{}, Selection{0}, Selection{0, 1})),
+    run_name);
 
 TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
 {
@@ -258,7 +270,7 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
     add_text("Bier", 120).top = 60;
     const Document before = g_open.document;
     const auto& [group, selection] = GetParam();
-    for (const Command& command : group) {
+    for (const Command& command : group.commands) {
         if (command.number == leave || command.number == object_menu || !command.run)
             continue;
         SCOPED_TRACE(command.number);
