@@ -127,6 +127,28 @@ TEST(ExcelWorkbook, RefusesOtherFilesAndSurvivesDamage)
     }
 }
 
+// Excel puts its summary at the top of the tree of streams and the cells below it.
+TEST(ExcelWorkbook, IsFoundWhereverItStandsAmongTheStreams)
+{
+    const TestFolder folder;
+    Bytes file = *read_file(sample("preise97.xls"));
+    constexpr uint8_t none = 0xFF, workbook = 1, description = 2, summary = 3;
+    const size_t entries = 512 * (1 + file[48] + file[49] * 256);
+    const auto link = [&](int entry, uint8_t left, uint8_t right, uint8_t child) {
+        size_t at = entries + entry * 128 + 68;
+        for (const uint8_t other : {left, right, child}) {
+            std::fill_n(file.begin() + at, 4, other == none ? none : 0);
+            file[at] = other;
+            at += 4;
+        }
+    };
+    link(0, none, none, summary);
+    link(summary, workbook, description, none);
+    link(workbook, none, none, none);
+    write_file(folder / "x.xls", file);
+    EXPECT_EQ(Tablora_gettabelle(folder / "x.xls"), (Texts{"Preise", "Adressen Süd"}));
+}
+
 // A damaged file may name a sector as its own successor.
 TEST(ExcelWorkbook, ChainsInACircleEnd)
 {

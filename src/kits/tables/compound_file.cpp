@@ -96,11 +96,12 @@ static std::vector<Entry> read_entries(const Bytes& folder)
 static const Entry* find_stream(const std::vector<Entry>& entries, std::string_view name)
 {
     std::vector<uint32_t> open = {entries.front().child};
-    for (size_t seen = 0; !open.empty() && seen < entries.size(); ++seen) {
+    for (size_t seen = 0; !open.empty() && seen < entries.size();) {
         const uint32_t number = open.back();
         open.pop_back();
-        if (number >= entries.size())
+        if (number >= entries.size())  // there is none
             continue;
+        ++seen;
         const Entry& entry = entries[number];
         if (entry.kind == stream_entry && equal_ignoring_case(entry.name, name))
             return &entry;
