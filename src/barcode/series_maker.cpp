@@ -4,7 +4,7 @@
 #include "barcode/barcode_maker.h"
 #include "barcode/check_characters.h"
 #include "canvas/new_element.h"
-#include "doc/open_document.h"
+#include "doc/live_change.h"
 #include "render/element_box.h"
 #include "render/element_size.h"
 #include "render/seen_place.h"
@@ -88,6 +88,15 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
+static bool insert_and_spread(ElementRecord element)
+{
+    if (!canvas_insert_element(std::move(element)))
+        return false;
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    g_document_events.repaint();
+    return true;
+}
+
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
     const Scene scene = g_open.scene();
@@ -113,11 +122,12 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     const bool had_copies = before.kind == ElementKind::running_number;
     if (!had_copies)
         element.link_number = ser_free_link_number(g_open.document);
-    if (replaced)
-        canvas_change_element(*replaced, std::move(element));
-    else if (!canvas_insert_element(std::move(element)))
-        return false;
+    if (!replaced)
+        return insert_and_spread(std::move(element));
+    LiveChange change;
+    canvas_change_element(*replaced, std::move(element));
     ser_spread_series(g_open.document, g_open.selection[0]);
+    change.keep();
     g_document_events.repaint();
     return true;
 }
@@ -140,9 +150,5 @@ bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
     widest.text = ser_widest_text(element);
     element.ref_b = static_cast<int16_t>(geo_measure_char_advances(scene, widest));
     element.link_number = ser_free_link_number(g_open.document);
-    if (!canvas_insert_element(std::move(element)))
-        return false;
-    ser_spread_series(g_open.document, g_open.selection[0]);
-    g_document_events.repaint();
-    return true;
+    return insert_and_spread(std::move(element));
 }

@@ -17,7 +17,6 @@ static void select_changed(int index)
 {
     g_open.selection = {index};
     g_open.current_element = index;
-    g_open.modified = true;
     g_document_events.repaint();
     g_document_events.update_menus();
 }
@@ -46,8 +45,10 @@ bool canvas_insert_element(ElementRecord element)
 
 void canvas_change_element(int index, ElementRecord element)
 {
-    undo_push_before_change();
-    g_open.document.elements()[index] = std::move(element);
+    ElementRecord& present = g_open.document.elements()[index];
+    if (element != present || element.bitmap != present.bitmap)  // a picture's file may have changed since
+        undo_push_before_change();
+    present = std::move(element);
     g_document_events.leave_tool_mode();  // afterwards: an empty text that was being typed would go with it
     select_changed(index);
 }

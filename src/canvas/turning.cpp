@@ -5,7 +5,7 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
+#include "doc/live_change.h"
 #include "kits/anglepicker/angle_picker.h"
 #include "render/element_box.h"
 #include "render/groups.h"
@@ -60,9 +60,9 @@ static bool turn_selection(HWND owner, int angle)
             return false;
         canvas_propagate_rotation(turned, element);
     }
-    undo_push_before_change();
+    LiveChange change;
     g_open.document = std::move(turned);
-    g_open.modified = true;
+    change.keep();
     return true;
 }
 

@@ -154,6 +154,16 @@ void doc_reset_document()
     undo_clear_all();
 }
 
+void doc_enter_label(Document& document, int label)
+{
+    if (label == document.current_label)
+        return;
+    LabelPosition &left = document.labels[document.current_label], &entered = document.labels[label];
+    left.work_area_defined = document.work_areas[left.work_area_kind].defined;
+    document.work_areas[entered.work_area_kind].defined = entered.work_area_defined;
+    document.current_label = label;
+}
+
 bool doc_switch_label(int label)
 {
     Document& document = g_open.document;
@@ -162,12 +172,7 @@ bool doc_switch_label(int label)
         return false;
 
     g_document_events.leave_tool_mode();  // a text that was begun and is still empty goes from its own label
-    LabelPosition& left = document.labels[document.current_label];
-    left.work_area_defined = document.work_areas[left.work_area_kind].defined;
-    LabelPosition& shown = document.labels[label];
-    if (label != document.current_label)
-        document.work_areas[shown.work_area_kind].defined = shown.work_area_defined;
-    document.current_label = label;
+    doc_enter_label(document, label);
     document.current_part = -1;
     begin_editing();
     return true;

@@ -16,6 +16,8 @@ bool doc_is_blank(const Document& document);               // not even a backgro
 bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);
 
+void doc_enter_label(Document& document, int label);  // makes it the current one, with its own work area in force
+
 // Elements that point at what is no longer there lose that: partners, help lines, database fields.
 void doc_check_references(Document& document);
 

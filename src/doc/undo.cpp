@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <functional>
 #include <vector>
 
 #include "doc/complete_elements.h"
@@ -16,6 +17,11 @@
 struct KeptStep {
     Document document;
     std::string file;
+
+    // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
+    bool sheet_view = g_open.sheet_view;
+    double zoom = g_open.view.zoom;
+    std::function<void()> show_as_before = g_document_events.keep_view();
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::string offered;                              // file with the newest state of a crashed run
@@ -31,32 +37,55 @@ static std::string write_snapshot(const Document& document)
     return write_file(path, doc_build_label_file(document, {})) ? path : "";
 }
 
-static void drop(std::vector<KeptStep>& steps, size_t from, size_t to)
+static void delete_file(const KeptStep& step)
 {
-    for (size_t i = from; i < to; ++i)
-        if (!steps[i].file.empty())
-            DeleteFileA(steps[i].file.c_str());
-    steps.erase(steps.begin() + from, steps.begin() + to);
+    if (!step.file.empty())
+        DeleteFileA(step.file.c_str());
+}
+
+static void drop_oldest(std::vector<KeptStep>& steps, size_t count)
+{
+    std::for_each(steps.begin(), steps.begin() + count, delete_file);
+    steps.erase(steps.begin(), steps.begin() + count);
+}
+
+static KeptStep take_newest(std::vector<KeptStep>& steps)
+{
+    KeptStep step = std::move(steps.back());
+    steps.pop_back();
+    delete_file(step);
+    return step;
 }
 
 static void push(std::vector<KeptStep>& steps, size_t most, KeptStep step)
 {
     steps.push_back(std::move(step));
     if (steps.size() > most)
-        drop(steps, 0, steps.size() - most);
+        drop_oldest(steps, steps.size() - most);
+}
+
+static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
+{
+    return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
 // Shows another state of the open document where the user is working.
-static void show(Document state)
+static void show(KeptStep step)
 {
-    Document& open = g_open.document;
-    state.current_label = std::min(open.current_label, static_cast<int>(state.labels.size()) - 1);
+    Document &open = g_open.document, &state = step.document;
+    doc_enter_label(state, std::min(open.current_label, static_cast<int>(state.labels.size()) - 1));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
-    state.zoom_percent = open.zoom_percent;
     if (state.database.path.empty())
         state.database = open.database;
     const bool new_layout = state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();
+    if (is_other_sheet(state.format, open.format)) {
+        g_open.sheet_view = step.sheet_view;
+        g_open.view.zoom = step.zoom;
+        step.show_as_before();
+    } else {
+        state.zoom_percent = open.zoom_percent;
+    }
     open = std::move(state);
     g_open.view.orientation = open.orientation;
     g_open.modified = true;
@@ -100,9 +129,7 @@ void undo_step_back()
         return;
     offered.clear();
     push(steps_forward, max_redo_steps, {g_open.document, ""});
-    Document state = std::move(steps_back.back().document);
-    drop(steps_back, steps_back.size() - 1, steps_back.size());
-    show(std::move(state));
+    show(take_newest(steps_back));
 }
 
 static void keep_present_state()
@@ -135,16 +162,14 @@ void undo_step_forward()
     if (steps_forward.empty())
         return;
     keep_present_state();
-    Document state = std::move(steps_forward.back().document);
-    steps_forward.pop_back();
-    show(std::move(state));
+    show(take_newest(steps_forward));
 }
 
 void undo_clear_all()
 {
     if (UndoPause::is_on())
         return;
-    drop(steps_back, 0, steps_back.size());
+    drop_oldest(steps_back, steps_back.size());
     undo_clear_redo();
 }
 

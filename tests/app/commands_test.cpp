@@ -3,8 +3,10 @@
 #include <functional>
 #include <set>
 
+#include "../render/every_kind.h"
 #include "app/commands.h"
 #include "app/menus.h"
+#include "canvas/selecting.h"
 #include "doc/recent_files.h"
 #include "main_window.h"
 #include "support/clock.h"
@@ -286,5 +288,43 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
         while (undo_step_count() > 0)
             undo_step_back();
         EXPECT_EQ(before.elements(), g_open.document.elements());
+    }
+}
+
+// ---- Commands that change the label, run as by users who agree to everything
+
+class ChangingCommand : public EveryCommand {};
+INSTANTIATE_TEST_SUITE_P(, ChangingCommand,
+                         testing::Combine(testing::Values(insert_commands, change_commands, align_commands),
+                                          testing::Values(Selection{0}, Selection{0, 1}, Selection{12})));
+
+TEST_P(ChangingCommand, IsOneStepBackAndForth)
+{
+    Document before = doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1);
+    before.elements() = EveryKind().document.elements();
+    const auto& [group, selection] = GetParam();
+    for (const Command& command : group) {
+        if (!command.run)
+            continue;
+        SCOPED_TRACE(command.number);
+        doc_open(before, "");
+        UpdateWindow(g_canvas.canvas);  // which centres what is to be kept so
+        const Document opened = g_open.document;
+        canvas_select(selection);
+        {
+            std::set<HWND> agreed;
+            const UiScript user(
+                {[&](HWND dialog) { return press(dialog, agreed.insert(dialog).second ? IDOK : IDCANCEL), false; }});
+            app_run_command(command.number);
+            handle_messages();
+        }
+        g_document_events.leave_tool_mode();
+        const Document changed = g_open.document;
+        EXPECT_EQ(changed == opened ? 0 : 1, undo_step_count());
+        EXPECT_EQ(changed != opened, g_open.modified);
+        undo_step_back();
+        EXPECT_TRUE(opened == g_open.document);
+        undo_step_forward();
+        EXPECT_TRUE(changed == g_open.document);
     }
 }

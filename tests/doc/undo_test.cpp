@@ -72,6 +72,36 @@ TEST_F(Undo, StaysOnTheLabelBeingEdited)
     EXPECT_TRUE(g_open.selection.empty());
 }
 
+TEST_F(Undo, LeavesEachLabelItsWorkArea)
+{
+    edit(1);
+    doc_switch_label(4);
+    ASSERT_TRUE(g_open.document.work_area().defined);
+    undo_step_back();
+    EXPECT_TRUE(g_open.document.work_area().defined);
+    doc_switch_label(0);
+    EXPECT_FALSE(g_open.document.work_area().defined);
+}
+
+TEST_F(Undo, ShowsASheetAgainAsItWasBeforeAnotherTookItsPlace)
+{
+    g_open.sheet_view = true;
+    g_open.view.zoom = 1;
+    undo_push_before_change();
+    Document single = g_open.document;
+    SheetFormat format = single.format;
+    format.columns = format.rows = 1;
+    doc_set_format(single, format);
+    doc_show(std::move(single), "", false);
+    g_open.view.zoom = 0.25;
+    undo_step_back();
+    EXPECT_TRUE(g_open.sheet_view) << "or its other labels could not be reached";
+    EXPECT_EQ(1, g_open.view.zoom);
+    undo_step_forward();
+    EXPECT_FALSE(g_open.sheet_view);
+    EXPECT_EQ(0.25, g_open.view.zoom);
+}
+
 TEST_F(Undo, HundredStepsLeaveNoHandle)
 {
     const auto handles = [] {
