@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
 #include <array>
 
 #include "files/chosen_files.h"
@@ -61,6 +62,20 @@ static void show_chosen_size(HWND dialog)
     for (const FileListEntry& file : dialog_record<CopyDialog>(dialog).chosen.entries)
         bytes += file.bytes;
     ui_set_text(dialog, id_size, std::to_string(bytes) + " Byte");
+}
+
+// Each is copied once, however often the user adds it.
+static void add_marked_files(HWND dialog)
+{
+    auto& state = dialog_record<CopyDialog>(dialog);
+    if (!prt_add_chosen_files(state.found, state.chosen))
+        return;
+    std::vector<FileListEntry> files;
+    for (const FileListEntry& file : state.chosen.entries)
+        if (std::ranges::find(files, file.path(), &FileListEntry::path) == files.end())
+            files.push_back(file);
+    file_show_results(state.chosen, std::move(files));
+    show_chosen_size(dialog);
 }
 
 static void set_up_list(ResultList& list, HWND window)
@@ -150,8 +165,7 @@ static void on_command(HWND dialog, int control, int notice)
         }
         return;
     case id_add:
-        prt_add_chosen_files(state.found, state.chosen);
-        return show_chosen_size(dialog);
+        return add_marked_files(dialog);
     case id_remove:
         prt_remove_chosen_files(state.chosen);
         return show_chosen_size(dialog);

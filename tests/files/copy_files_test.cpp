@@ -113,7 +113,7 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
     const UiScript script({[=](HWND dialog) {
                                for (const char* name : {"Honig.ds1", "Met.ds1", "Wein.ds1"})
                                    EXPECT_TRUE(mark(GetDlgItem(dialog, found), name)) << name;
-                               return press(dialog, add), true;
+                               return press(dialog, add), press(dialog, add), true;
                            },
                            [=](HWND dialog) {
                                EXPECT_TRUE(mark(GetDlgItem(dialog, chosen), "Honig.ds1"));
