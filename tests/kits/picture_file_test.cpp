@@ -9,6 +9,7 @@
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
 #include "program.h"
+#include "slowness.h"
 #include "support/files.h"
 
 // Odd sizes, so that rows end within a byte; every pixel differs from its neighbours.
@@ -231,13 +232,15 @@ static Bytes icon_file()
     return file;
 }
 
-static Bytes enhanced_metafile()
+static Bytes enhanced_metafile(int tool_size = 3)
 {
     const HDC recorder = CreateEnhMetaFileA(nullptr, nullptr, nullptr, nullptr);
     const POINT points[] = {{10, 10}, {90, 20}, {50, 80}};
     {
         const UniqueBrush brush(CreateSolidBrush(RGB(200, 0, 0)));
-        const Selected selected(recorder, brush.get());
+        const UniquePen pen(CreatePen(PS_DASH, tool_size, RGB(0, 0, 200)));
+        const UniqueFont font(CreateFontA(tool_size * 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, "Arial"));
+        const Selected filled(recorder, brush.get()), dashed(recorder, pen.get()), written(recorder, font.get());
         Polygon(recorder, points, 3);
         TextOutA(recorder, 20, 20, "Metall", 6);
         StretchDIBits(recorder, 40, 40, 30, 30, 0, 0, 21, 10, sample(8).rows(), sample(8).info(), DIB_RGB_COLORS,
@@ -307,6 +310,13 @@ TEST(DamagedPicture, MetafileThatWouldBeStretchedWithoutEndIsRefused)
     constexpr size_t width_of_device_mm_at = 80;
     overwrite(file, width_of_device_mm_at, {0x50, 0x40, 0xA2, 0x0D});
     EXPECT_FALSE(parse_picture(file, "a.emf"));
+}
+
+TEST(DamagedPicture, HugePensAndLettersOfAMetafileTakeNoTime)
+{
+    const DWORD start = GetTickCount();
+    EXPECT_TRUE(parse_picture(enhanced_metafile(1 << 23), "a.emf"));
+    EXPECT_LT(GetTickCount() - start, 5000u * slowness());
 }
 
 TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken for it

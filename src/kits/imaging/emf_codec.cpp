@@ -122,9 +122,11 @@ static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETAR
     const FileBytes bytes(reinterpret_cast<const uint8_t*>(record), record->nSize);
     const DWORD type = record->iType;
     if (is_drawn(type) && objects_fit(type, bytes, count) && lists_fit(type, bytes) && text_fits(type, bytes) &&
-        bitmap_fits(type, bytes))
+        bitmap_fits(type, bytes)) {
+        limit_tools(dc);
         PlayEnhMetaFileRecord(dc, objects, reinterpret_cast<ENHMETARECORD*>(with_room(record, record->nSize).data()),
                               count);
+    }
     return TRUE;
 }
 

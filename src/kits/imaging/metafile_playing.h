@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "kits/imaging/dib_conversion.h"
@@ -35,6 +36,23 @@ Dib drawn(SIZE size, Draw draw)
         draw(dc, size);
     }
     return dib_from_bitmap(paper.bitmap.get());
+}
+
+// Letters and pens far larger than the picture take time and memory without end: ordinary ones stand in for them.
+inline void limit_tools(HDC dc)
+{
+    const auto is_too_large = [dc](LONG size) {
+        constexpr double most_pixels = 4000;
+        POINT ends[] = {{0, 0}, {size, size}};
+        return !LPtoDP(dc, ends, 2) ||
+               std::hypot(double{1} * ends[1].x - ends[0].x, double{1} * ends[1].y - ends[0].y) > most_pixels;
+    };
+    LOGFONTA font;
+    if (GetObjectA(GetCurrentObject(dc, OBJ_FONT), sizeof font, &font) && is_too_large(font.lfHeight))
+        SelectObject(dc, GetStockObject(SYSTEM_FONT));
+    LONG pen[64];  // both kinds of pens tell their width after their style
+    if (GetObjectA(GetCurrentObject(dc, OBJ_PEN), sizeof pen, pen) && is_too_large(pen[1]))
+        SelectObject(dc, GetStockObject(BLACK_PEN));
 }
 
 // The part of a bitmap that a record copies; its size is negative when it is to be mirrored.

@@ -101,8 +101,10 @@ static int CALLBACK play_wmf_record(HDC dc, HANDLETABLE* objects, METARECORD* re
     const auto* bytes = reinterpret_cast<const uint8_t*>(record);  // at any even address
     ByteReader head({bytes, before_params});
     const size_t size = head.u32() * size_t{2};
-    if (may_play(head.u16(), {bytes + before_params, size - before_params}, count))
+    if (may_play(head.u16(), {bytes + before_params, size - before_params}, count)) {
+        limit_tools(dc);
         PlayMetaFileRecord(dc, objects, reinterpret_cast<METARECORD*>(with_room(record, size).data()), count);
+    }
     return TRUE;
 }
 
