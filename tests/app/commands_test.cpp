@@ -295,7 +295,9 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
 
 class ChangingCommand : public EveryCommand {};
 INSTANTIATE_TEST_SUITE_P(, ChangingCommand,
-                         testing::Combine(testing::Values(insert_commands, change_commands, align_commands),
+                         testing::Combine(testing::Values(Group{"Insert", insert_commands},
+                                                          Group{"Change", change_commands},
+                                                          Group{"Align", align_commands}),
                                           testing::Values(Selection{0}, Selection{0, 1}, Selection{12})));
 
 TEST_P(ChangingCommand, IsOneStepBackAndForth)
@@ -303,7 +305,7 @@ TEST_P(ChangingCommand, IsOneStepBackAndForth)
     Document before = doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1);
     before.elements() = EveryKind().document.elements();
     const auto& [group, selection] = GetParam();
-    for (const Command& command : group) {
+    for (const Command& command : group.commands) {
         if (!command.run)
             continue;
         SCOPED_TRACE(command.number);
