@@ -163,7 +163,7 @@ static constexpr FormatType types[] = {
     {txt::aufkleber, in_category<1>},
     {txt::cd_beschriftung, in_category<3>},
     {txt::cd_labels, has_shape<shape_ring>},
-    {txt::cd_visitenkarten, has_shape<50>},
+    {txt::cd_visitenkarten, has_shape<shape_round_in_square>},
     {txt::datentraeger, in_category<4>},
     {txt::sonstige, is_whole_sheet},
     {txt::endlospapier, in_category<2>},

@@ -233,11 +233,12 @@ static void put_frame_size(ByteWriter& file, const Dib& dib, const JpegForm& for
 
 static void put_scan(ByteWriter& file, const JpegForm& form)
 {
-    Bytes content = {plane_count(form)};
+    ByteWriter content;
+    content.u8(plane_count(form));
     for (uint8_t i = 0; i < plane_count(form); i++)
-        content.insert(content.end(), {static_cast<uint8_t>(i + 1), 0});
-    content.insert(content.end(), {0, side * side - 1, 0});  // all frequencies at once
-    put_segment(file, scan, content);
+        content.bytes(Bytes{static_cast<uint8_t>(i + 1), 0});
+    content.bytes(Bytes{0, side * side - 1, 0});  // all frequencies at once
+    put_segment(file, scan, content.take());
 }
 
 static Bytes coded_blocks(const Dib& dib, const JpegForm& form, const StepTables& steps)
