@@ -55,6 +55,17 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
     return page.sheets[index];
 }
 
+// Which of the designed parts is seen at a part of the sheet when their label is printed at another position; -1 = none
+static int designed_part_at(const SheetFormat& format, int part, int label, int position)
+{
+    const int owner = ovl_label_of_part(format, part);
+    if (owner == position)
+        if (const int like = ovl_part_like(format, part, label); like >= 0)
+            return like;
+    const bool has_moved = owner == label && label != position;
+    return has_moved ? -1 : part;
+}
+
 // Labels take the parts beside them along, such as the strips of a disc. Parts that only some labels have show what was
 // designed there; so do those of the labels that stay empty at the end.
 static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
@@ -67,19 +78,14 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
     bool has_own = false;
     for (int part = 0; part < parts; ++part)
         has_own |= ovl_label_of_part(format, part) == design.label && !designed[part].empty();
-    const auto source_of = [&](int part, int owner) {
-        const int like = has_own && owner == position ? ovl_part_like(format, part, design.label) : -1;
-        const bool is_taken_along = has_own && owner == design.label && owner != position;
-        return like >= 0 ? like : is_taken_along ? -1 : part;
-    };
 
     for (int part = 0; part < parts; ++part) {
-        const int owner = ovl_label_of_part(format, part);
-        if (owner < position)
+        if (ovl_label_of_part(format, part) < position)
             continue;
         for (Document& other : page.sheets)
             other.parts[part].clear();
-        if (const int source = source_of(part, owner); source >= 0)
+        const int source = has_own ? designed_part_at(format, part, design.label, position) : part;
+        if (source >= 0)
             sheet.parts[part] = designed[source];
     }
 }
