@@ -2,11 +2,11 @@
 
 #include "canvas/new_element.h"
 #include "doc/document_operations.h"
-#include "kits/datepicker/date_picker.h"
 #include "render/new_element_fit.h"
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"
+#include "ui/date_picker.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 

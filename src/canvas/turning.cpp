@@ -6,7 +6,6 @@
 #include "canvas/canvas_state.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "kits/anglepicker/angle_picker.h"
 #include "render/element_box.h"
 #include "render/groups.h"
 #include "render/orientation.h"
@@ -14,6 +13,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "ui/angle_picker.h"
 
 // Turned and moved as little as it takes to lie on the label. None: it has no room there at that angle.
 static std::optional<ElementRecord> turned_onto_label(const Document& document, const ElementRecord& element, int angle)

@@ -1,4 +1,4 @@
-#include "kits/datepicker/date_picker.h"
+#include "ui/date_picker.h"
 
 #include <commctrl.h>
 

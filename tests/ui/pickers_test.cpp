@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "kits/anglepicker/angle_picker.h"
-#include "kits/datepicker/date_picker.h"
 #include "program.h"
 #include "support/clock.h"
 #include "ui.h"
+#include "ui/angle_picker.h"
+#include "ui/date_picker.h"
 
 static SYSTEMTIME christmas() { return {2025, 12, 3, 24, 14, 5, 59, 0}; }
 

@@ -1,4 +1,4 @@
-#include "kits/anglepicker/angle_picker.h"
+#include "ui/angle_picker.h"
 
 #include <algorithm>
 #include <cmath>
