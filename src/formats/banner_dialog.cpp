@@ -1,7 +1,7 @@
 #include "formats/banner_dialog.h"
 
+#include "doc/banner.h"
 #include "doc/open_document.h"
-#include "formats/banner.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"

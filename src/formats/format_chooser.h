@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "formats/candidate_format.h"
+#include "doc/candidate_format.h"
 #include "formats/format_list_view.h"
 #include "formats/printer_margins.h"
 #include "ui/dialog_toolbar.h"

@@ -1,6 +1,6 @@
 #include "overlays/banner_lines.h"
 
-#include "formats/banner.h"
+#include "doc/banner.h"
 #include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"

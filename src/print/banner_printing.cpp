@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "formats/banner.h"
+#include "doc/banner.h"
 #include "print/adjustment_table.h"
 #include "print/print_job.h"
 #include "print/printer_panel.h"

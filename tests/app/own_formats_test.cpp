@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
-#include "formats/candidate_format.h"
+#include "doc/candidate_format.h"
 #include "formats/format_list.h"
 #include "formats/format_selection_dialog.h"
 #include "formats/own_format_edit_dialog.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "formats/banner.h"
+#include "doc/banner.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"

@@ -2,8 +2,8 @@
 #include <commctrl.h>
 #include <gtest/gtest.h>
 
+#include "doc/banner.h"
 #include "files/label_documents.h"
-#include "formats/banner.h"
 #include "kits/table/table.h"
 #include "print/back_side_dialog.h"
 #include "print/job_grid.h"

@@ -1,4 +1,4 @@
-#include "formats/candidate_format.h"
+#include "doc/candidate_format.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "formats/banner.h"
+#include "doc/banner.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "formats/candidate_format.h"
+#include "doc/candidate_format.h"
 #include "formats/printer_margins.h"
 
 // A banner is one long label that is printed over several pages, which are glued together afterwards.

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "formats/banner.h"
-#include "formats/candidate_format.h"
+#include "doc/banner.h"
+#include "doc/candidate_format.h"
 #include "overlays/envelope_aids.h"
 #include "program.h"
 
