@@ -3,11 +3,11 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "render/element_engines.h"
 #include "render/label_painter.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "timing.h"
 

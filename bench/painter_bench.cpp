@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
-#include "render/element_box.h"
-#include "render/element_size.h"
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "render/label_painter.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "text/text_metrics.h"
 #include "timing.h"

@@ -4,12 +4,12 @@
 
 #include "app/command_steps.h"
 #include "doc/live_change.h"
+#include "geometry/element_size.h"
+#include "geometry/turning.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
 #include "picture/picture_errors.h"
 #include "picture/picture_insert.h"
-#include "render/element_size.h"
-#include "render/turning.h"
 #include "strings_main.h"
 #include "support/measure.h"
 

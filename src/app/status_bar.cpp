@@ -5,9 +5,9 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "geometry/orientation.h"
 #include "print/adjustment_table.h"
 #include "print/printer.h"
-#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"

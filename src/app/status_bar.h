@@ -5,8 +5,8 @@
 #include <string>
 
 #include "doc/view.h"
+#include "geometry/selection_box.h"
 #include "overlays/sheet_rules.h"
-#include "render/selection_box.h"
 
 // The strip below the work surface: font, place, angle and format of what is being edited.
 inline constexpr int status_bar_height_px = 24;

@@ -8,7 +8,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/append_sheet.h"

@@ -7,8 +7,8 @@
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "formats/format_applier.h"
-#include "overlays/special_background.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
+#include "geometry/special_background.h"
 #include "text/text_metrics.h"
 
 static void zoom_to(const ZoomStep& step)

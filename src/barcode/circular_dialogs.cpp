@@ -7,7 +7,7 @@
 #include "barcode/series_maker.h"
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
-#include "render/centring.h"
+#include "geometry/centring.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"

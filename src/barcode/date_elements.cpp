@@ -2,7 +2,7 @@
 
 #include "canvas/new_element.h"
 #include "doc/document_operations.h"
-#include "render/new_element_fit.h"
+#include "geometry/new_element_fit.h"
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"

@@ -2,7 +2,7 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"

@@ -8,7 +8,7 @@
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
 #include "doc/open_document.h"
-#include "render/matching_size.h"
+#include "geometry/matching_size.h"
 #include "render/selection_marks.h"
 
 // The work surface of the main window and what its windows pass on:

@@ -5,7 +5,7 @@
 #include "canvas/mouse.h"
 #include "canvas/rulers.h"
 #include "canvas/work_windows.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 #include "ui/help.h"
 

@@ -5,8 +5,8 @@
 #include "canvas/drawing.h"
 #include "canvas/gestures.h"
 #include "canvas/selecting.h"
+#include "geometry/element_box.h"
 #include "picture/shapes.h"
-#include "render/element_box.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -2,7 +2,7 @@
 #include <windows.h>
 
 #include "doc/document.h"
-#include "render/selection_box.h"
+#include "geometry/selection_box.h"
 
 // Copies of elements, taken by the commands of the menu "Kopieren" and put down by the next click (see
 // canvas_paste_at_point) or on other labels.

@@ -9,10 +9,10 @@
 #include "doc/candidate_format.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "render/groups.h"
-#include "render/orientation.h"
-#include "render/quarter_turn.h"
-#include "render/resizing.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/quarter_turn.h"
+#include "geometry/resizing.h"
 #include "support/measure.h"
 
 // ---- Turning

@@ -1,7 +1,7 @@
 #pragma once
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
-#include "render/rotation_outline.h"
+#include "geometry/rotation_outline.h"
 #include "render/selection_marks.h"
 
 // What a press begins. None: the element refuses, and nothing starts.

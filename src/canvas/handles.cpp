@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "render/element_box.h"
-#include "render/orientation.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "support/measure.h"
 
 static bool is_near(POINT a, POINT b, int reach_px)

@@ -4,7 +4,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
-#include "render/centring.h"
+#include "geometry/centring.h"
 #include "render/label_painter.h"
 #include "support/gdi.h"
 

@@ -14,7 +14,7 @@
 #include "canvas/text_input.h"
 #include "canvas/work_areas.h"
 #include "canvas/work_windows.h"
-#include "render/selection.h"
+#include "geometry/selection.h"
 #include "support/gdi.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"

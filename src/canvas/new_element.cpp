@@ -8,10 +8,10 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "render/element_sets.h"
-#include "render/element_size.h"
-#include "render/orientation.h"
-#include "render/seen_place.h"
+#include "geometry/element_sets.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "geometry/seen_place.h"
 
 static void select_changed(int index)
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "render/selection_box.h"
+#include "geometry/selection_box.h"
 
 // What dialogs put on the open label. Each is one step of undo; the element is selected then.
 

@@ -9,7 +9,7 @@
 #include "canvas/text_input.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "render/selection.h"
+#include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/message.h"
 

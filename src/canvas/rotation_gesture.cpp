@@ -5,9 +5,9 @@
 #include "canvas/gestures.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
-#include "render/turning.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
+#include "geometry/turning.h"
 #include "support/measure.h"
 
 // Turns an element so that its upper side faces the pointer.

@@ -1,7 +1,7 @@
 #pragma once
 #include <windows.h>
 
-#include "render/selection_box.h"
+#include "geometry/selection_box.h"
 
 // What is selected in the open label from now on. A single element becomes the current one, and new texts look like it
 // when it is a text. The caret goes.

@@ -4,9 +4,9 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
+#include "geometry/centring.h"
 #include "overlays/sheet_contents.h"
 #include "overlays/sheet_picture.h"
-#include "render/centring.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"

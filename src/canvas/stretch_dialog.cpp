@@ -4,7 +4,7 @@
 
 #include "canvas/element_commands.h"
 #include "doc/live_change.h"
-#include "render/matching_size.h"
+#include "geometry/matching_size.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"

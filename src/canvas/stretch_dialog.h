@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "render/aligning.h"
+#include "geometry/aligning.h"
 
 // Stretches the selected elements to edges of the label or its work area, one after the other. False, and nothing has
 // changed: one of them cannot be.

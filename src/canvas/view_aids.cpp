@@ -6,10 +6,10 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/help_lines.h"
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "overlays/spine_guides.h"
-#include "render/element_box.h"
-#include "render/groups.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -4,8 +4,8 @@
 
 #include "canvas/view_aids.h"
 #include "doc/open_document.h"
-#include "render/groups.h"
-#include "render/orientation.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "support/measure.h"
 
 constexpr int16_t enlarged_surface = 2;  // `extra` of the work area that is the label itself

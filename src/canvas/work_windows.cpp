@@ -5,7 +5,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/label_picture.h"
 #include "canvas/mouse.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 
 static constexpr int toolbar_px = 26, status_bar_px = 24;

@@ -6,7 +6,7 @@
 
 #include "doc/document.h"
 #include "doc/view.h"
-#include "render/selection_box.h"
+#include "geometry/selection_box.h"
 
 // Elements that are kept for other labels, in "elemente.lib" in the program folder.
 

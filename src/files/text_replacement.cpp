@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "render/centring.h"
+#include "geometry/centring.h"
 #include "support/text.h"
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)

@@ -1,7 +1,7 @@
 #include "overlays/banner_lines.h"
 
 #include "doc/banner.h"
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -4,7 +4,7 @@
 #include <array>
 #include <string_view>
 
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "geometry/orientation.h"
 #include "overlays/sheet_rules.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

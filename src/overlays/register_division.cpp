@@ -4,8 +4,8 @@
 #include <span>
 #include <string_view>
 
+#include "geometry/orientation.h"
 #include "overlays/sheet_rules.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "geometry/orientation.h"
 #include "overlays/sheet_picture.h"
 #include "render/element_drawer.h"
-#include "render/orientation.h"
 #include "support/measure.h"
 
 static void draw_contents(HDC dc, const Document& document, int part, const Elements& elements, POINT corner,

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "doc/part_table.h"
+#include "geometry/orientation.h"
 #include "overlays/cut_marks.h"
 #include "overlays/guide_marks.h"
 #include "overlays/register_division.h"
 #include "render/label_surface.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -4,6 +4,7 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_clipboard.h"
@@ -11,7 +12,6 @@
 #include "picture/picture_errors.h"
 #include "picture/picture_loading.h"
 #include "picture/picture_open_dialog.h"
-#include "render/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/gdi.h"

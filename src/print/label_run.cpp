@@ -7,8 +7,8 @@
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/part_table.h"
+#include "geometry/centring.h"
 #include "print/sheet_drawer.h"
-#include "render/centring.h"
 
 struct PlacedCopy {
     int label, position;

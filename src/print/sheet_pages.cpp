@@ -6,7 +6,7 @@
 
 #include "barcode/series.h"
 #include "doc/linked_elements.h"
-#include "render/centring.h"
+#include "geometry/centring.h"
 
 void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)
 {

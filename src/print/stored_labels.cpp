@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "geometry/centring.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/run_files.h"
-#include "render/centring.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"

@@ -1,11 +1,11 @@
 #include "render/element_drawer.h"
 
 #include "doc/help_lines.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "overlays/format_overlays.h"
 #include "render/drawers.h"
-#include "render/element_box.h"
 #include "render/label_surface.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "text/text_shape.h"
 

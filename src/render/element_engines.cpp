@@ -3,9 +3,9 @@
 #include "barcode/barcode_element.h"
 #include "barcode/pdf417_element.h"
 #include "doc/complete_elements.h"
+#include "geometry/orientation.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_loading.h"
-#include "render/orientation.h"
 #include "text/text_metrics.h"
 
 static SIZE barcode_size(const ElementRecord& barcode)

@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
+#include "geometry/orientation.h"
 #include "kits/imaging/dib_drawing.h"
 #include "overlays/guide_marks.h"
 #include "picture/gradient.h"
 #include "render/clip.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -1,11 +1,11 @@
 #include "barcode/barcode_element.h"
+#include "geometry/element_box.h"
+#include "geometry/fitted.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "render/clip.h"
 #include "render/drawers.h"
-#include "render/element_box.h"
-#include "render/fitted.h"
-#include "render/orientation.h"
 
 static PictureLook picture_look(const View& view, const ElementRecord& element)
 {

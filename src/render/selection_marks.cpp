@@ -6,11 +6,11 @@
 #include <numbers>
 
 #include "doc/linked_elements.h"
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "geometry/selection_box.h"
 #include "picture/shapes.h"
-#include "render/element_box.h"
-#include "render/element_size.h"
-#include "render/orientation.h"
-#include "render/selection_box.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

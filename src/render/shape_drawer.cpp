@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "picture/gradient.h"
 #include "render/clip.h"
 #include "render/drawers.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 #include "support/measure.h"
 
 enum class ShapeOutline { ellipse, rectangle, rounded_rectangle };

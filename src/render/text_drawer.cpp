@@ -3,13 +3,13 @@
 #include <numeric>
 
 #include "barcode/series.h"
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/field_place.h"
+#include "geometry/orientation.h"
+#include "geometry/text_box_layout.h"
 #include "render/clip.h"
 #include "render/drawers.h"
-#include "render/element_box.h"
-#include "render/element_size.h"
-#include "render/field_place.h"
-#include "render/orientation.h"
-#include "render/text_box_layout.h"
 #include "render/text_line.h"
 #include "support/measure.h"
 #include "text/arc_text.h"

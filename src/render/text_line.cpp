@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "picture/gradient.h"
-#include "render/element_box.h"
-#include "render/element_size.h"
-#include "render/orientation.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 

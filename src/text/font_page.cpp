@@ -2,11 +2,11 @@
 
 #include "barcode/series.h"
 #include "doc/live_change.h"
+#include "geometry/edit_box_fit.h"
+#include "geometry/next_element.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "picture/gradient_fields.h"
-#include "render/edit_box_fit.h"
-#include "render/next_element.h"
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/new_text.h"

@@ -3,8 +3,8 @@
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "render/next_element.h"
-#include "render/orientation.h"
+#include "geometry/next_element.h"
+#include "geometry/orientation.h"
 #include "text/text_pages.h"
 #include "text/text_sheet.h"
 

@@ -2,8 +2,8 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "render/orientation.h"
-#include "render/seen_place.h"
+#include "geometry/orientation.h"
+#include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/handles.h"
 #include "text/shape_presets.h"

@@ -1,7 +1,7 @@
 #include "text/spacing_sheet.h"
 
 #include "doc/live_change.h"
-#include "render/stacking.h"
+#include "geometry/stacking.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"

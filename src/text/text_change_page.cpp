@@ -1,6 +1,6 @@
-#include "render/next_element.h"
-#include "render/seen_place.h"
-#include "render/selection_box.h"
+#include "geometry/next_element.h"
+#include "geometry/seen_place.h"
+#include "geometry/selection_box.h"
 #include "text/text_pages.h"
 #include "ui/questions.h"
 

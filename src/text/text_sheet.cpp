@@ -6,7 +6,7 @@
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "render/next_element.h"
+#include "geometry/next_element.h"
 #include "text/text_metrics.h"
 #include "text/text_pages.h"
 #include "ui/property_sheet.h"

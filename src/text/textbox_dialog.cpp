@@ -2,10 +2,10 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/orientation.h"
+#include "geometry/text_box_layout.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
-#include "render/orientation.h"
-#include "render/text_box_layout.h"
 #include "strings_main.h"
 #include "support/code_pages.h"
 #include "support/files.h"

@@ -6,10 +6,10 @@
 #include "canvas/element_commands.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "main_window.h"
 #include "picture/shapes.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 
 class ChangeCommands : public MainWindow {
 protected:

@@ -3,11 +3,11 @@
 #include <functional>
 #include <set>
 
-#include "../render/every_kind.h"
 #include "app/commands.h"
 #include "app/menus.h"
 #include "canvas/selecting.h"
 #include "doc/recent_files.h"
+#include "geometry/every_kind.h"
 #include "main_window.h"
 #include "support/clock.h"
 #include "ui/frame_parts.h"

@@ -1,9 +1,9 @@
 #include "barcode/scan_dialog.h"
 #include "barcode/barcode_maker.h"
 #include "barcode/scanner.h"
+#include "geometry/element_box.h"
 #include "host_shell.h"
 #include "picture/open_label.h"
-#include "render/element_box.h"
 #include "support/files.h"
 #include "text/text_metrics.h"
 

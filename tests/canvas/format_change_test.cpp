@@ -5,9 +5,9 @@
 
 #include "doc/document_operations.h"
 #include "doc/help_lines.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "picture/shapes.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../render/fixed_font.h"
-#include "../render/sample_label.h"
 #include "canvas/double_click.h"
 #include "canvas/drawing.h"
 #include "canvas/drop.h"
@@ -13,9 +11,11 @@
 #include "canvas/paste.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
+#include "geometry/centring.h"
+#include "geometry/fixed_font.h"
+#include "geometry/groups.h"
+#include "geometry/sample_label.h"
 #include "picture/shapes.h"
-#include "render/centring.h"
-#include "render/groups.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"

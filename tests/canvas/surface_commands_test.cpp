@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "../render/fixed_font.h"
-#include "../render/sample_label.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/label_choice_dialog.h"
@@ -13,7 +11,9 @@
 #include "canvas/view_aids_sheet.h"
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
-#include "render/centring.h"
+#include "geometry/centring.h"
+#include "geometry/fixed_font.h"
+#include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "../render/fixed_font.h"
-#include "../render/sample_label.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/undo.h"
+#include "geometry/fixed_font.h"
+#include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
 #include "text/charset_dialog.h"

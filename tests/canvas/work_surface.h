@@ -5,9 +5,9 @@
 #include "canvas/mouse.h"
 #include "canvas/work_windows.h"
 #include "doc/undo.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "program.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 #include "text/text_metrics.h"
 #include "ui/main_window.h"
 

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 #include "formats/format_lookup.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 #include "support/files.h"
 
 // A label of 85 x 54 mm with one field, whose table has this field and one record.

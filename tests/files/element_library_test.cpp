@@ -4,8 +4,8 @@
 
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "geometry/orientation.h"
 #include "program.h"
-#include "render/orientation.h"
 #include "support/files.h"
 #include "ui.h"
 

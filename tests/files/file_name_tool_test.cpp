@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "label_documents.h"
 #include "program.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 #include "text/text_metrics.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"

@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "render/orientation.h"
+#include "geometry/orientation.h"
 #include "support/gdi.h"
 
 static constexpr COLORREF magenta = RGB(255, 0, 255);

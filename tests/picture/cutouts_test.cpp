@@ -3,9 +3,9 @@
 #include "app/drawing_commands.h"
 #include "canvas/drawing.h"
 #include "canvas/selecting.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "open_label.h"
-#include "render/element_box.h"
-#include "render/orientation.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
 {

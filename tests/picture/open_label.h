@@ -8,10 +8,10 @@
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/shapes.h"
 #include "program.h"
-#include "render/orientation.h"
 #include "ui.h"
 
 class OpenLabel : public testing::Test {

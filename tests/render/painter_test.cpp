@@ -2,11 +2,11 @@
 
 #include <set>
 
-#include "every_kind.h"
+#include "geometry/every_kind.h"
+#include "geometry/groups.h"
+#include "geometry/small_picture.h"
 #include "render/element_drawer.h"
-#include "render/groups.h"
 #include "render/label_painter.h"
-#include "small_picture.h"
 #include "test_files.h"
 
 constexpr int tolerance = 40;  // of 255

@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "barcode/barcode_element.h"
-#include "every_kind.h"
+#include "geometry/every_kind.h"
 #include "printed_pages.h"
 #include "render/element_drawer.h"
 

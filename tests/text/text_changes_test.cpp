@@ -5,8 +5,8 @@
 #include <numeric>
 
 #include "barcode/series_type.h"
+#include "geometry/orientation.h"
 #include "picture/color_sheet.h"
-#include "render/orientation.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
 

@@ -1,0 +1,77 @@
+#include "geometry/aligning.h"
+
+#include <algorithm>
+
+#include "geometry/blocks.h"
+#include "geometry/centring.h"
+#include "geometry/orientation.h"
+#include "support/gdi.h"
+
+void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    if (blocks.size() < 2)
+        return;
+    const RECT all = geo_box_round(blocks);
+    for (const Block& block : blocks) {
+        POINT way = {};
+        if (side == SeenSide::left)
+            way.x = all.left - block.box.left;
+        else if (side == SeenSide::right)
+            way.x = all.right - block.box.right;
+        else if (side == SeenSide::top)
+            way.y = all.top - block.box.top;
+        else
+            way.y = all.bottom - block.box.bottom;
+        geo_move_block(document, view, block, way);
+    }
+}
+
+void geo_centre_selection(Document& document, const View& view, const Selection& selection, SeenAxis axis)
+{
+    const bool along_label = (axis == SeenAxis::horizontal) == view.is_upright();
+    for (const int element : selection)
+        along_label ? geo_centre_horizontally(document, element) : geo_centre_vertically(document, element);
+}
+
+bool geo_centre_selection_block(Document& document, const View& view, const Selection& selection, SeenAxis axis)
+{
+    if (selection.empty())
+        return false;
+    const View units = geo_unit_view(document, view.orientation);
+    const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    const RECT all = geo_box_round(blocks), room = geo_get_room(document, units);
+    const bool across = axis == SeenAxis::horizontal;
+    if (across ? width_of(all) > width_of(room) : height_of(all) > height_of(room))
+        return false;
+    const POINT way = {across ? (room.left + room.right - all.left - all.right) / 2 : 0,
+                       across ? 0 : (room.top + room.bottom - all.top - all.bottom) / 2};
+    for (const Block& block : blocks)
+        geo_move_block(document, view, block, way);
+    return true;
+}
+
+// It may lie beyond the limits already: then it can come back.
+static bool leaves(const RECT& box, POINT way, const RECT& limits)
+{
+    return (way.x < 0 && box.left + way.x < limits.left) || (way.x > 0 && box.right + way.x > limits.right) ||
+           (way.y < 0 && box.top + way.y < limits.top) || (way.y > 0 && box.bottom + way.y > limits.bottom);
+}
+
+bool geo_shift_selection(Document& document, const View& view, const Selection& selection, POINT way)
+{
+    const View units = geo_unit_view(document, view.orientation);
+    const RECT room = geo_get_room(document, units);
+    std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    std::erase_if(blocks, [&](const Block& block) { return !geo_may_move(document.elements(), block, way); });
+    const auto is_refused = [&](const Block& block) {
+        const bool is_free = document.elements()[block.members.front()].has_state(state_may_leave_label);
+        return !is_free && leaves(block.box, way, room);
+    };
+    if (blocks.empty() || std::ranges::any_of(blocks, is_refused))
+        return false;
+    for (const Block& block : blocks)
+        geo_move_block(document, view, block, way);
+    return true;
+}

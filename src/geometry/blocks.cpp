@@ -1,0 +1,62 @@
+#include "geometry/blocks.h"
+
+#include <algorithm>
+
+#include "doc/linked_elements.h"
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/selection.h"
+
+std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
+{
+    const Elements& elements = scene.document.elements();
+    std::vector<Block> blocks;
+    for (const int index : selection) {
+        const RECT box = geo_get_exact_box(scene, elements[index]);
+        const auto known = std::ranges::find_if(blocks, [&](const Block& block) {
+            return std::ranges::any_of(block.members,
+                                       [&](int other) { return geo_belong_together(elements, index, other); });
+        });
+        if (known == blocks.end()) {
+            blocks.push_back({{index}, box});
+            continue;
+        }
+        known->members.push_back(index);
+        known->box = geo_unite(known->box, box);
+    }
+    return blocks;
+}
+
+RECT geo_box_round(const std::vector<Block>& blocks)
+{
+    RECT all = blocks.front().box;
+    for (const Block& block : blocks)
+        all = geo_unite(all, block.box);
+    return all;
+}
+
+static bool may_move(const ElementRecord& element, POINT way)
+{
+    if (element.has_state(state_locked | state_background | state_kept_in_place))
+        return false;
+    const int align = element.help_line_align;
+    return !(align & on_help_line) || (align & free_along_help_line && way.y == 0);
+}
+
+bool geo_may_move(const Elements& elements, const Block& block, POINT way)
+{
+    return std::ranges::all_of(block.members, [&](int member) { return may_move(elements[member], way); });
+}
+
+void geo_move_block(Document& document, const View& view, const Block& block, POINT way)
+{
+    if (!geo_may_move(document.elements(), block, way))
+        return;
+    const POINT on_label = geo_label_direction(view, way);
+    for (const int member : block.members) {
+        ElementRecord& element = document.elements()[member];
+        geo_move_element(element, on_label.x, on_label.y);
+        canvas_propagate_position(document, element);
+    }
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <windows.h>
+
+#include <vector>
+
+#include "doc/document.h"
+#include "doc/view.h"
+#include "geometry/selection_box.h"
+
+// What aligning and stacking share: members of a group and paired fields only move together, as a block.
+struct Block {
+    Selection members;
+    RECT box = {};  // as seen, label units
+};
+
+// Blocks in the order of the selection; the pixels of the scene's view are label units.
+std::vector<Block> geo_blocks_of(const Scene& units, const Selection& selection);
+RECT geo_box_round(const std::vector<Block>& blocks);
+
+bool geo_may_move(const Elements& elements, const Block& block, POINT way);
+// Moves a block with its copies on the other labels; one that is fixed or tied to a help line stays.
+void geo_move_block(Document& document, const View& view, const Block& block, POINT way);

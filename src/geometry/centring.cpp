@@ -1,0 +1,102 @@
+#include "geometry/centring.h"
+
+#include "doc/linked_elements.h"
+#include "geometry/element_box.h"
+#include "geometry/field_place.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "text/circle_dialog.h"
+
+namespace {
+struct Middle {  // twice the coordinates, so that halves of units count
+    int x = 0, y = 0;
+};
+}  // namespace
+
+static Middle middle_of_label(const View& view) { return {view.label_width_px, view.label_height_px}; }
+
+static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
+{
+    ElementRecord whole = element;
+    if (text_is_circle_part(element))
+        whole.sub_kind = 0;  // its circle, not the half that carries the text
+    const RECT box = geo_get_element_box({document, view}, whole);
+    return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
+}
+
+void geo_recentre_element(const Document& document, ElementRecord& element)
+{
+    if (!element.has_state(state_centred))
+        return;
+    const View view = geo_unit_view(document);
+    const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
+    const bool vertically = element.has_state(state_centred_vertically) || text_is_circle_part(element);
+    const bool horizontally = !element.has_state(state_centred_vertically) || text_is_circle_part(element);
+    const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
+
+    const bool may_begin_outside = text_is_circle_part(element) || (!element.is_picture() && element.arc_amount == 0);
+    if (may_begin_outside || (element.left + right >= 0 && element.top + down >= 0))
+        geo_move_element(element, right, down);
+}
+
+void geo_settle_elements(const Document& document, Elements& elements)
+{
+    for (ElementRecord& element : elements) {
+        const bool is_field = element.kind == ElementKind::db_field;
+        if (is_field && element.pair_index != 0 && element.prefix.empty()) {
+            const LabelPoint place = geo_get_field_place(document, elements, element);
+            geo_move_element(element, place.x - element.left, place.y - element.top);
+        } else if (!is_field || element.pair_index == 0) {
+            geo_recentre_element(document, element);
+        }
+    }
+}
+
+Document geo_settled_sheet(Document sheet)
+{
+    sheet.current_part = -1;  // a part that is being edited has another middle than the labels
+    for (LabelPosition& label : sheet.labels)
+        geo_settle_elements(sheet, label.elements);
+    return sheet;
+}
+
+static bool is_fixed(const ElementRecord& element)
+{
+    return element.has_state(state_locked | state_background | state_kept_in_place);
+}
+
+// With its group, whose members stay beside each other, and with the copies of all on the other labels
+static void move_with_followers(Document& document, const ElementRecord& lead, int right, int down)
+{
+    for (ElementRecord& element : document.elements()) {
+        if (&element != &lead && !geo_share_group(element, lead))
+            continue;
+        geo_move_element(element, right, down);
+        canvas_propagate_position(document, element);
+    }
+}
+
+bool geo_centre_horizontally(Document& document, int index)
+{
+    const ElementRecord& element = document.elements()[index];
+    if (is_fixed(element) || element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
+        return false;
+    const View view = geo_unit_view(document);
+    const WorkArea& area = document.work_area();
+    const int middle = area.defined ? 2 * area.x + area.width : middle_of_label(view).x;
+    move_with_followers(document, element, (middle - middle_of_element(document, view, element).x) / 2, 0);
+    return true;
+}
+
+bool geo_centre_vertically(Document& document, int index)
+{
+    const ElementRecord& element = document.elements()[index];
+    if (is_fixed(element) || (element.help_line_align & on_help_line) != 0 ||
+        (element.has_state(state_grouped) && element.group_dy != 0))
+        return false;
+    const View view = geo_unit_view(document);
+    const WorkArea& area = document.work_area();
+    const int middle = area.defined ? 2 * area.y + area.height : middle_of_label(view).y;
+    move_with_followers(document, element, 0, (middle - middle_of_element(document, view, element).y) / 2);
+    return true;
+}

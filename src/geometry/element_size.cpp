@@ -1,0 +1,232 @@
+#include "geometry/element_size.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "kits/imaging/dib_transform.h"
+#include "picture/shapes.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
+
+int geo_get_font_height(const View& view, const ElementRecord& element)
+{
+    const double height = element.font_height / dots_per_unit / view.zoom;
+    const int whole = view.target == View::printer ? -rounded(-height) : cut(height);
+    return whole ? whole : -1;
+}
+
+// Measured finer than it is drawn, so that heights of small letters do not jump from zoom to zoom
+static int straight_height(const View& view, const ElementRecord& element)
+{
+    const int height = cut(element.font_height / view.zoom);
+    return cut(text_font_metrics(text_element_font(element, height ? height : -1)).cell_height / dots_per_unit);
+}
+
+int geo_sum_char_advances(const Scene& scene, const ElementRecord& element, int count)
+{
+    const std::vector<int> advances = text_char_advances(element);
+    int width = 0;
+    for (int i = 0; i < count && i < static_cast<int>(advances.size()); ++i)
+        width += advances[i];
+    return cut(cut(width / dots_per_unit) / scene.view.zoom);
+}
+
+int geo_measure_char_advances(const Scene& scene, const ElementRecord& element)
+{
+    int width = 0;
+    for (const int advance : text_char_advances(element))
+        width += advance;
+    return cut(width / dots_per_unit * (1 / scene.view.zoom));
+}
+
+static int straight_width(const Scene& scene, const ElementRecord& element)
+{
+    return geo_sum_char_advances(scene, element, max_text_length);
+}
+
+ArcSize geo_get_arc_size(const Scene& scene, const ElementRecord& element)
+{
+    const int units = element.arc_extra ? element.arc_extra : element.arc_radius;
+    const int radius = units ? cut(units / scene.view.zoom)
+                             : cut(straight_width(scene, element) / std::numbers::pi);  // the text fills half a circle
+    return {radius, straight_height(scene.view, element)};
+}
+
+static int text_width(const Scene& scene, const ElementRecord& element)
+{
+    if (element.arc_amount == 0)
+        return straight_width(scene, element);
+    const ArcSize arc = geo_get_arc_size(scene, element);
+    return 2 * (arc.radius + arc.height);
+}
+
+static int text_height(const Scene& scene, const ElementRecord& element)
+{
+    return element.arc_amount == 0 ? straight_height(scene.view, element) : text_width(scene, element);
+}
+
+static SIZE text_extent(const View& view, const ElementRecord& element, const std::string& text)
+{
+    const FontMetrics& font = text_font_metrics(text_element_font(element, geo_get_font_height(view, element)));
+    SIZE extent = {0, font.cell_height};
+    for (const char character : text.empty() ? std::string("Äj") : text)
+        extent.cx += font.width(character);
+    return extent;
+}
+
+SIZE text_measure_main_text(const Scene& scene, const ElementRecord& element)
+{
+    return text_extent(scene.view, element, element.text);
+}
+
+SIZE text_measure_source_text(const Scene& scene, const ElementRecord& element)
+{
+    return text_extent(scene.view, element, element.source);
+}
+
+SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
+{
+    if (!element.is_edit_box() || !element.has_style(style_framed))
+        return {0, 0};
+    const SIZE caption = text_measure_source_text(scene, element);
+    return {caption.cx + cut(8 / scene.view.zoom), caption.cy};
+}
+
+bool geo_holds_record_picture(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_edit_box && element.source.starts_with("BILD");
+}
+
+static int dots_to_px(int dots, const View& view) { return cut(cut(dots / view.zoom) / dots_per_unit); }
+
+static int shape_extent_px(const ElementRecord& element, int extent, const View& view)
+{
+    const int grown = view.zoom < 0.5 && element.pen_width() > 3 ? extent + 1 : extent;
+    return rounded(grown * (1 / view.zoom));
+}
+
+// What a database field will hold follows from how its name in the table begins
+static std::string field_name_start(const Scene& scene, const ElementRecord& element)
+{
+    return scene.document.database.field_name(element.db_table).substr(0, 4);
+}
+
+bool geo_is_special_field(const Document& document, const ElementRecord& element)
+{
+    const std::string name = document.database.field_name(element.db_table);
+    const auto begins = [&](const char* special) { return name.starts_with(special); };
+    return element.kind == ElementKind::db_field &&
+           std::ranges::any_of(std::array{"BILD", "EAN", "COD", "PDF"}, begins);
+}
+
+static int field_width(const Scene& scene, const ElementRecord& element)
+{
+    const std::string name = field_name_start(scene, element);
+    if (name == "BILD" && element.box_width)
+        return dots_to_px(element.box_width, scene.view);
+    if (name == "EAN1")
+        return cut((element.box_width ? element.box_width : 104) / scene.view.zoom);
+    if (name == "EAN8")
+        return cut(76 / scene.view.zoom);
+    return text_width(scene, element);
+}
+
+static int field_height(const Scene& scene, const ElementRecord& element)
+{
+    const std::string name = field_name_start(scene, element);
+    if (name == "BILD" && element.box_height)
+        return dots_to_px(element.box_height, scene.view);
+    if (name == "EAN1")
+        return cut((element.box_height ? element.box_height : 91) / scene.view.zoom);
+    if (name == "EAN8")
+        return cut(element.box_height / scene.view.zoom);
+    if (name == "CODE" || name == "CODA")
+        return cut(44 / scene.view.zoom);
+    return text_height(scene, element);
+}
+
+int geo_get_element_width(const Scene& scene, const ElementRecord& element)
+{
+    const View& view = scene.view;
+    if (element.is_plain_text())
+        return text_width(scene, element);
+    switch (element.kind) {
+    case ElementKind::running_number:
+    case ElementKind::barcode:
+        return cut(element.box_width / view.zoom);
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+        return cut(element.box_width / view.zoom) + geo_get_caption_size(scene, element).cx + 3;
+    case ElementKind::text_box:
+    case ElementKind::cut_picture:
+    case ElementKind::polygon:
+    case ElementKind::polygon_picture:
+    case ElementKind::text_shape:
+        return rounded(element.box_width / view.zoom);
+    case ElementKind::shape:
+        return shape_extent_px(element, element.box_width, view);
+    case ElementKind::db_field:
+        return field_width(scene, element);
+    default:
+        return dots_to_px(element.box_width, view);
+    }
+}
+
+int geo_get_element_height(const Scene& scene, const ElementRecord& element)
+{
+    const View& view = scene.view;
+    if (element.is_plain_text())
+        return text_height(scene, element);
+    switch (element.kind) {
+    case ElementKind::running_number:
+    case ElementKind::barcode:
+    case ElementKind::text_box:
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+        return cut(element.box_height / view.zoom);
+    case ElementKind::cut_picture:
+    case ElementKind::polygon:
+    case ElementKind::polygon_picture:
+    case ElementKind::text_shape:
+        return rounded(element.box_height / view.zoom);
+    case ElementKind::shape:
+        return shape_extent_px(element, element.box_height, view);
+    case ElementKind::db_field:
+        return field_height(scene, element);
+    default:
+        return dots_to_px(element.box_height, view);
+    }
+}
+
+static SIZE turned(SIZE size, int angle)
+{
+    if (angle % 90 == 0)
+        return angle % 180 == 0 ? size : SIZE{size.cy, size.cx};
+    const double turn = angle * std::numbers::pi / 180, cosine = std::abs(std::cos(turn)),
+                 sine = std::abs(std::sin(turn));
+    return {rounded(size.cx * cosine + size.cy * sine), rounded(size.cx * sine + size.cy * cosine)};
+}
+
+SIZE geo_get_label_size(const ElementRecord& element)
+{
+    if (element.is_picture()) {
+        const bool has_box = element.size_kept || !element.bitmap;
+        const SIZE dots = has_box ? SIZE{element.box_width, element.box_height}  // else its pixels are dots
+                                  : pic_rotated_size(element.bitmap, element.angle);
+        return {cut(dots.cx / dots_per_unit), cut(dots.cy / dots_per_unit)};
+    }
+    const bool has_points = element.kind == ElementKind::polygon || element.kind == ElementKind::polygon_picture;
+    if (!has_points)
+        return turned({element.box_width, element.box_height}, element.angle);
+    return element.points ? turned(shape_points_extent(*element.points), element.angle) : SIZE{0, 0};
+}
+
+SIZE geo_get_unturned_picture_size(const ElementRecord& picture)
+{
+    if (picture.size_kept && picture.pic_width != 0)
+        return {picture.pic_width, picture.pic_height};
+    if (picture.size_kept && picture.angle == 0)
+        return {picture.box_width, picture.box_height};
+    return {picture.bitmap.width(), picture.bitmap.height()};
+}

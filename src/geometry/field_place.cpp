@@ -1,0 +1,117 @@
+#include "geometry/field_place.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "barcode/series.h"
+#include "doc/linked_elements.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "text/text_metrics.h"
+
+constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, else the left end is kept
+
+static LabelPoint moved_along(LabelPoint place, int distance, int angle)
+{
+    const double turn = angle * std::numbers::pi / 180;
+    return {place.x + std::lround(distance * std::cos(turn)), place.y - std::lround(distance * std::sin(turn))};
+}
+
+// What the texts of a field or pair take of the line, and what they took in the design
+struct LineWidths {
+    int shown = 0, designed = 0;
+};
+
+static LineWidths field_widths(const Scene& scene, ElementRecord field)
+{
+    LineWidths widths = {geo_get_element_width(scene, field)};
+    widths.designed = widths.shown;
+    if (!field.prefix.empty()) {  // the design's text while a record is shown
+        field.text = field.prefix;
+        widths.designed = geo_get_element_width(scene, field);
+    }
+    return widths;
+}
+
+static int pair_gap(const ElementRecord& second) { return text_select_element_font(second).space() - 4; }
+
+static LineWidths pair_widths(LineWidths first, LineWidths second, int gap)
+{
+    auto joined = [gap](int a, int b) { return a && b ? a + gap + b : a + b; };
+    return {joined(first.shown, second.shown), joined(first.designed, second.designed)};
+}
+
+static LabelPoint centred_start(const View& view, const ElementRecord& element, int width)
+{
+    const bool along_height = element.angle == 90 || element.angle == 270;
+    const LabelPoint middle = along_height ? LabelPoint{element.left, view.label_height_px / 2}
+                                           : LabelPoint{view.label_width_px / 2, element.top};
+    return moved_along(middle, -width / 2, element.angle);
+}
+
+static LabelPoint line_start(const View& view, const ElementRecord& field, LineWidths widths)
+{
+    const LabelPoint place = {field.left, field.top};
+    if (field.ref_a == right_end_kept)
+        return moved_along(place, widths.designed - widths.shown, field.angle);
+    if (field.ref_a == centred && field.pair_index != 0)  // a single one is kept centred like any text
+        return centred_start(view, field, widths.shown);
+    return place;
+}
+
+static const ElementRecord* partner_of(const Elements& elements, const ElementRecord& field)
+{
+    const bool paired = field.pair_index != 0 && field.partner >= 0 &&
+                        field.partner < static_cast<int>(elements.size()) &&
+                        elements[field.partner].kind == ElementKind::db_field;
+    return paired ? &elements[field.partner] : nullptr;
+}
+
+LabelPoint geo_get_field_place(const Document& document, const Elements& elements, const ElementRecord& field)
+{
+    const View view = geo_unit_view(document);
+    const Scene scene = {document, view};
+
+    const ElementRecord* partner = partner_of(elements, field);
+    if (!partner)
+        return line_start(view, field, field_widths(scene, field));
+
+    const bool is_first = field.pair_index == 1;
+    const ElementRecord &first = is_first ? field : *partner, &second = is_first ? *partner : field;
+    const LineWidths first_widths = field_widths(scene, first);
+    const int gap = pair_gap(second);
+    const LabelPoint start = line_start(view, first, pair_widths(first_widths, field_widths(scene, second), gap));
+    return is_first || first_widths.shown == 0 ? start : moved_along(start, first_widths.shown + gap, first.angle);
+}
+
+// By its own alignment, or because the user keeps it in the middle of the way that it runs
+static bool is_centred_along_line(const ElementRecord& series)
+{
+    const bool runs_upright = series.angle == 90 || series.angle == 270;
+    return series.ref_a == series_centred ||
+           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == runs_upright);
+}
+
+LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
+{
+    const View view = geo_unit_view(document);
+    const int width = geo_get_element_width({document, view}, shown);
+    if (is_centred_along_line(design))
+        return centred_start(view, design, width);
+    const LabelPoint place = {design.left, design.top};
+    if (design.ref_a != series_right)
+        return place;
+    return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
+}
+
+ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element)
+{
+    ElementRecord shown = element;
+    if (!ser_is_spread(element) || !element.is_plain_text())
+        return shown;
+    shown.text = ser_widest_text(element);
+    if (element.kind == ElementKind::running_number)
+        return shown;
+    shown.move_to(geo_get_series_place(document, element, shown));
+    return shown;
+}

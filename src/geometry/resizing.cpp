@@ -1,0 +1,297 @@
+#include "geometry/resizing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "kits/imaging/dib_transform.h"
+#include "picture/shapes.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
+
+static int16_t whole(double value) { return static_cast<int16_t>(std::clamp(nearest(value), -32768, 32767)); }
+
+RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio)
+{
+    const int width = width_of(box), height = height_of(box);
+    int new_width = std::max<int>(width + side.x * way.x, smallest.cx);
+    int new_height = std::max<int>(height + side.y * way.y, smallest.cy);
+    if (keeps_ratio && side.x != 0 && side.y != 0 && width > 0 && height > 0) {
+        const double least = std::max(smallest.cx / double(width), smallest.cy / double(height));
+        const double factor = std::max(std::min(new_width / double(width), new_height / double(height)), least);
+        new_width = nearest(width * factor), new_height = nearest(height * factor);
+    }
+    RECT dragged = {box.left, box.top, box.left + new_width, box.top + new_height};
+    OffsetRect(&dragged, side.x < 0 ? width - new_width : 0, side.y < 0 ? height - new_height : 0);
+    return dragged;
+}
+
+bool geo_keeps_ratio(const ElementRecord& element)
+{
+    return element.is_picture() || element.is_barcode() || element.kind == ElementKind::db_field ||
+           element.is_edit_box();
+}
+
+static SIZE smallest_barcode(const ElementRecord& barcode)  // label units
+{
+    const bool has_addon = barcode.charset == 1;
+    return {20, !barcode.shows_barcode_text() ? 20 : has_addon ? 55 : 25};
+}
+
+// Beside the caption, or round the text that is to be replaced when the form is filled in
+static int smallest_edit_box_px(const Scene& scene, const ElementRecord& box)
+{
+    constexpr int beside_caption = 40, beside_text = 18, empty = 20;
+    if (box.has_style(style_framed))
+        return geo_get_caption_size(scene, box).cx + cut(beside_caption / scene.view.zoom);
+    return box.kind == ElementKind::edit_box ? text_measure_main_text(scene, box).cx + beside_text
+                                             : cut(empty / scene.view.zoom);
+}
+
+SIZE geo_smallest_size(const Scene& scene, const ElementRecord& element)
+{
+    const auto px = [&](int units) { return cut(std::ceil(units / scene.view.zoom)); };
+    if (element.is_edit_box())
+        return {smallest_edit_box_px(scene, element), px(20)};
+    if (element.is_barcode()) {
+        const SIZE size = smallest_barcode(element);
+        const bool lies = geo_add_orientation(scene.view, element.angle) % 180 == 0;
+        return lies ? SIZE{px(size.cx), px(size.cy)} : SIZE{px(size.cy), px(size.cx)};
+    }
+    const int least = element.kind == ElementKind::polygon_picture ? 1 : 10;
+    return {px(least), px(least)};
+}
+
+struct Scale {
+    double x = 1, y = 1;
+    Scale crosswise(bool swap) const { return swap ? Scale{y, x} : *this; }
+};
+
+static void scale_points(PointList& list, Scale scale)
+{
+    if (!list)
+        return;
+    std::vector<LabelPoint> points = *list;
+    for (LabelPoint& point : points)
+        point = {nearest(point.x * scale.x), nearest(point.y * scale.y)};
+    list.set(std::move(points));
+}
+
+static void scale_box(ElementRecord& element, Scale scale)
+{
+    element.box_width = whole(element.box_width * scale.x);
+    element.box_height = whole(element.box_height * scale.y);
+}
+
+// Until a size is kept, the pixels of a picture are its dots.
+static void keep_size(ElementRecord& picture)
+{
+    const SIZE unturned = geo_get_unturned_picture_size(picture);
+    picture.pic_width = static_cast<int16_t>(unturned.cx), picture.pic_height = static_cast<int16_t>(unturned.cy);
+    if (!picture.size_kept && picture.bitmap) {
+        const SIZE size = pic_rotated_size(picture.bitmap, picture.angle);
+        picture.box_width = static_cast<int16_t>(size.cx), picture.box_height = static_cast<int16_t>(size.cy);
+    }
+    picture.size_kept = 1;
+}
+
+static void scale_uncut_picture(ElementRecord& element, Scale on_label)
+{
+    element.orig_width = whole(element.orig_width * on_label.x);
+    element.orig_height = whole(element.orig_height * on_label.y);
+    const LabelPoint corner = element.uncut_corner();
+    element.set_uncut_corner(whole(element.left - (element.left - corner.x) * on_label.x),
+                             whole(element.top - (element.top - corner.y) * on_label.y));
+}
+
+// As many as it takes for a picture to be seen that long
+static int16_t dots_for(double units) { return whole(std::ceil(nearest(units) * dots_per_unit)); }
+
+// `own` is along the element as it was made, `on_label` along the unturned label.
+static void scale_element_size(ElementRecord& element, Scale own, Scale on_label)
+{
+    if (element.is_picture()) {
+        keep_size(element);
+        element.pic_width = whole(element.pic_width * own.x), element.pic_height = whole(element.pic_height * own.y);
+        const SIZE size = geo_get_label_size(element);
+        element.box_width = dots_for(size.cx * on_label.x), element.box_height = dots_for(size.cy * on_label.y);
+        return;
+    }
+    element.size_kept = 1;
+    scale_box(element, own);
+    scale_points(element.points, own);
+    scale_points(element.points2, own);
+    if (element.kind == ElementKind::cut_picture || element.kind == ElementKind::polygon_picture)
+        scale_uncut_picture(element, on_label);
+}
+
+void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& from, const RECT& to, BoxSide side)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    const RECT before = geo_get_element_view_box(unit_scene, element);
+    const double zoom = scene.view.zoom;
+    const SIZE grown = {nearest((width_of(to) - width_of(from)) * zoom),
+                        nearest((height_of(to) - height_of(from)) * zoom)};
+    if (width_of(before) <= 0 || height_of(before) <= 0 || width_of(before) + grown.cx < 1 ||
+        height_of(before) + grown.cy < 1)
+        return;
+
+    const int angle = geo_add_orientation(scene.view, element.angle);
+    const Scale seen = {1 + grown.cx / double(width_of(before)), 1 + grown.cy / double(height_of(before))};
+    if (element.is_edit_box()) {  // its caption stays as wide as it is, and its height comes from its font
+        const SIZE own = angle % 180 == 0 ? grown : SIZE{grown.cy, grown.cx};
+        element.box_width = whole(element.box_width + own.cx);
+        if (geo_holds_record_picture(element))
+            element.box_height = whole(element.box_height + own.cy);
+    } else
+        scale_element_size(element, seen.crosswise(angle % 180 != 0), seen.crosswise(!scene.view.is_upright()));
+
+    const RECT after = geo_get_element_view_box(unit_scene, element);
+    const POINT way = {side.x < 0 ? before.right - after.right : before.left - after.left,
+                       side.y < 0 ? before.bottom - after.bottom : before.top - after.top};
+    const POINT on_label = geo_label_direction(scene.view, way);
+    geo_move_element(element, on_label.x, on_label.y);
+}
+
+void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size)
+{
+    constexpr double dots_per_line = 2.8;  // a line is somewhat higher than its letters
+    constexpr int step = 4, smallest = -25;
+    text.font_height = whole(-size.cy * dots_per_line);
+    const auto width = [&] { return geo_measure_char_advances(scene, text) * scene.view.zoom; };
+    while (text.font_height + step < smallest && width() > size.cx)
+        text.font_height += step;
+}
+
+static void scale_text(const Scene& scene, ElementRecord& text, double factor)
+{
+    const int widest = cut(geo_measure_char_advances(scene, text) * factor);
+    text.font_height = static_cast<int16_t>(std::min(cut(text.font_height * factor), -1));
+    text.arc_radius = static_cast<int16_t>(cut(text.arc_radius * factor));
+    text.arc_extra = static_cast<int16_t>(cut(text.arc_extra * factor));
+    if (text.arc_amount != 0)
+        return;
+    while (text.font_height < -1 && geo_measure_char_advances(scene, text) > widest)
+        ++text.font_height;
+}
+
+void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot)
+{
+    const auto scaled = [&](LabelPoint point) {
+        return LabelPoint{cut((point.x - pivot.x) * factor) + pivot.x, cut((point.y - pivot.y) * factor) + pivot.y};
+    };
+    const LabelPoint place = scaled({element.left, element.top});
+    if (element.kind == ElementKind::shape) {
+        element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
+        return shape_update_line_bounds(element);
+    }
+    if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box())
+        scale_text(scene, element, factor);
+    if (!element.is_plain_text())
+        scale_element_size(element, {factor, factor}, {factor, factor});
+    geo_move_element(element, place.x - element.left, place.y - element.top);
+}
+
+static bool is_stretched(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text_box ||
+           (element.kind == ElementKind::shape && !is_square_form(ShapeCode::of(element).form));
+}
+
+void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)
+{
+    const auto placed = [&](LabelPoint point) {
+        return LabelPoint{cut((point.x - pivot.x) * growth.x) + pivot.x, cut((point.y - pivot.y) * growth.y) + pivot.y};
+    };
+    const double least = std::min(growth.x, growth.y);
+    if (element.kind == ElementKind::shape && is_stretched(element)) {
+        element.set_ends(placed(element.first_end()), placed(element.second_end()));
+        return shape_update_line_bounds(element);
+    }
+    const LabelPoint corner = {element.left, element.top}, place = placed(corner);
+    if (is_stretched(element)) {
+        element.font_height = static_cast<int16_t>(std::min(cut(element.font_height * least), -1));
+        scale_box(element, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
+    } else {
+        geo_scale_element(scene, element, least, corner);
+    }
+    geo_move_element(element, place.x - corner.x, place.y - corner.y);
+}
+
+static RECT points_box(const PointList& upper, const PointList& lower)
+{
+    RECT box = {LONG_MAX, LONG_MAX, LONG_MIN, LONG_MIN};
+    for (const PointList* list : {&upper, &lower}) {
+        if (!*list)
+            continue;
+        for (const LabelPoint& point : **list)
+            box = {std::min<LONG>(box.left, point.x), std::min<LONG>(box.top, point.y),
+                   std::max<LONG>(box.right, point.x), std::max<LONG>(box.bottom, point.y)};
+    }
+    return box;
+}
+
+static void move_points(PointList& list, int right, int down)
+{
+    if (!list)
+        return;
+    std::vector<LabelPoint> points = *list;
+    for (LabelPoint& point : points)
+        point = {point.x + right, point.y + down};
+    list.set(std::move(points));
+}
+
+void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    const RECT before = geo_get_element_view_box(unit_scene, element), box = points_box(points, lower_curve);
+    move_points(points, -box.left, -box.top);
+    move_points(lower_curve, -box.left, -box.top);
+    element.points = std::move(points), element.points2 = std::move(lower_curve);
+    element.box_width = static_cast<int16_t>(width_of(box)), element.box_height = static_cast<int16_t>(height_of(box));
+
+    const RECT after = geo_get_element_view_box(unit_scene, element);
+    const POINT way =
+        geo_label_direction(scene.view, {before.left + box.left - after.left, before.top + box.top - after.top});
+    const LabelPoint picture = element.uncut_corner();
+    geo_move_element(element, way.x, way.y);
+    if (element.kind == ElementKind::polygon_picture)  // only its outline has changed
+        element.set_uncut_corner(picture.x, picture.y);
+}
+
+bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to)
+{
+    constexpr int smallest_radius_px = 12, may_leave_px = 2, half_above = 16;
+    const View& view = scene.view;
+    const POINT from = geo_label_point(view, centre), end = geo_label_point(view, to);
+    const double right = end.x - from.x, up = from.y - end.y;
+    const double direction = std::atan2(up, right) * 180 / std::numbers::pi;
+    ElementRecord bent = text;
+    bent.angle = static_cast<int16_t>(cut(540 - direction) % 360);
+
+    const ArcSize arc = geo_get_arc_size(scene, text);
+    if (!text.has_style(style_keeps_circle)) {
+        const int radius = cut(std::hypot(right, up)) - arc.height;
+        if (radius <= smallest_radius_px)
+            return false;
+        bent.arc_radius = bent.arc_extra = whole(radius * view.zoom);
+        bent.left = whole(text.left - (radius - arc.radius) * view.zoom);
+        if (radius < arc.radius)
+            bent.sub_kind = 0;
+    }
+    const RECT box = geo_get_element_view_box(scene, bent);
+    const bool lies_inside = box.left >= -may_leave_px && box.top >= -may_leave_px &&
+                             box.right <= view.shown_width_px() + may_leave_px &&
+                             box.bottom <= view.shown_height_px() + may_leave_px;
+    if (!lies_inside && text.ref_a != half_above)
+        return false;
+    text = bent;
+    return true;
+}

@@ -1,0 +1,179 @@
+#include "geometry/seen_place.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/resizing.h"
+#include "picture/shapes.h"
+#include "support/gdi.h"
+#include "support/measure.h"
+
+// Of the database fields only those for pictures have a box.
+static bool is_picture_field(const ElementRecord& element)
+{
+    return element.kind == ElementKind::db_field && element.size_kept && element.box_width > 0;
+}
+
+Measured geo_what_is_measured(const ElementRecord& element)
+{
+    switch (element.kind) {
+    case ElementKind::db_field:
+        return is_picture_field(element) ? Measured::width_and_height : Measured::length;
+    case ElementKind::shape: {
+        const int form = ShapeCode::of(element).form;
+        return form == form_line      ? Measured::length
+               : is_square_form(form) ? Measured::width
+                                      : Measured::width_and_height;
+    }
+    case ElementKind::cut_picture:
+    case ElementKind::polygon:
+    case ElementKind::barcode:
+    case ElementKind::text_box:
+        return Measured::width_and_height;
+    default:
+        break;
+    }
+    if (element.is_plain_text())
+        return element.arc_amount == 0 ? Measured::length : Measured::none;
+    if (element.is_edit_box())
+        return Measured::length;
+    return element.is_picture() || element.kind == ElementKind::running_number ? Measured::width_and_height
+                                                                               : Measured::none;
+}
+
+static RECT seen_box(const Scene& scene, const ElementRecord& element)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    return geo_get_exact_box({scene.document, units}, element);
+}
+
+static double text_length(const Scene& scene, const ElementRecord& text)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const auto corners = geo_get_text_outline({scene.document, units}, text);
+    return std::hypot(corners[1].x - corners[0].x, corners[1].y - corners[0].y);
+}
+
+static SeenSize exchanged_if(bool turned, SeenSize size) { return turned ? SeenSize{size.height, size.width} : size; }
+
+static bool is_seen_turned(const Scene& scene, const ElementRecord& element)
+{
+    return geo_add_orientation(scene.view, element.angle) % 180 != 0;
+}
+
+SeenSize geo_get_seen_size(const Scene& scene, const ElementRecord& element)
+{
+    if (is_picture_field(element))
+        return exchanged_if(is_seen_turned(scene, element),
+                            {element.box_width / dots_per_unit, element.box_height / dots_per_unit});
+    const RECT box = seen_box(scene, element);
+    const double width = width_of(box), height = height_of(box);
+    switch (geo_what_is_measured(element)) {
+    case Measured::none:
+        return {};
+    case Measured::length:
+        if (element.is_edit_box())
+            return {double(element.box_width)};
+        return {element.kind == ElementKind::shape ? std::hypot(width, height) : text_length(scene, element)};
+    case Measured::width:
+        return {std::min(width, height)};
+    case Measured::width_and_height:
+        break;
+    }
+    return {width, height};
+}
+
+// The ends keep their sides: the one that lies to the right or below moves.
+static void set_shape_size(const Scene& scene, ElementRecord& shape, SeenSize size)
+{
+    LabelPoint first = shape.first_end(), second = shape.second_end();
+    const LabelPoint corner = {std::min(first.x, second.x), std::min(first.y, second.y)};
+    double width = std::abs(first.x - second.x), height = std::abs(first.y - second.y);
+    if (geo_what_is_measured(shape) == Measured::length) {
+        const double factor = size.width / std::max(std::hypot(width, height), 1.0);
+        width *= factor, height *= factor;
+    } else if (is_square_form(ShapeCode::of(shape).form)) {
+        width = height = size.width;
+    } else {
+        width = scene.view.is_upright() ? size.width : size.height;
+        height = scene.view.is_upright() ? size.height : size.width;
+    }
+    for (LabelPoint* end : {&first, &second})
+        *end = {end->x > corner.x ? corner.x + rounded(width) : corner.x,
+                end->y > corner.y ? corner.y + rounded(height) : corner.y};
+    shape.set_ends(first, second);
+    shape_update_line_bounds(shape);
+}
+
+void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size)
+{
+    const SeenSize before = geo_get_seen_size(scene, element);
+    const Measured measured = geo_what_is_measured(element);
+    const bool is_same = std::abs(size.width - before.width) < 0.5 &&
+                         (measured != Measured::width_and_height || std::abs(size.height - before.height) < 0.5);
+    if (measured == Measured::none || is_same)
+        return;
+    const LabelPoint place = geo_get_seen_place(scene, element);
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const Scene unit_scene = {scene.document, units};
+    if (element.kind == ElementKind::shape) {
+        set_shape_size(scene, element, size);
+    } else if (is_picture_field(element)) {
+        const SeenSize box = exchanged_if(is_seen_turned(scene, element), size);
+        element.box_width = static_cast<int16_t>(std::min(rounded(box.width * dots_per_unit), INT16_MAX));
+        element.box_height = static_cast<int16_t>(std::min(rounded(box.height * dots_per_unit), INT16_MAX));
+    } else if (element.is_edit_box()) {
+        element.box_width = static_cast<int16_t>(std::min(rounded(size.width), INT16_MAX));
+    } else if (measured == Measured::length) {
+        geo_fit_text_to_size(unit_scene, element, {rounded(size.width), units.label_height_px});
+    } else if (element.kind == ElementKind::text_box) {  // its frame is somewhat larger than the box
+        const int wider = nearest(size.width - before.width), higher = nearest(size.height - before.height);
+        const bool is_upright = geo_add_orientation(units, element.angle) % 180 == 0;
+        element.box_width += is_upright ? wider : higher;
+        element.box_height += is_upright ? higher : wider;
+        element.size_kept = 1;
+    } else {
+        const RECT from = geo_get_element_view_box(unit_scene, element);
+        const RECT to = {from.left, from.top, from.left + rounded(size.width), from.top + rounded(size.height)};
+        geo_resize_element(unit_scene, element, from, to, {1, 1});
+    }
+    geo_set_seen_place(scene, element, place);
+}
+
+LabelPoint geo_get_seen_place(const Scene& scene, const ElementRecord& element)
+{
+    const RECT box = seen_box(scene, element);
+    return {box.left, box.top};
+}
+
+void geo_set_seen_place(const Scene& scene, ElementRecord& element, LabelPoint place)
+{
+    const LabelPoint before = geo_get_seen_place(scene, element);
+    const POINT way = geo_label_direction(scene.view, {place.x - before.x, place.y - before.y});
+    geo_move_element(element, way.x, way.y);
+}
+
+bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT box = seen_box(scene, element);
+    return element.has_state(state_may_leave_label) ||
+           (box.left >= 0 && box.top >= 0 && box.right <= units.shown_width_px() &&
+            box.bottom <= units.shown_height_px());
+}
+
+bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
+{
+    if (geo_lies_on_label(scene, element))
+        return true;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT box = seen_box(scene, element);
+    const auto inside = [](LONG from, LONG to, LONG room) { return std::max(from - std::max(to - room, 0L), 0L); };
+    geo_set_seen_place(
+        scene, element,
+        {inside(box.left, box.right, units.shown_width_px()), inside(box.top, box.bottom, units.shown_height_px())});
+    return geo_lies_on_label(scene, element);
+}

@@ -1,0 +1,48 @@
+#include "geometry/selection_box.h"
+
+#include <algorithm>
+
+#include "geometry/element_box.h"
+#include "support/measure.h"
+
+static void add_partners(const Elements& elements, Selection& selection)
+{
+    for (size_t i = 0; i < selection.size(); ++i) {  // grows meanwhile
+        const ElementRecord& element = elements[selection[i]];
+        const bool is_paired = element.kind == ElementKind::db_field && element.pair_index != 0;
+        if (is_paired && element.partner >= 0 && element.partner < static_cast<int>(elements.size()) &&
+            std::ranges::find(selection, element.partner) == selection.end())
+            selection.push_back(element.partner);
+    }
+}
+
+RECT geo_update_selection_box(const Scene& scene, Selection& selection)
+{
+    const Elements& elements = scene.document.elements();
+    add_partners(elements, selection);
+    RECT united = {0, 0, 0, 0};
+    for (const int index : selection) {
+        const RECT box = geo_get_element_box(scene, elements[index]);
+        const bool is_first = index == selection.front();
+        if (is_first || box.left < united.left)
+            united.left = box.left - 1;
+        if (is_first || box.top < united.top)
+            united.top = box.top - 1;
+        if (is_first || box.right > united.right)
+            united.right = box.right + 1;
+        if (is_first || box.bottom > united.bottom)
+            united.bottom = box.bottom + 1;
+    }
+    return united;
+}
+
+bool geo_selection_lies_inside(const Scene& scene, Selection selection)
+{
+    const View& view = scene.view;
+    const WorkArea& area = scene.document.work_area();
+    RECT limits = {-1, -1, view.label_width_px, view.label_height_px};
+    if (area.defined)
+        limits.right = cut((area.x + area.width) / view.zoom), limits.bottom = cut((area.y + area.height) / view.zoom);
+    const RECT box = geo_update_selection_box(scene, selection);
+    return PtInRect(&limits, {box.left, box.top}) && PtInRect(&limits, {box.right, box.bottom});
+}

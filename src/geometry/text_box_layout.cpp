@@ -1,0 +1,110 @@
+#include "geometry/text_box_layout.h"
+
+#include <algorithm>
+#include <numeric>
+
+constexpr int room_at_line_end = 5;  // dots
+constexpr int letters_in_tab = 8;
+
+// How many lines have room, at least one. A line counts when its letters stand in the box: only what hangs below them,
+// a fifth of a line, may pass the edge. Half a line would neither be readable nor look right on paper.
+static size_t line_room(int box_height, int line_height)
+{
+    return std::max((box_height + line_height / 5) / line_height, 1);
+}
+
+struct Break {
+    size_t length;  // of the line, with the blank at which it breaks
+    size_t next;    // where the following line begins
+};
+
+static int advance_of(char character, int position, const FontMetrics& font, int layout)
+{
+    if (character != '\t')
+        return font.width(character);
+    const int tab = font.width('x') * letters_in_tab;
+    return (layout & box_expands_tabs) && tab > 0 ? tab - position % tab : 0;
+}
+
+static size_t after_line_end(std::string_view text, size_t position)  // one CR and one LF
+{
+    position += position < text.size() && text[position] == '\r';
+    position += position < text.size() && text[position] == '\n';
+    return position;
+}
+
+static Break find_break(std::string_view text, const FontMetrics& font, int width, int layout)
+{
+    size_t after_blank = 0;
+    int used = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char character = text[i];
+        if (character == '\r' || character == '\n')
+            return {i, after_line_end(text, i)};
+        used += advance_of(character, used, font, layout);
+        const bool is_blank = character == ' ' || character == '\t';
+        if (used > width && (layout & box_wraps) && !is_blank) {
+            const size_t length = after_blank ? after_blank : std::max<size_t>(i, 1);
+            return {length, length};
+        }
+        if (is_blank)
+            after_blank = i + 1;
+    }
+    return {text.size(), text.size()};
+}
+
+// Widens the blanks of a line until it fills the width. Lines of less than half of it, the last ones, stay.
+static void justify(TextBoxLine& line, int width)
+{
+    const int natural = std::accumulate(line.advances.begin(), line.advances.end(), 0);
+    const int blanks = static_cast<int>(std::ranges::count(line.text, ' '));
+    if (blanks == 0 || line.text.size() <= 2 || natural * 2 <= width)
+        return;
+    int blank = 0, given = 0;
+    for (size_t i = 0; i < line.text.size(); ++i) {
+        if (line.text[i] != ' ')
+            continue;
+        const int share = (width - natural) * ++blank / blanks;
+        line.advances[i] += share - given;
+        given = share;
+    }
+}
+
+static TextBoxLine set_line(std::string_view text, const FontMetrics& font, int width, int layout)
+{
+    while (!text.empty() && text.back() == ' ')
+        text.remove_suffix(1);  // a blank at the end is not seen and shall not move the line
+    TextBoxLine line = {text, {}};
+    int used = 0;
+    for (const char character : text)
+        used += line.advances.emplace_back(advance_of(character, used, font, layout));
+    if (layout & box_justified)
+        justify(line, width);
+    else if (layout & box_centre)
+        line.place.x = (width - used) / 2;
+    else if (layout & box_right)
+        line.place.x = width - used;
+    return line;
+}
+
+std::vector<TextBoxLine> textbox_lay_out(std::string_view text, const FontMetrics& font, SIZE box, int layout)
+{
+    std::vector<TextBoxLine> lines;
+    const int leading = (layout & box_has_leading) ? font.external_leading : 0;
+    const int line_height = std::max(font.cell_height + leading, 1), width = box.cx - room_at_line_end;
+    const size_t room = (layout & box_single_line) ? 1 : line_room(box.cy, line_height);
+    text = text.substr(0, text.find('\0'));
+    while (!text.empty() && lines.size() < room) {
+        const Break end = find_break(text, font, width, layout);
+        lines.push_back(set_line(text.substr(0, end.length), font, width, layout));
+        text.remove_prefix(end.next);
+    }
+
+    const int free_height = std::max<int>(box.cy - static_cast<int>(lines.size()) * line_height, 0);
+    int top = (layout & box_middle) ? free_height / 2 : (layout & box_bottom) ? free_height : 0;
+    for (TextBoxLine& line : lines) {
+        line.place.y = top;
+        top += line_height;
+    }
+    return lines;
+}

@@ -1,0 +1,176 @@
+#include "geometry/aligning.h"
+
+#include <gtest/gtest.h>
+
+#include "fixed_font.h"
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/matching_size.h"
+#include "geometry/next_element.h"
+#include "picture/shapes.h"
+#include "sample_label.h"
+#include "support/gdi.h"
+
+class AlignedElements : public testing::TestWithParam<int> {
+protected:
+    // Places are those that are seen
+    void add(ElementKind kind, int left, int top, int width = 0, int height = 0)
+    {
+        ElementRecord element = element_at(kind, left, top, width, height);
+        geo_place_rotated(label.scene(), element);
+        elements().push_back(element);
+    }
+    Elements& elements() { return label.document.elements(); }
+    RECT box(int element) { return geo_get_exact_box(label.scene(), elements()[element]); }
+
+    FixedFont font;
+    SampleLabel label{GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(, AlignedElements, testing::Values(0, 90, 180, 270));
+
+TEST_P(AlignedElements, ShareTheSideThatIsSeen)
+{
+    struct {
+        SeenSide side;
+        LONG RECT::*edge;
+    } sides[] = {{SeenSide::left, &RECT::left},
+                 {SeenSide::right, &RECT::right},
+                 {SeenSide::top, &RECT::top},
+                 {SeenSide::bottom, &RECT::bottom}};
+    for (const auto& [side, edge] : sides) {
+        elements().clear();
+        add(ElementKind::text, 20, 30);
+        add(ElementKind::barcode, 90, 70, 40, 50);
+        add(ElementKind::barcode, 60, 0, 30, 20);
+        const RECT before[] = {box(0), box(1), box(2)};
+        const auto [least, most] = std::minmax({before[0].*edge, before[1].*edge, before[2].*edge});
+        geo_align_selection(label.document, label.view, {0, 1, 2}, side);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(box(i).*edge, side == SeenSide::left || side == SeenSide::top ? least : most) << i;
+        EXPECT_EQ(width_of(box(1)), width_of(before[1]));
+    }
+}
+
+TEST_P(AlignedElements, GroupsMoveAsOneAndFixedOnesStay)
+{
+    add(ElementKind::barcode, 10, 10, 20, 20);
+    add(ElementKind::barcode, 50, 40, 20, 20);
+    add(ElementKind::barcode, 80, 90, 20, 20);
+    add(ElementKind::barcode, 60, 60, 20, 20);
+    geo_group_elements(elements(), std::vector{1, 2});
+    elements()[3].set_state(state_locked, true);
+    geo_align_selection(label.document, label.view, {0, 1, 2, 3}, SeenSide::left);
+    EXPECT_EQ(box(1).left, 10);
+    EXPECT_EQ(box(2).left, 40);  // as far from its partner as before
+    EXPECT_EQ(box(3).left, 60);
+}
+
+TEST_P(AlignedElements, StayOnTheLabelWhenTheyAreNudged)
+{
+    add(ElementKind::barcode, 0, 20, 20, 20);
+    add(ElementKind::barcode, 40, 20, 20, 20);
+    EXPECT_FALSE(geo_shift_selection(label.document, label.view, {0, 1}, {-1, 0}));
+    EXPECT_EQ(box(1).left, 40);  // none moves when one cannot
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0, 1}, {0, -1}));
+    EXPECT_EQ(box(0).top, 19);
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {1}, {-1, 0}));
+    EXPECT_EQ(box(1).left, 39);
+}
+
+TEST_P(AlignedElements, GoToTheMiddleTogether)
+{
+    add(ElementKind::barcode, 10, 10, 20, 20);
+    add(ElementKind::barcode, 40, 30, 30, 20);
+    ASSERT_TRUE(geo_centre_selection_block(label.document, label.view, {0, 1}, SeenAxis::horizontal));
+    EXPECT_EQ(box(0).left, (label.view.shown_width_px() - 60) / 2);
+    EXPECT_EQ(box(1).left - box(0).left, 30);
+    EXPECT_EQ(box(0).top, 10);
+}
+
+TEST_P(AlignedElements, AreReadInLines)
+{
+    add(ElementKind::text, 90, 10);
+    add(ElementKind::text, 10, 10);
+    add(ElementKind::barcode, 50, 10, 20, 20);
+    add(ElementKind::text, 10, 60);
+    const Scene scene = label.scene();
+    EXPECT_EQ(geo_next_text_in_line(scene, 1), 0);
+    EXPECT_EQ(geo_next_element_below(scene, 1), 2);
+    EXPECT_EQ(geo_next_text_in_line(scene, 0), 3);
+    EXPECT_EQ(geo_next_text_in_line(scene, 3), 1);  // from the top again
+    elements().resize(1);
+    EXPECT_EQ(geo_next_text_in_line(scene, 0), 0);
+}
+
+TEST_P(AlignedElements, TakeTheSizeOfLabelAndOthers)
+{
+    add(ElementKind::picture, 30, 40, 125, 250);  // dots
+    add(ElementKind::picture, 100, 20, 100, 100);
+    const RECT model = box(1), before = box(0);
+    ASSERT_TRUE(geo_match_size(label.scene(), elements()[0], elements()[1], SameSize::width));
+    EXPECT_NEAR(width_of(box(0)), width_of(model), 1);
+    EXPECT_NEAR(height_of(box(0)), height_of(before), 1);
+    EXPECT_NEAR(box(0).left, before.left, 1);
+
+    ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
+    EXPECT_NEAR(width_of(box(0)), label.view.shown_width_px(), 1);
+    EXPECT_NEAR(height_of(box(0)), label.view.shown_height_px(), 1);
+    EXPECT_NEAR(box(0).left, 0, 1);
+    EXPECT_FALSE(geo_match_size(label.scene(), elements()[1], elements()[0], SameSize::both));  // it would stick out
+}
+
+TEST_P(AlignedElements, ShapesAndTextsFillLabelOrWorkArea)
+{
+    ElementRecord frame = element_at(ElementKind::shape, 0, 0);
+    ShapeCode{form_rectangle, fill_none}.put_into(frame);
+    frame.weight = 8;
+    frame.set_ends({50, 50}, {90, 80});
+    shape_update_line_bounds(frame);
+    elements() = {frame};
+    add(ElementKind::text, 30, 40);
+
+    const int right = label.view.label_width_px, bottom = label.view.label_height_px;
+    for (const WorkArea& area : {WorkArea{}, WorkArea{true, 1, 40, 20, 120, 100}}) {
+        label.document.work_areas[0] = area;
+        const RECT on_label = area.defined ? RECT{40, 20, 160, 120} : RECT{0, 0, right, bottom};
+        const RECT room = geo_orient_rect(label.view, on_label);
+        ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
+        const ElementRecord& shape = elements()[0];  // its box lies round the pen
+        EXPECT_NEAR(shape.left, on_label.left, 1);
+        EXPECT_NEAR(shape.top, on_label.top, 1);
+        EXPECT_NEAR(shape.right, on_label.right, 4);
+        EXPECT_NEAR(shape.bottom, on_label.bottom, 4);
+
+        ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[1]));
+        EXPECT_NEAR(box(1).left, room.left, 4);
+        EXPECT_NEAR(box(1).top, room.top, 4);
+        EXPECT_LE(box(1).right, room.right + 1);
+        EXPECT_LE(box(1).bottom, room.bottom + 1);
+        EXPECT_TRUE(box(1).right > room.right - 12 || box(1).bottom > room.bottom - 12);
+    }
+    ShapeCode{form_circle, fill_none}.put_into(elements()[0]);
+    ASSERT_TRUE(geo_maximize_element(label.scene(), elements()[0]));
+    EXPECT_EQ(width_of(box(0)), height_of(box(0)));  // what is seen is what can be taken
+}
+
+TEST_P(AlignedElements, LevelLinesTakeALengthAndStayLevel)
+{
+    add(ElementKind::picture, 100, 20, 250, 125);  // 80 x 40
+    const auto line_as_long = [&](POINT from, POINT to) {
+        ElementRecord line = element_at(ElementKind::shape, 0, 0);
+        const POINT a = geo_label_point(label.view, from), b = geo_label_point(label.view, to);
+        line.set_ends({a.x, a.y}, {b.x, b.y});
+        shape_update_line_bounds(line);
+        EXPECT_TRUE(geo_match_size(label.scene(), line, elements()[0], SameSize::both));
+        const RECT seen = geo_get_element_view_box(label.scene(), line);
+        return SIZE{width_of(seen), height_of(seen)};
+    };
+    const SIZE level = line_as_long({20, 50}, {50, 50}), upright = line_as_long({20, 50}, {20, 70}),
+               slanting = line_as_long({20, 70}, {50, 50});
+    EXPECT_NEAR(level.cx, 80, 1);
+    EXPECT_EQ(level.cy, 0);
+    EXPECT_EQ(upright.cx, 0);
+    EXPECT_NEAR(upright.cy, 40, 1);
+    EXPECT_NEAR(slanting.cx, 80, 1);
+    EXPECT_NEAR(slanting.cy, 40, 1);
+}

@@ -1,0 +1,257 @@
+#include <gtest/gtest.h>
+
+#include "fixed_font.h"
+#include "geometry/aligning.h"
+#include "geometry/centring.h"
+#include "geometry/edit_box_fit.h"
+#include "geometry/element_box.h"
+#include "geometry/field_place.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/rotation_outline.h"
+#include "geometry/selection_box.h"
+#include "render/selection_marks.h"
+#include "sample_label.h"
+#include "text/circle_dialog.h"
+
+struct PlacingTest : testing::Test {
+    FixedFont font;
+};
+
+TEST_F(PlacingTest, KeepCentredElementsFollowTheirText)
+{
+    for (const int orientation : {0, 90}) {
+        SampleLabel label(orientation);
+        ElementRecord text = element_at(ElementKind::text, 5, 10);
+        text.state_flags = state_centred;
+        label.document.elements() = {text};
+        Elements& elements = label.document.elements();
+        for (const char* shown : {"ab", "abcdef", "abcdef"}) {
+            elements[0].text = shown;
+            geo_settle_elements(label.document, elements);
+            const RECT box = geo_get_element_box(label.scene(), elements[0]);
+            EXPECT_EQ(box.left + box.right, 300) << shown;
+            EXPECT_EQ(elements[0].top, 10);
+        }
+        elements[0].set_state(state_centred_vertically, true);
+        geo_settle_elements(label.document, elements);
+        const RECT box = geo_get_element_box(label.scene(), elements[0]);
+        EXPECT_EQ(box.top + box.bottom, 200);
+    }
+}
+
+TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
+{
+    SampleLabel label;
+    ElementRecord text = element_at(ElementKind::text, 0, 0);
+    text.ref_a = outer_circle_text;
+    text.arc_amount = 3.78f;
+    text.state_flags = state_centred;
+    for (const int radius : {50, 90, 140}) {
+        text.arc_radius = text.arc_extra = static_cast<int16_t>(radius);
+        label.document.elements() = {text};
+        geo_settle_elements(label.document, label.document.elements());
+        const RECT box = geo_get_element_box(label.scene(), label.document.elements()[0]);
+        EXPECT_EQ(box.left + box.right, 300) << radius;
+        EXPECT_EQ(box.top + box.bottom, 200) << radius;
+    }
+}
+
+TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
+{
+    SampleLabel label;
+    label.document.labels.resize(2);
+    ElementRecord lead = element_at(ElementKind::barcode, 10, 10, 50, 20), follower = lead;
+    lead.state_flags = follower.state_flags = state_grouped;
+    lead.group_number = follower.group_number = 1;
+    follower.group_dx = 60, follower.left = 70;
+    ElementRecord number = element_at(ElementKind::running_number, 0, 50, 100, 20), copy = number;
+    number.link_number = copy.link_number = 3;
+    ElementRecord locked = element_at(ElementKind::text, 0, 0);
+    locked.state_flags = state_locked;
+    label.document.labels[0].elements = {lead, follower, number, locked};
+    label.document.labels[1].elements = {copy};
+    const Elements& elements = label.document.elements();
+
+    EXPECT_TRUE(geo_centre_horizontally(label.document, 0));
+    EXPECT_EQ(elements[0].left, 125);
+    EXPECT_EQ(elements[1].left, 185);
+    EXPECT_FALSE(geo_centre_horizontally(label.document, 1));
+    EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
+    EXPECT_EQ(label.document.labels[1].elements[0].left, 100);
+    EXPECT_FALSE(geo_centre_vertically(label.document, 3));
+    EXPECT_FALSE(geo_centre_horizontally(label.document, 3));
+
+    label.document.work_areas[0] = {true, 0, 200, 0, 100, 100};
+    EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
+    EXPECT_EQ(elements[2].left, 200);
+}
+
+TEST_F(PlacingTest, GroupsKeepTheirShapeWhenTheyAreCentred)
+{
+    SampleLabel label;  // 300 x 200 units
+    Elements& elements = label.document.elements();
+    elements = {element_at(ElementKind::barcode, 40, 10, 50, 20), element_at(ElementKind::barcode, 10, 40, 60, 20),
+                element_at(ElementKind::barcode, 10, 70, 30, 20)};
+    geo_group_elements(elements, std::vector{0, 1, 2});
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::vertical);
+    EXPECT_EQ(elements[0].top, 90);
+    geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::horizontal);
+    EXPECT_EQ(elements[2].left, 135);
+    EXPECT_EQ(elements[0].left - elements[2].left, 30);
+    EXPECT_EQ(elements[1].left, elements[2].left);
+    EXPECT_EQ(elements[1].top - elements[0].top, 30);
+}
+
+TEST(FieldPlace, PairsAndRightEnds)
+{
+    text_measure_by([](const LOGFONTA&) {
+        FontMetrics font;  // "a" is 40 units wide, "b" 30, the gap 6
+        font.widths['a'] = 125, font.widths['b'] = 94, font.widths[' '] = 10;
+        return font;
+    });
+    SampleLabel label;
+    ElementRecord first = element_at(ElementKind::db_field, 20, 50), second = element_at(ElementKind::db_field, 0, 50);
+    first.text = "a", first.pair_index = 1, first.partner = 1;
+    second.text = "b", second.pair_index = 2, second.partner = 0;
+    const auto place = [&](const ElementRecord& field) {
+        const LabelPoint point = geo_get_field_place(label.document, {first, second}, field);
+        return std::to_string(point.x) + "," + std::to_string(point.y);
+    };
+    EXPECT_EQ(place(second), "66,50");
+    first.ref_a = second.ref_a = 3;
+    EXPECT_EQ(place(first), "112,50");  // the middle of the label less half of 40 + 6 + 30
+    EXPECT_EQ(place(second), "158,50");
+    first.angle = second.angle = 90;
+    EXPECT_EQ(place(first), "20,138");
+    EXPECT_EQ(place(second), "20,92");
+
+    ElementRecord right = element_at(ElementKind::db_field, 20, 50);
+    right.ref_a = 2, right.text = "b", right.prefix = "aa";  // the design's text stands in the prefix
+    EXPECT_EQ(place(right), "70,50");
+    text_measure_by(nullptr);
+}
+
+TEST_F(PlacingTest, SeriesKeptCentredCentreEachOfTheirTexts)
+{
+    SampleLabel label;
+    ElementRecord design = element_at(ElementKind::month_series, 20, 10);
+    design.text = "|<Januar";
+    const auto box_of = [&](const char* text) {
+        ElementRecord shown = design;
+        shown.text = text;
+        const LabelPoint place = geo_get_series_place(label.document, design, shown);
+        shown.left = static_cast<int16_t>(place.x), shown.top = static_cast<int16_t>(place.y);
+        return geo_get_element_box(label.scene(), shown);
+    };
+    EXPECT_EQ(box_of("Mai").left, 20);
+    design.set_state(state_centred, true);
+    EXPECT_NEAR(box_of("Mai").left + box_of("Mai").right, 300, 3);
+    EXPECT_NEAR(box_of("September").left + box_of("September").right, 300, 3);
+    design.set_state(state_centred_vertically, true);  // across the line: it begins where it did
+    EXPECT_EQ(box_of("Mai").left, 20);
+}
+
+TEST_F(PlacingTest, SelectionBoxGrowsByAPixelAndTakesPartnersIn)
+{
+    SampleLabel label;
+    label.document.elements() = {element_at(ElementKind::barcode, 10, 10, 50, 20),
+                                 element_at(ElementKind::barcode, 9, 20, 50, 20)};
+    const Scene scene = label.scene();
+    const auto left = [&](Selection selection) { return geo_update_selection_box(scene, selection).left; };
+    EXPECT_EQ(left({0}), 9);
+    EXPECT_EQ(left({1, 0}), 8);
+    EXPECT_EQ(left({0, 1}), 9);
+
+    Elements& elements = label.document.elements();
+    elements[0].kind = ElementKind::db_field, elements[0].pair_index = 1, elements[0].partner = 1;
+    Selection selection = {0};
+    geo_update_selection_box(scene, selection);
+    EXPECT_EQ(selection, (Selection{0, 1}));
+    elements[0].partner = 7;  // of a damaged file
+    selection = {0};
+    geo_update_selection_box(scene, selection);
+    EXPECT_EQ(selection, Selection{0});
+}
+
+TEST_F(PlacingTest, SelectionLiesInsideUpToTheLastPixel)
+{
+    SampleLabel label;
+    const struct {
+        int left;
+        bool inside;
+    } cases[] = {{0, true}, {-1, false}, {248, true}, {249, false}};
+    for (const auto& c : cases) {
+        label.document.elements() = {element_at(ElementKind::barcode, c.left, 10, 50, 20)};
+        EXPECT_EQ(geo_selection_lies_inside(label.scene(), {0}), c.inside) << c.left;
+    }
+}
+
+TEST_F(PlacingTest, HandlesByKind)
+{
+    const struct {
+        ElementKind kind;
+        int angle, state;
+        size_t handles;
+        Handle::Role last;
+    } cases[] = {
+        {ElementKind::text, 0, 0, 1, Handle::font_size},
+        {ElementKind::text, 90, 0, 1, Handle::turned_font_size},
+        {ElementKind::text, 0, state_locked, 0, {}},
+        {ElementKind::picture, 45, 0, 8, Handle::box_side},
+        {ElementKind::cut_picture, 90, 0, 0, {}},
+        {ElementKind::barcode, 0, 0, 2, Handle::box_side},
+        {ElementKind::barcode, 90, 0, 1, Handle::box_side},
+        {ElementKind::text_box, 90, 0, 2, Handle::text_box_corner},
+        {ElementKind::edit_box, 0, 0, 1, Handle::box_side},
+        {ElementKind::shape, 0, 0, 3, Handle::middle},
+        {ElementKind::pdf417, 0, 0, 0, {}},
+        {ElementKind::text, 0, state_grouped, 1, Handle::group_corner},
+    };
+    for (const auto& c : cases) {
+        SampleLabel label;
+        ElementRecord element = element_at(c.kind, 40, 50, 60, 30);
+        element.set_ends({40, 50}, {100, 50});
+        element.angle = static_cast<int16_t>(c.angle), element.state_flags = static_cast<uint16_t>(c.state);
+        label.document.elements() = {element};
+        const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0});
+        ASSERT_EQ(handles.size(), c.handles) << int(c.kind) << " " << c.angle;
+        if (!handles.empty()) {
+            EXPECT_EQ(handles.back().role, c.last) << int(c.kind) << " " << c.angle;
+        }
+    }
+}
+
+TEST_F(PlacingTest, TurningKeepsThePivot)
+{
+    SampleLabel label(90);
+    const ElementRecord text = element_at(ElementKind::text, 100, 100);
+    const auto present = geo_get_text_outline(label.scene(), text);
+    const auto about_start = geo_get_rotation_outline(label.scene(), text, 30, Pivot::start);
+    EXPECT_EQ(about_start[0].x, present[0].x);
+    EXPECT_EQ(about_start[0].y, present[0].y);
+    const auto about_end = geo_get_rotation_outline(label.scene(), text, 200, Pivot::far_corner);
+    EXPECT_EQ(about_end[3].x, present[3].x);
+    EXPECT_EQ(about_end[3].y, present[3].y);
+}
+
+// A box near the seen left edge has room to grow, whatever way the work area is turned.
+TEST(EditBoxFit, IsMeasuredAlongTheText)
+{
+    const FixedFont font;
+    for (const int orientation : {0, 90, 180, 270}) {
+        SCOPED_TRACE(orientation);
+        const SampleLabel label(orientation);
+        const int width = label.view.shown_width_px(), height = label.view.shown_height_px();
+        const struct {
+            int left, top;
+            bool fits;
+        } cases[] = {{5, height - 60, true}, {width - 60, 5, false}, {5, height - 20, false}};
+        for (const auto& row : cases) {
+            ElementRecord box = element_at(ElementKind::edit_box, row.left, row.top, 100, 20);
+            box.text = "abcd";
+            geo_place_rotated(label.scene(), box);
+            EXPECT_EQ(row.fits, text_fits_edit_box(label.scene(), box)) << row.left << ", " << row.top;
+        }
+    }
+}

@@ -1,0 +1,268 @@
+#include "geometry/resizing.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "fixed_font.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
+#include "geometry/turning.h"
+#include "sample_label.h"
+#include "support/gdi.h"
+
+static std::string text_of(const RECT& box)
+{
+    return std::to_string(box.left) + "," + std::to_string(box.top) + " to " + std::to_string(box.right) + "," +
+           std::to_string(box.bottom);
+}
+
+static void expect_near(const RECT& box, const RECT& expected, int px, const std::string& what)
+{
+    const bool is_near = std::abs(box.left - expected.left) <= px && std::abs(box.top - expected.top) <= px &&
+                         std::abs(box.right - expected.right) <= px && std::abs(box.bottom - expected.bottom) <= px;
+    EXPECT_TRUE(is_near) << what << ": " << text_of(box) << " in place of " << text_of(expected);
+}
+
+// Of 60 x 40 units as the user sees it, 50 units from the left of the work area and 45 from its top
+static ElementRecord seen_upright(const SampleLabel& label, ElementKind kind)
+{
+    const bool has_dots = kind <= ElementKind::picture;
+    ElementRecord element = element_at(kind, 50, 45, has_dots ? 188 : 60, has_dots ? 125 : 40);
+    if (kind == ElementKind::polygon || kind == ElementKind::polygon_picture || kind == ElementKind::text_shape)
+        element.points.set({{0, 0}, {60, 10}, {30, 40}});
+    if (kind == ElementKind::cut_picture || kind == ElementKind::polygon_picture) {
+        element.font_width = 40, element.font_height = 40;
+        element.orig_width = 300, element.orig_height = 200;
+    }
+    geo_place_rotated(label.scene(), element);
+    return element;
+}
+
+static constexpr BoxSide all_sides[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
+
+TEST(Resizing, DraggedSideFollowsThePointerAndTheOthersStay)
+{
+    const FixedFont font;
+    constexpr ElementKind kinds[] = {ElementKind::picture,         ElementKind::cut_picture, ElementKind::barcode,
+                                     ElementKind::polygon_picture, ElementKind::polygon,     ElementKind::text_box,
+                                     ElementKind::text_shape};
+    for (const int orientation : {0, 90, 180, 270})
+        for (const double zoom : {1.0, 0.5, 2.0})
+            for (const ElementKind kind : kinds)
+                for (const BoxSide side : all_sides) {
+                    const SampleLabel label(orientation, zoom);
+                    ElementRecord element = seen_upright(label, kind);
+                    const RECT from = geo_get_element_view_box(label.scene(), element);
+                    const RECT to = geo_drag_box(from, side, {7, 5}, {1, 1}, false);
+                    geo_resize_element(label.scene(), element, from, to, side);
+                    expect_near(geo_get_element_view_box(label.scene(), element), to, 1,
+                                "kind " + std::to_string(int(kind)) + " at " + std::to_string(orientation) + ", zoom " +
+                                    std::to_string(zoom) + ", side " + std::to_string(side.x) + std::to_string(side.y));
+                }
+}
+
+TEST(Resizing, CutPictureKeepsWhatItShows)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        const SampleLabel label(orientation);
+        ElementRecord element = seen_upright(label, ElementKind::cut_picture);
+        const auto left_share = [&] {  // of the whole picture that is cut away
+            const RECT whole = geo_get_uncut_picture_box(label.scene(), element),
+                       shown = geo_get_element_view_box(label.scene(), element);
+            return (shown.left - whole.left) * 100 / width_of(whole);
+        };
+        const int before = left_share();
+        const RECT from = geo_get_element_view_box(label.scene(), element);
+        geo_resize_element(label.scene(), element, from, geo_drag_box(from, {1, 1}, {60, 40}, {1, 1}, false), {1, 1});
+        EXPECT_NEAR(left_share(), before, 1) << orientation;
+    }
+}
+
+TEST(Resizing, DragKeepsRatioAndSmallestSize)
+{
+    const RECT box = {100, 100, 160, 140};
+    struct {
+        BoxSide side;
+        POINT way;
+        bool keeps_ratio;
+        RECT expected;
+    } cases[] = {
+        {{1, 1}, {60, 10}, true, {100, 100, 175, 150}},  // the smaller factor wins
+        {{-1, -1}, {-60, -40}, true, {40, 60, 160, 140}}, {{1, 0}, {-200, 0}, false, {100, 100, 110, 140}},
+        {{0, -1}, {0, 200}, false, {100, 130, 160, 140}}, {{-1, 1}, {300, -300}, true, {145, 100, 160, 110}},
+        {{1, 0}, {20, 50}, true, {100, 100, 180, 140}},
+    };
+    for (const auto& row : cases)
+        expect_near(geo_drag_box(box, row.side, row.way, {10, 10}, row.keeps_ratio), row.expected, 0,
+                    std::to_string(&row - cases));
+}
+
+TEST(Resizing, EditBoxesKeepRoomForWhatIsInThem)
+{
+    const FixedFont font;
+    for (const double zoom : {1.0, 0.5, 2.0}) {
+        const SampleLabel label(0, zoom);
+        ElementRecord named = element_at(ElementKind::edit_box, 20, 20, 100, 40),
+                      picture = element_at(ElementKind::db_edit_box, 20, 20, 100, 80);
+        named.set_style(style_framed, true);
+        named.source = "Name";
+        picture.source = "BILD1";
+        for (ElementRecord* box : {&named, &picture}) {
+            const RECT from = geo_get_element_view_box(label.scene(), *box);
+            const SIZE smallest = geo_smallest_size(label.scene(), *box);
+            const RECT to = geo_drag_box(from, {1, 1}, {-500, -500}, smallest, geo_keeps_ratio(*box));
+            geo_resize_element(label.scene(), *box, from, to, {1, 1});
+            EXPECT_GE(box->box_width, 18) << zoom;
+            EXPECT_LE(box->box_width, 50) << zoom;
+        }
+        EXPECT_EQ(named.box_height, 40);  // as its font needs it
+        EXPECT_LT(picture.box_height, 30);
+    }
+}
+
+TEST(Resizing, ScalingKeepsPlacesInProportion)
+{
+    const FixedFont font;
+    const SampleLabel label;
+    ElementRecord box = element_at(ElementKind::barcode, 60, 80, 40, 30), line = element_at(ElementKind::shape, 20, 20),
+                  text = element_at(ElementKind::text, 100, 40);
+    line.set_ends({20, 100}, {60, 20});
+    geo_scale_element(label.scene(), box, 0.5, {20, 20});
+    EXPECT_EQ(text_of(geo_get_element_box(label.scene(), box)), "40,50 to 60,65");
+    geo_scale_element(label.scene(), line, 0.5, {20, 20});
+    EXPECT_EQ(line.first_end(), (LabelPoint{20, 60}));
+    EXPECT_EQ(line.second_end(), (LabelPoint{40, 20}));  // still rises
+    const int width = geo_get_element_box(label.scene(), text).right - 100;
+    geo_scale_element(label.scene(), text, 0.5, {0, 0});
+    EXPECT_EQ(text.left, 50);
+    EXPECT_LE(geo_get_element_box(label.scene(), text).right - 50, width / 2 + 2);
+    ElementRecord form = element_at(ElementKind::edit_box, 20, 20, 100, 40);
+    geo_scale_element(label.scene(), form, 0.5, {0, 0});
+    EXPECT_EQ(form.box_height, 20);
+    EXPECT_EQ(form.font_height, -50);  // what is typed still has room
+    text.font_height = -2;
+    geo_scale_element(label.scene(), text, 0.01, {0, 0});  // no font is small enough
+    EXPECT_EQ(text.font_height, -1);
+}
+
+TEST(Resizing, MovedPointLeavesTheOthersInPlace)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        const SampleLabel label(orientation);
+        ElementRecord polygon = seen_upright(label, ElementKind::polygon);
+        const auto before = geo_get_polygon_points(label.scene(), polygon);
+        PointList points;
+        points.set({{-20, -10}, {60, 10}, {30, 40}});
+        geo_set_points(label.scene(), polygon, points, {});
+        const auto after = geo_get_polygon_points(label.scene(), polygon);
+        EXPECT_EQ(after[0].x, before[0].x - 20) << orientation;
+        EXPECT_EQ(after[0].y, before[0].y - 10) << orientation;
+        for (const int i : {1, 2}) {
+            EXPECT_EQ(after[i].x, before[i].x) << orientation;
+            EXPECT_EQ(after[i].y, before[i].y) << orientation;
+        }
+    }
+}
+
+static POINT middle_of(const RECT& box) { return {(box.left + box.right) / 2, (box.top + box.bottom) / 2}; }
+
+TEST(Turning, PivotStays)
+{
+    const FixedFont font;
+    constexpr ElementKind kinds[] = {ElementKind::text,        ElementKind::picture, ElementKind::barcode,
+                                     ElementKind::cut_picture, ElementKind::polygon, ElementKind::text_box};
+    for (const int orientation : {0, 90, 180, 270})
+        for (const ElementKind kind : kinds)
+            for (const int angle : {90, 180, 270}) {
+                const SampleLabel label(orientation);
+                ElementRecord element = seen_upright(label, kind);
+                const POINT before = middle_of(geo_get_element_view_box(label.scene(), element));
+                ASSERT_TRUE(geo_turn_element(label.scene(), element, angle, Pivot::middle));
+                EXPECT_EQ(geo_add_orientation(label.view, element.angle), angle);
+                const POINT after = middle_of(geo_get_element_view_box(label.scene(), element));
+                EXPECT_NEAR(after.x, before.x, 2) << int(kind) << " at " << orientation << " to " << angle;
+                EXPECT_NEAR(after.y, before.y, 2) << int(kind) << " at " << orientation << " to " << angle;
+            }
+}
+
+TEST(Turning, CutPictureGoesOnShowingTheSamePart)
+{
+    struct {
+        int angle;
+        LONG RECT::*side, RECT::*end;  // where the part lies in its picture then
+    } cases[] = {{90, &RECT::left, &RECT::bottom}, {180, &RECT::right, &RECT::bottom}, {270, &RECT::right, &RECT::top}};
+    for (const auto& row : cases) {
+        const SampleLabel label;
+        ElementRecord cut = element_at(ElementKind::cut_picture, 120, 80, 40, 20);  // the left top quarter
+        cut.font_width = 120, cut.font_height = 80;
+        cut.orig_width = 250, cut.orig_height = 125;  // dots: 80 x 40
+        ASSERT_TRUE(geo_turn_element(label.scene(), cut, row.angle, Pivot::middle));
+        const RECT part = geo_get_element_view_box(label.scene(), cut);
+        const RECT whole = geo_get_uncut_picture_box(label.scene(), cut);
+        EXPECT_NEAR(width_of(whole), row.angle == 180 ? 80 : 40, 1) << row.angle;
+        EXPECT_NEAR(height_of(whole), row.angle == 180 ? 40 : 80, 1) << row.angle;
+        EXPECT_NEAR(part.*row.side, whole.*row.side, 1) << row.angle;
+        EXPECT_NEAR(part.*row.end, whole.*row.end, 1) << row.angle;
+    }
+}
+
+TEST(Turning, BentTextsTurnFreelyAndSpecialFieldsByQuarters)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        const SampleLabel label(orientation);
+        ElementRecord shape = element_at(ElementKind::text_shape, 120, 80, 60, 40);
+        shape.angle = static_cast<int16_t>(orientation);
+        const POINT before = middle_of(geo_get_element_view_box(label.scene(), shape));
+        for (const int angle : {30, 140, 0}) {
+            ASSERT_TRUE(geo_turn_element(label.scene(), shape, angle, Pivot::middle));
+            const RECT box = geo_get_element_view_box(label.scene(), shape);
+            EXPECT_NEAR(middle_of(box).x, before.x, 2) << angle;
+            EXPECT_NEAR(middle_of(box).y, before.y, 2) << angle;
+            EXPECT_NEAR(width_of(box), angle == 30 ? 72 : angle == 140 ? 71 : 60, 2);
+        }
+    }
+    Document document;
+    document.database.fields = {{"NAME"}, {"BILD1"}, {"EAN13"}};
+    ElementRecord field = element_at(ElementKind::db_field, 50, 50);
+    const int possible[] = {130, 90, 90};
+    for (field.db_table = 0; field.db_table < 3; ++field.db_table)
+        EXPECT_EQ(geo_possible_angle(document, field, 130), possible[field.db_table]);
+}
+
+TEST(Turning, SomeKindsTakeQuarterTurnsOnly)
+{
+    const auto possible = [](ElementKind kind, int alignment = 0) {
+        ElementRecord element = element_at(kind, 0, 0);
+        element.ref_a = static_cast<int16_t>(alignment);
+        return geo_possible_angle(Document(), element, 100);
+    };
+    EXPECT_EQ(possible(ElementKind::text), 100);
+    EXPECT_EQ(possible(ElementKind::picture), 100);
+    EXPECT_EQ(possible(ElementKind::month_series), 100);
+    EXPECT_EQ(possible(ElementKind::month_series, 1), 90);
+    EXPECT_EQ(possible(ElementKind::pdf417), 90);
+    EXPECT_EQ(possible(ElementKind::barcode), 90);
+}
+
+TEST(Turning, StaysOnTheLabel)
+{
+    const FixedFont font;
+    const SampleLabel label;
+    ElementRecord text = element_at(ElementKind::text, 0, 0), picture = element_at(ElementKind::picture, 0, 0, 500, 50);
+    const ElementRecord before = text;
+    EXPECT_FALSE(geo_turn_element(label.scene(), text, 90, Pivot::start));
+    EXPECT_EQ(text, before);
+    text.set_state(state_may_leave_label, true);
+    EXPECT_TRUE(geo_turn_element(label.scene(), text, 90, Pivot::start));
+
+    EXPECT_TRUE(geo_turn_element(label.scene(), picture, 90, Pivot::start));
+    const RECT box = geo_get_element_box(label.scene(), picture);
+    EXPECT_GE(box.top, 0);
+    EXPECT_EQ(height_of(box), 160);
+    ElementRecord line = element_at(ElementKind::shape, 50, 50);
+    EXPECT_FALSE(geo_turn_element(label.scene(), line, 90, Pivot::middle));
+    ElementRecord paired_field = element_at(ElementKind::db_field, 50, 50);
+    paired_field.pair_index = 1;
+    EXPECT_FALSE(geo_turn_element(label.scene(), paired_field, 180, Pivot::middle));
+}
