@@ -4,7 +4,7 @@
 #include "canvas/element_clipboard.h"
 #include "doc/live_change.h"
 #include "geometry/element_sets.h"
-#include "overlays/sheet_picture.h"
+#include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/mouse.h"

@@ -1,7 +1,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
-#include "overlays/sheet_picture.h"
+#include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"

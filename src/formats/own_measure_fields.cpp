@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "overlays/sheet_picture.h"
+#include "render/sheet_picture.h"
 #include "support/gdi.h"
 #include "support/text.h"
 #include "ui/dialog_parts.h"

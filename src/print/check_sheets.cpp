@@ -1,11 +1,11 @@
 #include "print/check_sheets.h"
 
 #include "doc/open_document.h"
-#include "overlays/sheet_picture.h"
 #include "print/adjustment_table.h"
 #include "print/print_job.h"
 #include "print/print_run.h"
 #include "print/sheet_drawer.h"
+#include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "overlays/sheet_picture.h"
 #include "print/sheet_drawer.h"
+#include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"

@@ -2,10 +2,10 @@
 #include <windows.h>
 
 #include "doc/document.h"
-#include "overlays/sheet_picture.h"
 #include "print/printer.h"
 #include "print/sheet_drawer.h"
 #include "print/sheet_pages.h"
+#include "render/sheet_picture.h"
 
 // How an envelope goes into the printer: along which side of the feed, and whether with its narrow side first
 struct EnvelopeFeed {

@@ -2,7 +2,7 @@
 
 #include "doc/document_operations.h"
 #include "overlays/cut_marks.h"
-#include "overlays/sheet_contents.h"
+#include "render/sheet_contents.h"
 #include "support/clock.h"
 #include "support/gdi.h"
 #include "support/measure.h"

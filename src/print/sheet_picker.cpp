@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "doc/document_operations.h"
-#include "overlays/sheet_picture.h"
+#include "render/sheet_picture.h"
 #include "support/gdi.h"
 
 constexpr int mark_px = 6, mark_distance_px = 2;

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "overlays/cut_marks.h"
-#include "overlays/sheet_picture.h"
 #include "overlays/spine_guides.h"
+#include "render/sheet_picture.h"
 
 static SheetFormat sheet(const char* code, int columns, int rows)
 {

@@ -3,12 +3,12 @@
 #include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
-#include "overlays/sheet_picture.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/sheet_pages.h"
 #include "print/sheet_picker.h"
 #include "program.h"
+#include "render/sheet_picture.h"
 #include "sample_sheet.h"
 #include "support/files.h"
 

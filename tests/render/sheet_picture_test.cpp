@@ -1,4 +1,4 @@
-#include "overlays/sheet_picture.h"
+#include "render/sheet_picture.h"
 
 #include <gtest/gtest.h>
 

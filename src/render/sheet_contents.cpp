@@ -1,10 +1,10 @@
-#include "overlays/sheet_contents.h"
+#include "render/sheet_contents.h"
 
 #include <utility>
 
 #include "geometry/orientation.h"
-#include "overlays/sheet_picture.h"
 #include "render/element_drawer.h"
+#include "render/sheet_picture.h"
 #include "support/measure.h"
 
 static void draw_contents(HDC dc, const Document& document, int part, const Elements& elements, POINT corner,
