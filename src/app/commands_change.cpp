@@ -11,7 +11,7 @@
 #include "canvas/format_change_dialog.h"
 #include "formats/own_format_edit_dialog.h"
 #include "picture/color_sheet.h"
-#include "picture/transparency_dialog.h"
+#include "picture_dialogs/transparency_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 

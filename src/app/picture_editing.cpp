@@ -9,7 +9,7 @@
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
 #include "picture/picture_errors.h"
-#include "picture/picture_insert.h"
+#include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/measure.h"
 

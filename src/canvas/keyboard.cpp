@@ -7,7 +7,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
-#include "picture/picture_insert.h"
+#include "picture_dialogs/picture_insert.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"

@@ -10,7 +10,7 @@
 #include "geometry/element_size.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
-#include "picture/picture_insert.h"
+#include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "support/measure.h"

@@ -2,9 +2,9 @@
 
 #include "media/camera_dialog.h"
 #include "paint/picture_editor.h"
-#include "picture/picture_open_dialog.h"
 #include "picture/picture_saving.h"
-#include "picture/scan_dialog.h"
+#include "picture_dialogs/picture_open_dialog.h"
+#include "picture_dialogs/scan_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"

@@ -9,7 +9,7 @@
 #include "doc/label_file.h"
 #include "formats/format_selection_dialog.h"
 #include "kits/table/table.h"
-#include "picture/background_sheet.h"
+#include "picture_dialogs/background_sheet.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"

@@ -6,7 +6,7 @@
 #include "geometry/next_element.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
-#include "picture/gradient_fields.h"
+#include "picture_dialogs/gradient_fields.h"
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/new_text.h"

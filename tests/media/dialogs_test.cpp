@@ -4,7 +4,7 @@
 #include "media/record_dialog.h"
 #include "media/test_film.h"
 #include "picture/open_label.h"
-#include "picture/picture_insert.h"
+#include "picture_dialogs/picture_insert.h"
 #include "support/settings.h"
 #include "ui/main_window.h"
 

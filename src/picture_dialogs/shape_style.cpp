@@ -1,4 +1,4 @@
-#include "picture/shape_style.h"
+#include "picture_dialogs/shape_style.h"
 
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"

@@ -1,10 +1,10 @@
-#include "picture/line_sheet.h"
+#include "picture_dialogs/line_sheet.h"
 
 #include "canvas/drawing.h"
 #include "canvas/mouse.h"
 #include "doc/live_change.h"
-#include "picture/line_sheet_pages.h"
-#include "picture/shape_style.h"
+#include "picture_dialogs/line_sheet_pages.h"
+#include "picture_dialogs/shape_style.h"
 #include "ui/property_sheet.h"
 
 static void arm(ToolMode tool)

@@ -1,10 +1,10 @@
 #include "doc/live_change.h"
-#include "open_label.h"
-#include "picture/background_sheet.h"
 #include "picture/color_mix.h"
 #include "picture/color_sheet.h"
-#include "picture/line_sheet.h"
-#include "picture/transparency_dialog.h"
+#include "picture/open_label.h"
+#include "picture_dialogs/background_sheet.h"
+#include "picture_dialogs/line_sheet.h"
+#include "picture_dialogs/transparency_dialog.h"
 #include "text/new_text.h"
 
 class PictureDialogs : public OpenLabel {

@@ -1,14 +1,14 @@
-#include "picture/background_sheet.h"
+#include "picture_dialogs/background_sheet.h"
 
 #include <commctrl.h>
 
 #include "doc/live_change.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
-#include "picture/gradient_fields.h"
 #include "picture/picture_loading.h"
-#include "picture/picture_open_dialog.h"
 #include "picture/picture_preview.h"
+#include "picture_dialogs/gradient_fields.h"
+#include "picture_dialogs/picture_open_dialog.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"

@@ -1,8 +1,8 @@
-#include "picture/scan_dialog.h"
+#include "picture_dialogs/scan_dialog.h"
 
 #include "kits/scanner/scanner.h"
-#include "picture/picture_insert.h"
 #include "picture/picture_saving.h"
+#include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/dialog_procedure.h"

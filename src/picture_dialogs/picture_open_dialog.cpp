@@ -1,4 +1,4 @@
-#include "picture/picture_open_dialog.h"
+#include "picture_dialogs/picture_open_dialog.h"
 
 #include "kits/imaging/picture_file.h"
 #include "picture/color_fields.h"

@@ -1,4 +1,4 @@
-#include "picture/transparency_dialog.h"
+#include "picture_dialogs/transparency_dialog.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "picture/scan_dialog.h"
+#include "picture_dialogs/scan_dialog.h"
 
 #include "kits/scanner/scanner.h"
 #include "kits/scanner/twain.h"
-#include "open_label.h"
+#include "picture/open_label.h"
 #include "support/handles.h"
 
 // A scanner that has one page ready as soon as its window is open. It counts what is open and refuses wrong steps.

@@ -1,10 +1,10 @@
 #include "file_dialog.h"
 #include "geometry/turning.h"
-#include "open_label.h"
+#include "picture/open_label.h"
 #include "picture/picture_element.h"
-#include "picture/picture_insert.h"
 #include "picture/picture_loading.h"
-#include "picture/picture_open_dialog.h"
+#include "picture_dialogs/picture_insert.h"
+#include "picture_dialogs/picture_open_dialog.h"
 #include "support/files.h"
 #include "support/handles.h"
 

@@ -1,4 +1,4 @@
-#include "picture/gradient_fields.h"
+#include "picture_dialogs/gradient_fields.h"
 
 #include <utility>
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "doc/open_document.h"
-#include "picture/gradient_fields.h"
 #include "picture/shapes.h"
+#include "picture_dialogs/gradient_fields.h"
 #include "strings_main.h"
 #include "ui/common_value.h"
 #include "ui/dialog_look.h"

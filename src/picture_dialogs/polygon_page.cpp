@@ -1,8 +1,8 @@
 #include <windows.h>
 #include <commctrl.h>
 
-#include "picture/line_sheet_pages.h"
-#include "picture/shape_style.h"
+#include "picture_dialogs/line_sheet_pages.h"
+#include "picture_dialogs/shape_style.h"
 #include "support/gdi.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"

@@ -1,4 +1,4 @@
-#include "picture/picture_insert.h"
+#include "picture_dialogs/picture_insert.h"
 
 #include <cstdio>
 
@@ -11,7 +11,7 @@
 #include "picture/picture_element.h"
 #include "picture/picture_errors.h"
 #include "picture/picture_loading.h"
-#include "picture/picture_open_dialog.h"
+#include "picture_dialogs/picture_open_dialog.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/gdi.h"

@@ -1,6 +1,6 @@
 #include "doc/live_change.h"
-#include "picture/line_sheet.h"
-#include "picture/shape_style.h"
+#include "picture_dialogs/line_sheet.h"
+#include "picture_dialogs/shape_style.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
