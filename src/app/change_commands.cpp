@@ -18,7 +18,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
-#include "text/spacing_sheet.h"
+#include "text_dialogs/spacing_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"

@@ -17,8 +17,8 @@
 #include "geometry/field_place.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "text/circle_dialog.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/circle_dialog.h"
 #include "ui/dialog_parts.h"
 
 static HWND font_box, size_box;

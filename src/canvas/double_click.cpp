@@ -8,7 +8,7 @@
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
-#include "text/circle_dialog.h"
+#include "text_dialogs/circle_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 

@@ -20,7 +20,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "text/textbox_dialog.h"
+#include "text_dialogs/textbox_dialog.h"
 #include "ui/main_window.h"
 
 static bool add_drawn(ElementRecord element)

@@ -13,7 +13,7 @@
 #include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "text/circle_dialog.h"
+#include "text_dialogs/circle_dialog.h"
 #include "ui/painting.h"
 
 static bool stays_in_place(const ElementRecord& element)

@@ -5,7 +5,7 @@
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
-#include "text/circle_dialog.h"
+#include "text_dialogs/circle_dialog.h"
 
 namespace {
 struct Middle {  // twice the coordinates, so that halves of units count

@@ -7,7 +7,7 @@
 #include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
-#include "text/charset_dialog.h"
+#include "text_dialogs/charset_dialog.h"
 #include "ui.h"
 #include "work_surface.h"
 

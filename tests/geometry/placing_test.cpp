@@ -12,7 +12,7 @@
 #include "geometry/selection_box.h"
 #include "render/selection_marks.h"
 #include "sample_label.h"
-#include "text/circle_dialog.h"
+#include "text_dialogs/circle_dialog.h"
 
 struct PlacingTest : testing::Test {
     FixedFont font;

@@ -1,4 +1,4 @@
-#include "text/spacing_sheet.h"
+#include "text_dialogs/spacing_sheet.h"
 
 #include "doc/live_change.h"
 #include "geometry/stacking.h"

@@ -1,11 +1,11 @@
-#include "text/append_sheet.h"
+#include "text_dialogs/append_sheet.h"
 
 #include <commctrl.h>
 
 #include "doc/live_change.h"
 #include "strings_main.h"
 #include "text/ordinals.h"
-#include "text/text_changes.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"

@@ -1,4 +1,4 @@
-#include "text/textbox_dialog.h"
+#include "text_dialogs/textbox_dialog.h"
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
@@ -13,9 +13,9 @@
 #include "support/measure.h"
 #include "support/paths.h"
 #include "support/settings.h"
-#include "text/charset_dialog.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/charset_dialog.h"
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"

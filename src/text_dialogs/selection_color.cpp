@@ -7,7 +7,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "text/new_text.h"
-#include "text/text_changes.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/main_window.h"
 
 enum class ColorUse { none, text, outline };  // outline: lines, and what they surround

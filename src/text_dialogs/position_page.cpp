@@ -5,8 +5,8 @@
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
-#include "text/text_pages.h"
-#include "text/text_sheet.h"
+#include "text_dialogs/text_pages.h"
+#include "text_dialogs/text_sheet.h"
 
 constexpr int id_line = 101, id_apply = 300, id_next = 301, id_aligned = 401, id_below = 500, id_first_place = 600;
 constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on

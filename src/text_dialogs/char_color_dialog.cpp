@@ -1,4 +1,4 @@
-#include "text/char_color_dialog.h"
+#include "text_dialogs/char_color_dialog.h"
 
 #include "doc/live_change.h"
 #include "picture/color_sheet.h"
@@ -6,8 +6,8 @@
 #include "support/gdi.h"
 #include "text/char_color_presets.h"
 #include "text/character_grid.h"
-#include "text/text_changes.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"

@@ -1,4 +1,4 @@
-#include "text/arc_dialog.h"
+#include "text_dialogs/arc_dialog.h"
 
 #include <algorithm>
 #include <cmath>

@@ -11,8 +11,8 @@
 #include "support/settings.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
-#include "text/text_pages.h"
-#include "text/text_sheet.h"
+#include "text_dialogs/text_pages.h"
+#include "text_dialogs/text_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 

@@ -1,4 +1,4 @@
-#include "text/circle_dialog.h"
+#include "text_dialogs/circle_dialog.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "text/new_text.h"
-#include "text/text_sheet.h"
+#include "text_dialogs/text_sheet.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"

@@ -1,7 +1,7 @@
 #include "geometry/next_element.h"
 #include "geometry/seen_place.h"
 #include "geometry/selection_box.h"
-#include "text/text_pages.h"
+#include "text_dialogs/text_pages.h"
 #include "ui/questions.h"
 
 constexpr int id_text = 100, id_blank = 123, id_apply = 300, id_next = 301, id_first_anchor = 400;

@@ -1,4 +1,4 @@
-#include "text/text_sheet.h"
+#include "text_dialogs/text_sheet.h"
 
 #include <commctrl.h>
 
@@ -8,7 +8,7 @@
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "text/text_metrics.h"
-#include "text/text_pages.h"
+#include "text_dialogs/text_pages.h"
 #include "ui/property_sheet.h"
 
 void text_select_next(NextElement next)

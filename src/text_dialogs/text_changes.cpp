@@ -1,4 +1,4 @@
-#include "text/text_changes.h"
+#include "text_dialogs/text_changes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,9 +14,9 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "text/circle_dialog.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/circle_dialog.h"
 
 bool text_is_text_like(const ElementRecord& element)
 {

@@ -3,7 +3,7 @@
 
 #include "doc/open_document.h"
 #include "strings_main.h"
-#include "text/text_changes.h"
+#include "text_dialogs/text_changes.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"

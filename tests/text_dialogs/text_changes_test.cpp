@@ -1,4 +1,4 @@
-#include "text/text_changes.h"
+#include "text_dialogs/text_changes.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "text/shape_dialog.h"
+#include "text_dialogs/shape_dialog.h"
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"

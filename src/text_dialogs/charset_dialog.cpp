@@ -1,4 +1,4 @@
-#include "text/charset_dialog.h"
+#include "text_dialogs/charset_dialog.h"
 
 #include "canvas/canvas_state.h"
 #include "canvas/text_input.h"
