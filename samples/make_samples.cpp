@@ -15,7 +15,7 @@
 #include <cstdio>
 #include <sstream>
 
-#include "barcode/barcode_maker.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"

@@ -4,8 +4,8 @@
 #include <deque>
 #include <set>
 
-#include "barcode/barcode_maker.h"
 #include "barcode/pdf417_element.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "database/data_source.h"
 #include "database/special_fields.h"
 #include "doc/document_operations.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "barcode/barcode_maker.h"
 #include "barcode/linear_encoders.h"
+#include "barcode_dialogs/barcode_maker.h"
 
 struct Encoded {
     Symbology symbology;

@@ -1,8 +1,8 @@
 #include <windows.h>
 #include <commctrl.h>
 
-#include "barcode/series_maker.h"
-#include "barcode/series_pages.h"
+#include "barcode_dialogs/series_maker.h"
+#include "barcode_dialogs/series_pages.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"

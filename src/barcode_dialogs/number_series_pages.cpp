@@ -4,10 +4,10 @@
 #include <algorithm>
 
 #include "barcode/check_characters.h"
-#include "barcode/series_fields.h"
-#include "barcode/series_maker.h"
 #include "barcode/series_number.h"
-#include "barcode/series_pages.h"
+#include "barcode_dialogs/series_fields.h"
+#include "barcode_dialogs/series_maker.h"
+#include "barcode_dialogs/series_pages.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"

@@ -1,4 +1,4 @@
-#include "barcode/scan_setup_dialog.h"
+#include "barcode_dialogs/scan_setup_dialog.h"
 
 #include <span>
 

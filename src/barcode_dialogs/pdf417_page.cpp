@@ -1,5 +1,5 @@
-#include "barcode/barcode_page.h"
-#include "barcode/pdf417_maker.h"
+#include "barcode_dialogs/barcode_page.h"
+#include "barcode_dialogs/pdf417_maker.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "support/paths.h"

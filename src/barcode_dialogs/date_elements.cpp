@@ -1,4 +1,4 @@
-#include "barcode/date_elements.h"
+#include "barcode_dialogs/date_elements.h"
 
 #include "canvas/new_element.h"
 #include "doc/document_operations.h"

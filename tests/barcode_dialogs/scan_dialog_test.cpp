@@ -1,6 +1,6 @@
-#include "barcode/scan_dialog.h"
-#include "barcode/barcode_maker.h"
+#include "barcode_dialogs/scan_dialog.h"
 #include "barcode/scanner.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "geometry/element_box.h"
 #include "host_shell.h"
 #include "picture/open_label.h"

@@ -1,8 +1,8 @@
-#include "barcode/series_sheet.h"
+#include "barcode_dialogs/series_sheet.h"
 
 #include "barcode/check_characters.h"
 #include "barcode/series_number.h"
-#include "barcode/series_pages.h"
+#include "barcode_dialogs/series_pages.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "strings_main.h"

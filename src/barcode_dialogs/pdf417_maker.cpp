@@ -1,4 +1,4 @@
-#include "barcode/pdf417_maker.h"
+#include "barcode_dialogs/pdf417_maker.h"
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"

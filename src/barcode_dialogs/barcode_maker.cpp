@@ -1,4 +1,4 @@
-#include "barcode/barcode_maker.h"
+#include "barcode_dialogs/barcode_maker.h"
 
 #include <algorithm>
 

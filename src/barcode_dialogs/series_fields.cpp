@@ -1,4 +1,4 @@
-#include "barcode/series_fields.h"
+#include "barcode_dialogs/series_fields.h"
 
 #include <cstdint>
 #include <cstdlib>

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
-#include "barcode/barcode_maker.h"
-#include "barcode/barcode_picker.h"
-#include "barcode/date_elements.h"
 #include "barcode/series.h"
-#include "barcode/series_maker.h"
-#include "barcode/series_sheet.h"
 #include "barcode/series_type.h"
+#include "barcode_dialogs/barcode_maker.h"
+#include "barcode_dialogs/barcode_picker.h"
+#include "barcode_dialogs/date_elements.h"
+#include "barcode_dialogs/series_maker.h"
+#include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
 #include "dialog_layout.h"

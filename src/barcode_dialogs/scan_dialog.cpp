@@ -1,12 +1,12 @@
-#include "barcode/scan_dialog.h"
+#include "barcode_dialogs/scan_dialog.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "barcode/barcode_maker.h"
 #include "barcode/check_characters.h"
-#include "barcode/pdf417_maker.h"
-#include "barcode/scan_setup_dialog.h"
+#include "barcode_dialogs/barcode_maker.h"
+#include "barcode_dialogs/pdf417_maker.h"
+#include "barcode_dialogs/scan_setup_dialog.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"

@@ -1,4 +1,4 @@
-#include "barcode/circular_dialogs.h"
+#include "barcode_dialogs/circular_dialogs.h"
 #include "barcode/circular.h"
 #include "barcode/series_type.h"
 #include "picture/open_label.h"

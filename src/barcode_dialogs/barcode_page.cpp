@@ -1,8 +1,8 @@
-#include "barcode/barcode_page.h"
+#include "barcode_dialogs/barcode_page.h"
 
 #include <array>
 
-#include "barcode/barcode_maker.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"

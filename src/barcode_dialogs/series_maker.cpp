@@ -1,8 +1,8 @@
-#include "barcode/series_maker.h"
+#include "barcode_dialogs/series_maker.h"
 
 #include "barcode/barcode_element.h"
-#include "barcode/barcode_maker.h"
 #include "barcode/check_characters.h"
+#include "barcode_dialogs/barcode_maker.h"
 #include "canvas/new_element.h"
 #include "doc/live_change.h"
 #include "geometry/element_box.h"

@@ -1,11 +1,11 @@
-#include "barcode/barcode_picker.h"
+#include "barcode_dialogs/barcode_picker.h"
 
 #include <algorithm>
 #include <array>
 
-#include "barcode/barcode_page.h"
 #include "barcode/check_characters.h"
-#include "barcode/series_sheet.h"
+#include "barcode_dialogs/barcode_page.h"
+#include "barcode_dialogs/series_sheet.h"
 #include "kits/tabs/tabs.h"
 #include "strings_main.h"
 #include "support/gdi.h"
