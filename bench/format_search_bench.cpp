@@ -1,4 +1,4 @@
-#include "formats/format_search_dialog.h"
+#include "format_dialogs/format_search_dialog.h"
 
 #include <array>
 

@@ -17,7 +17,7 @@
 #include "canvas/selecting.h"
 #include "database/fill_label.h"
 #include "doc/undo.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/main_window.h"

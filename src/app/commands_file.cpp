@@ -19,9 +19,9 @@
 #include "files/format_change_wizard.h"
 #include "files/label_file_dialogs.h"
 #include "files/label_file_kinds.h"
-#include "formats/banner_dialog.h"
-#include "formats/format_selection_dialog.h"
-#include "formats/own_formats_dialog.h"
+#include "format_dialogs/banner_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
+#include "format_dialogs/own_formats_dialog.h"
 #include "ui/command_numbers.h"
 
 static void enlarge_work_surface()

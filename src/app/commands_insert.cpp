@@ -20,7 +20,7 @@
 #include "files/element_library.h"
 #include "files/file_name_tool.h"
 #include "files/label_file_dialogs.h"
-#include "formats/envelope_dialogs.h"
+#include "format_dialogs/envelope_dialogs.h"
 #include "media/camera_dialog.h"
 #include "media/film_dialog.h"
 #include "media/record_dialog.h"

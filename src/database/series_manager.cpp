@@ -7,7 +7,7 @@
 #include "database/document_link.h"
 #include "database/open_database.h"
 #include "doc/label_file.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "picture_dialogs/background_sheet.h"
 #include "strings_main.h"

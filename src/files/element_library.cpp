@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "canvas/format_change.h"
 #include "doc/element_file.h"
 #include "doc/taken_pictures.h"
+#include "format_dialogs/format_change.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"

@@ -11,7 +11,7 @@
 #include "files/label_folders.h"
 #include "files/result_list.h"
 #include "files/search_change_dialog.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"

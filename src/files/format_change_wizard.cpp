@@ -5,13 +5,13 @@
 #include <algorithm>
 #include <optional>
 
-#include "canvas/format_change.h"
-#include "canvas/format_change_dialog.h"
 #include "doc/open_document.h"
 #include "files/change_files.h"
 #include "files/chosen_files.h"
 #include "files/result_list.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_change.h"
+#include "format_dialogs/format_change_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"

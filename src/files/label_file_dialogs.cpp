@@ -3,13 +3,13 @@
 #include <vector>
 
 #include "canvas/element_clipboard.h"
-#include "canvas/format_change.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "files/label_file_kinds.h"
 #include "files/label_preview.h"
+#include "format_dialogs/format_change.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"

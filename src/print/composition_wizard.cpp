@@ -4,7 +4,7 @@
 
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_strip.h"
 #include "print/back_side_dialog.h"
 #include "print/job_contents_page.h"

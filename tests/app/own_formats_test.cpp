@@ -4,11 +4,11 @@
 
 #include "barcode/series.h"
 #include "doc/candidate_format.h"
+#include "format_dialogs/format_selection_dialog.h"
+#include "format_dialogs/own_format_edit_dialog.h"
+#include "format_dialogs/own_format_exchange.h"
+#include "format_dialogs/own_formats_dialog.h"
 #include "formats/format_list.h"
-#include "formats/format_selection_dialog.h"
-#include "formats/own_format_edit_dialog.h"
-#include "formats/own_format_exchange.h"
-#include "formats/own_formats_dialog.h"
 #include "main_window.h"
 
 static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;

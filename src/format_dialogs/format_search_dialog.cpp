@@ -1,6 +1,6 @@
-#include "formats/format_search_dialog.h"
+#include "format_dialogs/format_search_dialog.h"
 
-#include "formats/format_chooser.h"
+#include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"

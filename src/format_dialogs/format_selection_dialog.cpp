@@ -1,4 +1,4 @@
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_selection_dialog.h"
 
 #include <algorithm>
 
@@ -6,10 +6,10 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
-#include "formats/banner_dialog.h"
-#include "formats/format_chooser.h"
-#include "formats/format_search_dialog.h"
-#include "formats/own_formats_dialog.h"
+#include "format_dialogs/banner_dialog.h"
+#include "format_dialogs/format_chooser.h"
+#include "format_dialogs/format_search_dialog.h"
+#include "format_dialogs/own_formats_dialog.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"

@@ -1,4 +1,4 @@
-#include "formats/format_list_view.h"
+#include "format_dialogs/format_list_view.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "formats/own_format_edit_dialog.h"
+#include "format_dialogs/own_format_edit_dialog.h"
 
 #include <algorithm>
 
@@ -6,9 +6,9 @@
 #include "canvas/work_areas.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
+#include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
-#include "formats/own_measure_fields.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"

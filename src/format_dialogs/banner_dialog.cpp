@@ -1,4 +1,4 @@
-#include "formats/banner_dialog.h"
+#include "format_dialogs/banner_dialog.h"
 
 #include "doc/banner.h"
 #include "doc/open_document.h"

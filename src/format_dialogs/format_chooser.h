@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "doc/candidate_format.h"
-#include "formats/format_list_view.h"
+#include "format_dialogs/format_list_view.h"
 #include "formats/printer_margins.h"
 #include "ui/dialog_toolbar.h"
 

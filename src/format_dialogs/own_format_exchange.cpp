@@ -1,6 +1,6 @@
-#include "formats/own_format_exchange.h"
+#include "format_dialogs/own_format_exchange.h"
 
-#include "formats/format_list_view.h"
+#include "format_dialogs/format_list_view.h"
 #include "formats/own_formats.h"
 #include "strings_main.h"
 #include "support/message.h"

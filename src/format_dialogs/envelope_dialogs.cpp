@@ -1,4 +1,4 @@
-#include "formats/envelope_dialogs.h"
+#include "format_dialogs/envelope_dialogs.h"
 
 #include "doc/open_document.h"
 #include "overlays/envelope_aids.h"

@@ -1,4 +1,4 @@
-#include "formats/own_measure_fields.h"
+#include "format_dialogs/own_measure_fields.h"
 
 #include <algorithm>
 #include <iterator>

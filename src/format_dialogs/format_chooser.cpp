@@ -1,4 +1,4 @@
-#include "formats/format_chooser.h"
+#include "format_dialogs/format_chooser.h"
 
 #include <windowsx.h>
 

@@ -1,13 +1,13 @@
-#include "formats/own_format_wizard.h"
+#include "format_dialogs/own_format_wizard.h"
 
 #include <commctrl.h>
 #include <windowsx.h>
 
 #include <iterator>
 
+#include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
-#include "formats/own_measure_fields.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"

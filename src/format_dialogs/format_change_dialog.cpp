@@ -1,12 +1,12 @@
-#include "canvas/format_change_dialog.h"
+#include "format_dialogs/format_change_dialog.h"
 
 #include <optional>
 
-#include "canvas/format_change.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
-#include "formats/format_selection_dialog.h"
+#include "format_dialogs/format_change.h"
+#include "format_dialogs/format_selection_dialog.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/message.h"

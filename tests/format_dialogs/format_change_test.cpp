@@ -1,5 +1,5 @@
 // Documents carried over to another sheet.
-#include "canvas/format_change.h"
+#include "format_dialogs/format_change.h"
 
 #include <gtest/gtest.h>
 

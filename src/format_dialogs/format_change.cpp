@@ -1,4 +1,4 @@
-#include "canvas/format_change.h"
+#include "format_dialogs/format_change.h"
 
 #include <algorithm>
 #include <utility>
