@@ -2,8 +2,8 @@
 
 #include "doc/document_operations.h"
 #include "kits/imaging/picture_file.h"
-#include "print/record_printing.h"
 #include "print/sheet_drawer.h"
+#include "print_jobs/record_printing.h"
 #include "program.h"
 #include "support/gdi.h"
 #include "timing.h"

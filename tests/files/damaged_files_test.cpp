@@ -15,7 +15,7 @@
 #include "label_documents.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 #include "program.h"
 #include "support/files.h"
 #include "text/char_color_presets.h"

@@ -1,4 +1,4 @@
-#include "database/record_sheet.h"
+#include "print_jobs/record_sheet.h"
 
 #include <commctrl.h>
 
@@ -6,10 +6,10 @@
 #include <map>
 
 #include "canvas/selecting.h"
-#include "database/chosen_records_page.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/open_document.h"
+#include "print_jobs/chosen_records_page.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"

@@ -1,4 +1,4 @@
-#include "print/back_side_dialog.h"
+#include "print_jobs/back_side_dialog.h"
 
 #include <commctrl.h>
 

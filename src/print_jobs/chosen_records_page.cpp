@@ -1,12 +1,12 @@
-#include "database/chosen_records_page.h"
+#include "print_jobs/chosen_records_page.h"
 
 #include <commctrl.h>
 
 #include "database/copy_count_dialog.h"
 #include "database/data_source.h"
-#include "print/back_side_dialog.h"
-#include "print/job_files.h"
-#include "print/record_printing.h"
+#include "print_jobs/back_side_dialog.h"
+#include "print_jobs/job_files.h"
+#include "print_jobs/record_printing.h"
 #include "support/message.h"
 
 constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;

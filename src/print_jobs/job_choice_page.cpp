@@ -1,4 +1,4 @@
-#include "print/job_choice_page.h"
+#include "print_jobs/job_choice_page.h"
 
 #include <commctrl.h>
 

@@ -1,4 +1,4 @@
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 
 #include <gtest/gtest.h>
 
@@ -9,9 +9,9 @@
 #include "files/label_documents.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
-#include "print/composition_wizard.h"
 #include "print/job_grid.h"
-#include "print/job_wizards.h"
+#include "print_jobs/composition_wizard.h"
+#include "print_jobs/job_wizards.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"

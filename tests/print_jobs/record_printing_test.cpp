@@ -1,12 +1,12 @@
-#include "print/record_printing.h"
+#include "print_jobs/record_printing.h"
 
 #include <gtest/gtest.h>
 
 #include "kits/tables/tables.h"
 #include "print/paper_panel.h"
-#include "print_queue.h"
+#include "print/print_queue.h"
+#include "print/sample_sheet.h"
 #include "program.h"
-#include "sample_sheet.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 

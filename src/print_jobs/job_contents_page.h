@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 #include "ui/dialog_look.h"
 #include "ui/property_sheet.h"
 

@@ -1,4 +1,4 @@
-#include "print/record_printing.h"
+#include "print_jobs/record_printing.h"
 
 #include <algorithm>
 

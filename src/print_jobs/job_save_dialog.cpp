@@ -4,7 +4,7 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/paths.h"

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 #include "ui/dialog_look.h"
 #include "ui/property_sheet.h"
 

@@ -1,4 +1,4 @@
-#include "print/job_files.h"
+#include "print_jobs/job_files.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "print/composition_wizard.h"
+#include "print_jobs/composition_wizard.h"
 
 #include <commctrl.h>
 
@@ -6,8 +6,8 @@
 #include "files/label_folders.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_strip.h"
-#include "print/back_side_dialog.h"
-#include "print/job_contents_page.h"
+#include "print_jobs/back_side_dialog.h"
+#include "print_jobs/job_contents_page.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"

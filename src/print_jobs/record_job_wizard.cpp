@@ -1,13 +1,13 @@
 #include <windows.h>
 
-#include "database/chosen_records_page.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "print/job_choice_page.h"
-#include "print/job_wizards.h"
+#include "print_jobs/chosen_records_page.h"
+#include "print_jobs/job_choice_page.h"
+#include "print_jobs/job_wizards.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/message.h"

@@ -1,4 +1,4 @@
-#include "database/records_dialog.h"
+#include "print_jobs/records_dialog.h"
 
 #include <commctrl.h>
 

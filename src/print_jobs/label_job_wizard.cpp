@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "print/job_choice_page.h"
-#include "print/job_contents_page.h"
-#include "print/job_wizards.h"
+#include "print_jobs/job_choice_page.h"
+#include "print_jobs/job_contents_page.h"
+#include "print_jobs/job_wizards.h"
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"

@@ -1,15 +1,15 @@
 // From the open label with fields of a table to labels on paper.
-#include "database/record_sheet.h"
+#include "print_jobs/record_sheet.h"
 
 #include <prsht.h>
 
 #include "database/data_source.h"
 #include "database/record_lists.h"
-#include "database/records_dialog.h"
 #include "doc/open_document.h"
 #include "kits/tables/tables.h"
 #include "print/print_queue.h"
 #include "print/sample_sheet.h"
+#include "print_jobs/records_dialog.h"
 #include "program.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
