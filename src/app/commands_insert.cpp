@@ -146,12 +146,11 @@ static void insert_time(int)
     SetFocus(g_canvas.canvas);
 }
 
-// The label's own key for it
 static void insert_euro(int)
 {
     g_document_events.leave_tool_mode();
     SetFocus(g_canvas.canvas);
-    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_F7, 0);
+    pic_insert_euro_symbol();
 }
 
 static void insert_picture_file(int)

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "app/paste.h"
 #include "canvas/canvas_state.h"
 #include "canvas/drawing.h"
 #include "canvas/element_commands.h"
 #include "canvas/mouse.h"
-#include "canvas/paste.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -213,8 +213,8 @@ void app_paste(int command)
     g_document_events.leave_tool_mode();
     if (!doc_has_room_for())
         return;
-    canvas_paste_clipboard(g_canvas.canvas, command == command_paste_text      ? Paste::text
-                                            : command == command_paste_picture ? Paste::picture
-                                                                               : Paste::all);
+    app_paste_clipboard(g_canvas.canvas, command == command_paste_text      ? Paste::text
+                                         : command == command_paste_picture ? Paste::picture
+                                                                            : Paste::all);
     app_finish_command();
 }

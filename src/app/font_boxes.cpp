@@ -54,7 +54,7 @@ static void set_size(ElementRecord& element, int points)
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
     geo_recentre_element(g_open.document, element);
-    if (!text_is_circle_part(element) && !ends_on_label(element))
+    if (!element.is_circle_part() && !ends_on_label(element))
         element = before;
 }
 

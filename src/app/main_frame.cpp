@@ -24,6 +24,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "text_dialogs/textbox_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/dialog_parts.h"
 #include "ui/frame_parts.h"
@@ -249,6 +250,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_document_events.layout = app_lay_out;
     g_document_events.keep_view = app_keep_view;
     g_canvas_events.show_object_menu = app_show_context_menu;
+    g_canvas_events.text_box_framed = [](const RECT& frame) { text_show_textbox_dialog(g_hwnd_main, &frame); };
     g_canvas_events.show_place = app_show_place;
     g_canvas_events.show_record = dbs_show_record_again;
     app_update_menus();

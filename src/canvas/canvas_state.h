@@ -69,7 +69,8 @@ extern CanvasState g_canvas;
 // What the main frame does for the work surface. It fills them in at start.
 struct CanvasEvents {
     void (*show_object_menu)(POINT screen) = [](POINT) {};
-    void (*show_record)() = [] {};                             // in a form, after another label was chosen
-    void (*show_place)(LabelPoint place) = [](LabelPoint) {};  // of what is being moved, for the status bar
+    void (*text_box_framed)(const RECT& frame) = [](const RECT&) {};  // in pixels of the canvas
+    void (*show_record)() = [] {};                                    // in a form, after another label was chosen
+    void (*show_place)(LabelPoint place) = [](LabelPoint) {};         // of what is being moved, for the status bar
 };
 extern CanvasEvents g_canvas_events;

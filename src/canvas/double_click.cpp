@@ -8,7 +8,6 @@
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
-#include "text_dialogs/circle_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -48,7 +47,7 @@ int canvas_edit_command(const ElementRecord& element)
         const auto row = std::ranges::find(barcode_commands, element.text, &BarcodeCommand::symbology);
         return row != std::end(barcode_commands) ? row->number : command_barcode;
     }
-    if (text_is_circle_part(element))
+    if (element.is_circle_part())
         return command_change_text_circle;
     if (element.kind == ElementKind::running_number && element.is_plain_text())
         return command_number_series;

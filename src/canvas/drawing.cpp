@@ -20,7 +20,6 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/message.h"
-#include "text_dialogs/textbox_dialog.h"
 #include "ui/main_window.h"
 
 static bool add_drawn(ElementRecord element)
@@ -186,9 +185,8 @@ void canvas_add_work_area(POINT start, POINT end)
 
 void canvas_frame_text_box(POINT start, POINT end)
 {
-    const RECT frame = box_between(start, end);
     g_canvas.mode = ToolMode::select;
-    text_show_textbox_dialog(g_hwnd_main, &frame);
+    g_canvas_events.text_box_framed(box_between(start, end));
 }
 
 void canvas_crop_picture(POINT start, POINT end)

@@ -7,7 +7,6 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
-#include "picture_dialogs/picture_insert.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -95,9 +94,6 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         return g_canvas.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
     case VK_F6:
         return canvas_show_object_menu();
-    case VK_F7:
-        pic_insert_euro_symbol();
-        return;
     case VK_F8:
         return canvas_maximize_element();
     }

@@ -13,7 +13,6 @@
 #include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "text_dialogs/circle_dialog.h"
 #include "ui/painting.h"
 
 static bool stays_in_place(const ElementRecord& element)
@@ -30,7 +29,7 @@ static bool covers_label(const ElementRecord& element)
 
 static bool is_centred_lettering(const ElementRecord& element)  // of a CD
 {
-    return element.has_state(state_centred) && text_is_circle_part(element);
+    return element.has_state(state_centred) && element.is_circle_part();
 }
 
 // Elements that other things place leave the selection with their groups.

@@ -63,6 +63,9 @@ enum ElementStyle : uint8_t {
     style_cropped = 0x80,           // pictures
 };
 
+// `ref_a` of the two texts that letter a disc: one round its outer edge, one round its hole
+constexpr int16_t outer_circle_text = 16, inner_circle_text = 15;
+
 enum HelpLineAlign : uint8_t {  // `help_line_align`: how an element lies on its help line, which places it
     on_help_line = 0x01,
     below_help_line = 0x02,       // beside an upright one: to its left
@@ -177,6 +180,10 @@ struct ElementRecord : StoredElement {
     }
     // Then `left` and `top` are the left end and the middle of its circle, and the angle counts clockwise.
     bool is_arc_text() const { return is_plain_text() && arc_amount != 0; }
+    bool is_circle_part() const
+    {
+        return kind == ElementKind::text && (ref_a == outer_circle_text || ref_a == inner_circle_text);
+    }
     bool is_barcode() const  // also a running one
     {
         return kind == ElementKind::barcode || (kind == ElementKind::running_number && !is_plain_text());

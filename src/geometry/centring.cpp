@@ -5,7 +5,6 @@
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
-#include "text_dialogs/circle_dialog.h"
 
 namespace {
 struct Middle {  // twice the coordinates, so that halves of units count
@@ -18,7 +17,7 @@ static Middle middle_of_label(const View& view) { return {view.label_width_px, v
 static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
 {
     ElementRecord whole = element;
-    if (text_is_circle_part(element))
+    if (element.is_circle_part())
         whole.sub_kind = 0;  // its circle, not the half that carries the text
     const RECT box = geo_get_element_box({document, view}, whole);
     return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
@@ -30,11 +29,11 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
         return;
     const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
-    const bool vertically = element.has_state(state_centred_vertically) || text_is_circle_part(element);
-    const bool horizontally = !element.has_state(state_centred_vertically) || text_is_circle_part(element);
+    const bool vertically = element.has_state(state_centred_vertically) || element.is_circle_part();
+    const bool horizontally = !element.has_state(state_centred_vertically) || element.is_circle_part();
     const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
 
-    const bool may_begin_outside = text_is_circle_part(element) || (!element.is_picture() && element.arc_amount == 0);
+    const bool may_begin_outside = element.is_circle_part() || (!element.is_picture() && element.arc_amount == 0);
     if (may_begin_outside || (element.left + right >= 0 && element.top + down >= 0))
         geo_move_element(element, right, down);
 }

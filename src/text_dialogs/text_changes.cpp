@@ -54,7 +54,7 @@ std::vector<const ElementRecord*> text_targets()
 static bool lies_on_label(const Document& document, const ElementRecord& element)
 {
     if (element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box ||
-        element.has_state(state_may_leave_label) || text_is_circle_part(element))
+        element.has_state(state_may_leave_label) || element.is_circle_part())
         return true;
     const Scene scene = {document, g_open.view};
     if (!text_fits_edit_box(scene, element))

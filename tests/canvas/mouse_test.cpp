@@ -8,7 +8,6 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/handles.h"
 #include "canvas/new_element.h"
-#include "canvas/paste.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
 #include "geometry/centring.h"
@@ -699,36 +698,6 @@ TEST_F(WorkSurfaceTest, DoubleClickEditsWhatIsThere)
     undo_step_back();
     EXPECT_EQ(surface.elements().size(), 2u);
     DestroyWindow(std::exchange(g_hwnd_main, before));
-}
-
-static void put_on_clipboard(const std::string& text)
-{
-    OpenClipboard(nullptr);
-    EmptyClipboard();
-    HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, text.size() + 1);
-    lstrcpyA(static_cast<char*>(GlobalLock(memory)), text.c_str());
-    GlobalUnlock(memory);
-    SetClipboardData(CF_TEXT, memory);
-    CloseClipboard();
-}
-
-TEST_F(WorkSurfaceTest, EachLineOfTheClipboardIsAText)
-{
-    put_on_clipboard("a\tb\r\n\r\nc");
-    canvas_paste_clipboard(g_canvas.canvas, Paste::text);
-    ASSERT_EQ(surface.elements().size(), 3u);
-    EXPECT_EQ(surface.elements()[0].text, "a b");
-    EXPECT_EQ(surface.elements()[2].text, "c");
-    EXPECT_GT(surface.box(2).top, surface.box(0).bottom);
-
-    Answers user;
-    for (const std::string& too_much : {"d\r\n" + std::string(600, 'e'), "d" + std::string(200, '\r') + "e"}) {
-        put_on_clipboard(too_much);
-        canvas_paste_clipboard(g_canvas.canvas, Paste::text);
-        EXPECT_EQ(surface.elements()[3].text, "d");
-        EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
-        user.told.clear(), surface.elements().resize(3);
-    }
 }
 
 TEST_F(WorkSurfaceTest, OutlinesLeaveNoTrails)

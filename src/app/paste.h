@@ -3,4 +3,4 @@
 
 // From the system's clipboard: each line becomes a text, one below the other, and a picture an element.
 enum class Paste { text = 1, picture = 2, all = 3 };
-void canvas_paste_clipboard(HWND owner, Paste what);
+void app_paste_clipboard(HWND owner, Paste what);

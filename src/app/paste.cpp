@@ -1,4 +1,4 @@
-#include "canvas/paste.h"
+#include "app/paste.h"
 
 #include <string>
 #include <vector>
@@ -74,7 +74,7 @@ static void paste_lines(const std::string& text)
     canvas_select(std::move(added));
 }
 
-void canvas_paste_clipboard(HWND owner, Paste what)
+void app_paste_clipboard(HWND owner, Paste what)
 {
     const int wanted = static_cast<int>(what);
     const bool wants_text = wanted & static_cast<int>(Paste::text),

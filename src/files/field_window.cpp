@@ -1,4 +1,4 @@
-#include "database/field_window.h"
+#include "files/field_window.h"
 
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
