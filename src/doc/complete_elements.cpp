@@ -110,7 +110,18 @@ static void complete(ElementRecord& element, Pictures& pictures, Completion& not
         if (engines.font_exists && !element.face_name.empty() && !engines.font_exists(element.face_name))
             noted.fonts_missing = true;
         break;
-    default:
+    case ElementKind::shape:
+    case ElementKind::polygon:
+    case ElementKind::db_field:
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+    case ElementKind::running_number:
+    case ElementKind::register_series:
+    case ElementKind::year:
+    case ElementKind::month_series:
+    case ElementKind::text_shape:
+    case ElementKind::memo:
+    case ElementKind::text_box:
         break;
     }
 }

@@ -9,9 +9,7 @@ constexpr int newest_element_layout = 4;
 // Character colours and second texts came with version 19 of the label files.
 static bool has_char_colors(const ElementRecord& element, int version)
 {
-    return version >= 19 && element.has_state(state_char_colors) &&
-           (element.kind == ElementKind::text || element.kind == ElementKind::db_field ||
-            element.kind == ElementKind::year);
+    return version >= 19 && element.has_state(state_char_colors) && element.has_trait(trait_char_colors);
 }
 
 template <class File, class Element>
@@ -24,18 +22,16 @@ static void head_fields(File& file, Element& e)
         file.words(e.underline, e.strike_out, e.angle, e.charset, e.style_flags);
 }
 
+static bool is_text_series(ElementKind kind)
+{
+    return kind == ElementKind::register_series || kind == ElementKind::month_series;
+}
+
 static int extension_words(ElementKind kind)
 {
-    switch (kind) {
-    case ElementKind::db_field:
+    if (kind == ElementKind::db_field)
         return 8;
-    case ElementKind::db_edit_box:
-    case ElementKind::register_series:
-    case ElementKind::month_series:
-        return 4;
-    default:
-        return 0;
-    }
+    return kind == ElementKind::db_edit_box || is_text_series(kind) ? 4 : 0;
 }
 
 template <class File, class Element, class Database>
@@ -43,29 +39,20 @@ static void extension_fields(File& file, Element& e, int words, Database& databa
 {
     if (words == 0)
         return;
-    switch (e.kind) {
-    case ElementKind::db_field:
-        file.words(e.ref_a, e.db_table);
-        if (words > 2)
-            file.words(e.pair_index, e.partner);
-        if (words > 4) {
-            file.words(database.source_kind, database.table_pick);
-            file.text(database.table, max_side_text_length);
-            file.unused(2);
-        }
-        break;
-    case ElementKind::db_edit_box:
+    if (e.kind == ElementKind::db_edit_box) {
         file.words(e.ref_a, e.db_table);
         file.dwords(e.db_value);
-        break;
-    case ElementKind::register_series:
-    case ElementKind::month_series:
-        file.words(e.ref_a, e.ref_b);
-        if (words > 2)
-            file.words(e.pair_index, e.partner);
-        break;
-    default:
-        break;
+        return;
+    }
+    if (e.kind != ElementKind::db_field && !is_text_series(e.kind))
+        return;
+    file.words(e.ref_a, e.kind == ElementKind::db_field ? e.db_table : e.ref_b);
+    if (words > 2)
+        file.words(e.pair_index, e.partner);
+    if (words > 4 && e.kind == ElementKind::db_field) {
+        file.words(database.source_kind, database.table_pick);
+        file.text(database.table, max_side_text_length);
+        file.unused(2);
     }
 }
 
@@ -111,7 +98,7 @@ static void common_fields(File& file, Element& e)
     file.dwords(e.color);
     file.words(e.size_kept);
     if (e.size_kept == 1) {
-        if (e.kind == ElementKind::cut_picture || e.kind == ElementKind::polygon_picture)
+        if (e.is_cut_picture())
             file.words(e.orig_width, e.orig_height);
         else
             file.words(e.box_width, e.box_height);
@@ -212,9 +199,9 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
         file.text(e.source, max_box_text_length);
         second_text();
         break;
-    default:
+    case ElementKind::shape:
         file.unused(2);
-        break;  // lines and shapes too
+        break;
     }
 }
 
@@ -328,7 +315,15 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
     case ElementKind::db_edit_box:
         e.db_value = std::max(e.db_value, 1);
         break;
-    default:
+    case ElementKind::symbol:
+    case ElementKind::db_picture:
+    case ElementKind::picture:
+    case ElementKind::text:
+    case ElementKind::edit_box:
+    case ElementKind::year:
+    case ElementKind::month_series:
+    case ElementKind::memo:
+    case ElementKind::text_box:
         break;
     }
 }
@@ -338,7 +333,7 @@ std::optional<ElementRecord> doc_parse_element(ByteReader& bytes, const ElementF
     FieldReader file(bytes);
     ElementRecord e;
     file.words(e.kind);
-    if (e.kind < ElementKind::old_picture || static_cast<int>(e.kind) > last_element_kind)
+    if (!doc_kind_exists(e.kind))
         return std::nullopt;
     head_fields(file, e);
 

@@ -6,33 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "doc/element_kinds.h"
 #include "kits/imaging/dib.h"
 #include "support/shared_block.h"
-
-enum class ElementKind : int16_t {
-    old_picture = 0,  // of old files, read as picture
-    pdf417 = 1,
-    symbol = 2,
-    db_picture = 3,
-    picture = 4,
-    cut_picture = 5,
-    shape = 8,  // line or shape
-    text = 9,
-    barcode = 10,
-    db_field = 12,
-    edit_box = 17,
-    db_edit_box = 18,
-    polygon = 19,
-    polygon_picture = 21,  // picture cut along a polygon
-    running_number = 22,
-    register_series = 23,
-    year = 24,
-    month_series = 25,
-    text_shape = 26,
-    memo = 27,
-    text_box = 28,
-};
-constexpr int last_element_kind = 29;
 
 // `state_flags`
 enum ElementState : uint16_t {
@@ -162,31 +138,30 @@ struct ElementRecord : StoredElement {
         style_flags = static_cast<uint8_t>(on ? style_flags | flags : style_flags & ~flags);
     }
 
-    bool is_picture() const { return kind >= ElementKind::old_picture && kind <= ElementKind::picture; }
-    bool is_edit_box() const { return kind == ElementKind::edit_box || kind == ElementKind::db_edit_box; }
-    bool is_table_value() const { return kind == ElementKind::db_field || kind == ElementKind::db_edit_box; }
-    bool has_picture() const  // also one of which only a part is shown
-    {
-        return is_picture() || kind == ElementKind::cut_picture || kind == ElementKind::polygon_picture;
-    }
-    bool is_drawn() const { return kind == ElementKind::shape || kind == ElementKind::polygon; }
-    bool is_series() const { return kind >= ElementKind::running_number && kind <= ElementKind::month_series; }
+    bool has_trait(uint32_t traits) const { return (doc_kind_row(kind).traits & traits) != 0; }
+    bool refuses(uint32_t refusals) const { return (doc_kind_row(kind).refusals & refusals) != 0; }
+
+    bool is_picture() const { return has_trait(trait_picture); }
+    bool is_cut_picture() const { return has_trait(trait_cut_picture); }
+    bool has_picture() const { return has_trait(trait_picture | trait_cut_picture); }
+    bool is_edit_box() const { return has_trait(trait_edit_box); }
+    bool is_table_value() const { return has_trait(trait_table_value); }
+    bool is_drawn() const { return has_trait(trait_drawn); }
+    bool is_series() const { return has_trait(trait_series); }
     // One line of text whose extent is measured with its font
     bool is_plain_text() const
     {
-        return kind == ElementKind::text || kind == ElementKind::register_series || kind == ElementKind::year ||
-               kind == ElementKind::month_series ||
-               (kind == ElementKind::running_number && sub_kind == sub_kind_number_as_text);
+        return has_trait(trait_line) && (!has_trait(trait_barcode) || sub_kind == sub_kind_number_as_text);
     }
+    bool is_barcode() const { return has_trait(trait_barcode) && !is_plain_text(); }  // also a running one
+    bool has_font() const { return has_trait(trait_font) && !is_barcode(); }
+    // Written on the label itself, neither bent into a shape nor a form's
+    bool is_text() const { return has_font() && !is_edit_box() && kind != ElementKind::text_shape; }
     // Then `left` and `top` are the left end and the middle of its circle, and the angle counts clockwise.
     bool is_arc_text() const { return is_plain_text() && arc_amount != 0; }
     bool is_circle_part() const
     {
         return kind == ElementKind::text && (ref_a == outer_circle_text || ref_a == inner_circle_text);
-    }
-    bool is_barcode() const  // also a running one
-    {
-        return kind == ElementKind::barcode || (kind == ElementKind::running_number && !is_plain_text());
     }
     bool has_second_text() const { return sub_kind & sub_kind_second_text; }
 

@@ -46,9 +46,8 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 
 static std::string* shown_file(ElementRecord& element)
 {
-    if (element.kind == ElementKind::pdf417)
-        return element.has_style(style_pdf417_text) ? nullptr : &element.memo;
-    return element.has_picture() && element.kind != ElementKind::symbol ? &element.source : nullptr;
+    const bool is_typed = element.kind == ElementKind::pdf417 && element.has_style(style_pdf417_text);
+    return element.has_trait(trait_file) && !is_typed ? &(element.*doc_kind_row(element.kind).content) : nullptr;
 }
 
 std::vector<std::string*> file_shown_files(Document& document, CopyScope scope)

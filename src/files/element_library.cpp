@@ -18,11 +18,7 @@
 
 std::string cat_library_file() { return join_path(folders.program, "elemente.lib"); }
 
-bool cat_can_be_kept(const ElementRecord& element)
-{
-    return element.kind != ElementKind::db_field && !element.is_edit_box() && !element.is_series() &&
-           element.kind != ElementKind::text_box && element.kind != ElementKind::memo;
-}
+bool cat_can_be_kept(const ElementRecord& element) { return !element.refuses(refuses_library); }
 
 // ---- The file
 

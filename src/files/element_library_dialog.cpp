@@ -44,24 +44,8 @@ struct LibraryDialog {
 
 static std::string line_of(const ElementRecord& element)
 {
-    switch (element.kind) {
-    case ElementKind::pdf417:
-        return "PDF 417";
-    case ElementKind::cut_picture:
-        return "BildCUT: \t" + element.source;
-    case ElementKind::polygon_picture:
-        return "PolyBild: \t" + element.source;
-    case ElementKind::shape:
-        return ui_string(txt::linie_kreis_rechteck);
-    case ElementKind::polygon:
-        return ui_string(txt::polygon);
-    case ElementKind::barcode:
-        return "Barcode: \t" + element.source;
-    case ElementKind::text_shape:
-        return "PolyText: \t" + element.text;
-    default:
-        return element.is_picture() ? "Bild: \t" + element.source : "Text: \t" + element.text;
-    }
+    const std::string name = ui_string(doc_kind_row(element.kind).name), summary = doc_summary(element);
+    return summary == name ? name : name + ": \t" + summary;
 }
 
 // Each lies on a label of its own, so that the user can cancel between them.

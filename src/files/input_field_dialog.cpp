@@ -39,13 +39,6 @@ struct FieldNaming {
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
 
-static const std::string& content_of(const ElementRecord& element)
-{
-    if (element.kind == ElementKind::text)
-        return element.text;
-    return element.kind == ElementKind::pdf417 ? element.memo : element.source;
-}
-
 // ---- The grid: only names can be edited, and the selected one always is.
 
 static void edit_name(HWND grid, int row)
@@ -98,7 +91,7 @@ static void fill_grid(HWND grid, const FieldNaming& naming)
     int row = 0;
     for (const int index : naming.chosen) {
         const ElementRecord& element = g_open.document.elements()[index];
-        CKTBLSetText(grid, ++row, content_column, content_of(element));
+        CKTBLSetText(grid, ++row, content_column, doc_content(element));
         if (element.has_second_text() && !naming.alone)
             CKTBLSetText(grid, row, name_column, element.text2);
     }

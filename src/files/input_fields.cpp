@@ -4,11 +4,7 @@
 
 #include "strings_main.h"
 
-bool fill_can_be_input_field(const ElementRecord& element)
-{
-    return element.is_picture() || element.kind == ElementKind::text || element.kind == ElementKind::text_box ||
-           element.kind == ElementKind::barcode;
-}
+bool fill_can_be_input_field(const ElementRecord& element) { return element.has_trait(trait_input_field); }
 
 static bool is_input_field(const ElementRecord& element)
 {

@@ -15,35 +15,7 @@
 // What a user recognises an element by; empty for those that say nothing
 static std::string prt_element_summary(const ElementRecord& element)
 {
-    if (ser_is_spread(element))
-        return ser_shown_text(element);
-    switch (element.kind) {
-    case ElementKind::pdf417:
-        return "PDF 417";
-    case ElementKind::shape:
-        return ui_string(txt::linie_kreis_rechteck);
-    case ElementKind::polygon:
-        return ui_string(txt::polygon);
-    case ElementKind::text_box:
-        return ui_string(txt::textbox);
-    case ElementKind::text:
-    case ElementKind::db_field:
-    case ElementKind::year:
-    case ElementKind::text_shape:
-        return element.text;
-    case ElementKind::old_picture:
-    case ElementKind::symbol:
-    case ElementKind::db_picture:
-    case ElementKind::picture:
-    case ElementKind::cut_picture:
-    case ElementKind::polygon_picture:
-    case ElementKind::barcode:
-    case ElementKind::edit_box:
-    case ElementKind::db_edit_box:
-        return element.source;
-    default:
-        return "";
-    }
+    return ser_is_spread(element) ? ser_shown_text(element) : doc_summary(element);
 }
 
 static std::string numbered(const char* mark, int number)
