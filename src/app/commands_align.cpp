@@ -180,7 +180,7 @@ static void turn_by_angle(int)
         return;
     }
     const auto can_turn = [](const ElementRecord& element) {
-        return element.arc_amount == 0 && element.kind != ElementKind::shape && !element.is_edit_box();
+        return element.arc_amount == 0 && !element.refuses(refuses_angle);
     };
     if (!app_selection_suits(can_turn))
         return;
@@ -193,7 +193,7 @@ static void mirror(int)
     if (app_something_selected() && app_selection_suits(geo_can_be_mirrored))
         change_elements([](Elements&) {
             for (ElementRecord* element : app_selected_elements()) {
-                geo_mirror_element(*element);
+                geo_mirror_element(g_open.scene(), *element);
                 canvas_propagate_rotation(g_open.document, *element);
             }
         });
@@ -207,21 +207,15 @@ static void mirror_work_surface(int)
         return app_tell_unsuitable();
     }
     change_elements([](Elements& elements) {
-        const View units = geo_unit_view(g_open.document);
         for (ElementRecord& element : elements) {
-            geo_mirror_on_label({g_open.document, units}, element);
+            geo_mirror_on_label(g_open.scene(), element);
             canvas_propagate_rotation(g_open.document, element);
         }
         geo_update_group_offsets(elements);
     });
 }
 
-static bool can_be_turned_half(const ElementRecord& element)
-{
-    return !element.is_edit_box() && element.kind != ElementKind::polygon_picture &&
-           element.kind != ElementKind::cut_picture && element.kind != ElementKind::text_shape &&
-           element.kind != ElementKind::text_box;
-}
+static bool can_be_turned_half(const ElementRecord& element) { return !element.refuses(refuses_turned_copies); }
 
 static void insert_turned_copies(int)
 {

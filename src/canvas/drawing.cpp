@@ -56,7 +56,6 @@ static ElementRecord next_shape()
     ElementRecord shape = g_next_shape;
     if (shape.weight < 0 || shape.weight > most_pen_width)
         shape.weight = g_next_shape.weight = shape.weight < 0 ? 0 : 1;
-    shape.angle = static_cast<int16_t>(g_open.view.orientation);
     return shape;
 }
 
@@ -64,9 +63,7 @@ void canvas_draw_shape(POINT start, POINT end)
 {
     ElementRecord shape = next_shape();
     shape.kind = ElementKind::shape;
-    const bool has_direction = ShapeCode::of(shape).form == form_line && shape.letter_spacing != 0;
-    if (has_direction && !g_open.view.is_upright())
-        shape.letter_spacing = static_cast<int16_t>(3 - shape.letter_spacing);
+    geo_place_rotated(g_open.scene(), shape);
     set_ends(shape, start, end);
     warn_at_the_edge(shape);
     add_drawn(std::move(shape));
@@ -157,7 +154,7 @@ static WorkArea work_area_between(POINT start, POINT end)
     area.x = static_cast<int16_t>(cut(box.left * zoom)), area.y = static_cast<int16_t>(cut(box.top * zoom));
     area.width = static_cast<int16_t>(cut(width_of(box) * zoom));
     area.height = static_cast<int16_t>(cut(height_of(box) * zoom));
-    geo_rotate_work_area_row(g_open.view, area);
+    geo_place_rotated(g_open.scene(), area);
     return area;
 }
 

@@ -1,6 +1,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/work_areas.h"
 #include "doc/live_change.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -38,8 +39,9 @@ static bool take_size(HWND dialog, MeasureUnit unit)
         return false;
     const int x = rounded(place->first), y = rounded(place->second), width = rounded(size->first),
               height = rounded(size->second);
-    if (width < 1 || height < 1 || x + width > g_open.view.label_width() - free_units ||
-        y + height > g_open.view.label_height() - free_units) {
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    if (width < 1 || height < 1 || x + width > units.shown_width_px() - free_units ||
+        y + height > units.shown_height_px() - free_units) {
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
         ui_focus(dialog, size_fields.first);
         return false;
@@ -48,6 +50,7 @@ static bool take_size(HWND dialog, MeasureUnit unit)
     WorkArea& area = area_in_use();
     area.x = static_cast<int16_t>(x), area.y = static_cast<int16_t>(y);
     area.width = static_cast<int16_t>(width), area.height = static_cast<int16_t>(height);
+    geo_place_rotated(g_open.scene(), area);
     change.keep();
     g_document_events.repaint();
     return true;
@@ -56,7 +59,7 @@ static bool take_size(HWND dialog, MeasureUnit unit)
 static void set_up_size(HWND dialog)
 {
     const MeasureUnit unit = dialog_record<MeasureUnit>(dialog);
-    const WorkArea& area = area_in_use();
+    const WorkArea area = geo_as_seen(g_open.scene(), area_in_use());
     ui_show_unit_fields_1dp(dialog, size_fields, {double(area.width), double(area.height)}, unit);
     ui_show_unit_fields_1dp(dialog, place_fields, {double(area.x), double(area.y)}, unit);
     CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
@@ -127,7 +130,7 @@ static void fill_list(HWND dialog)
     const Document& document = g_open.document;
     for (int row = 0; row < max_work_areas; ++row) {
         ui_show(dialog, id_first_area + row, row < document.work_area_count);
-        ui_set_text(dialog, id_first_area + row, describe(row, document.work_areas[row]));
+        ui_set_text(dialog, id_first_area + row, describe(row, geo_as_seen(g_open.scene(), document.work_areas[row])));
     }
     const int in_use = document.labels[document.current_label].work_area_kind;
     const bool in_force = area_in_use().defined && in_use < document.work_area_count;

@@ -43,32 +43,39 @@ static UnitPair shown_margins(const SheetFormat& format)
             proposed_margin(format.rows, format.pitch_y, format.label_height)};
 }
 
+// Width and height as they are seen, from those of the unturned label and the other way round
+static UnitPair turned(UnitPair margins)
+{
+    return g_open.view.is_upright() ? margins : UnitPair{margins.second, margins.first};
+}
+
 static void draw_preview(const DRAWITEMSTRUCT& item)
 {
     const SheetFormat& format = g_open.document.format;
     FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
     RECT room = item.rcItem;
     InflateRect(&room, -2, -2);
-    ovl_draw_format_thumbnail(item.hDC, format, ovl_fit_sheet(format, room), {});
+    ovl_draw_format_thumbnail(item.hDC, format, ovl_fit_sheet(format, room, g_open.view.orientation), {});
 }
 
 constexpr double largest_surface = INT16_MAX;  // label units, as places of elements are kept
 
 static bool enlarge(HWND dialog, MeasureUnit unit)
 {
-    const auto margins = ui_read_unit_fields(dialog, fields, unit);
-    if (!margins)
+    const auto typed = ui_read_unit_fields(dialog, fields, unit);
+    if (!typed)
         return false;
     const SheetFormat& format = g_open.document.format;
-    const bool too_wide = mm_to_units(format.label_width) + margins->first > largest_surface;
-    if (too_wide || mm_to_units(format.label_height) + margins->second > largest_surface) {
+    const UnitPair label = turned({mm_to_units(format.label_width), mm_to_units(format.label_height)});
+    const bool too_wide = label.first + typed->first > largest_surface;
+    if (too_wide || label.second + typed->second > largest_surface) {
         ui_error(dialog, txt::zahl_ist_zu_gross);
         ui_focus(dialog, too_wide ? id_width : id_height);
         return false;
     }
     LiveChange change;
-    canvas_set_work_surface_margins(g_open.document, margins->first, margins->second,
-                                    ui_is_checked(dialog, id_in_force));
+    const UnitPair margins = turned(*typed);
+    canvas_set_work_surface_margins(g_open.document, margins.first, margins.second, ui_is_checked(dialog, id_in_force));
     change.keep();
     g_document_events.layout();
     return true;
@@ -80,7 +87,7 @@ static void set_up(HWND dialog)
     const Document& document = g_open.document;
     for (const int field : {id_width, id_height})
         ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
-    ui_show_unit_fields_1dp(dialog, fields, shown_margins(document.format), unit);
+    ui_show_unit_fields_1dp(dialog, fields, turned(shown_margins(document.format)), unit);
     CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
     ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
 }

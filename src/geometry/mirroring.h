@@ -3,6 +3,6 @@
 #include "doc/view.h"
 
 bool geo_can_be_mirrored(const ElementRecord& element);
-void geo_mirror_element(ElementRecord& element);  // left and right, within its own box
-// ...and to the other side of the label, as a mirror shows it. The scene has a pixel for each label unit.
+// Left and right as they are seen: the element stays where it is, or goes to the other side of the label as well.
+void geo_mirror_element(const Scene& scene, ElementRecord& element);
 void geo_mirror_on_label(const Scene& scene, ElementRecord& element);

@@ -3,7 +3,11 @@
 #include <utility>
 
 #include "doc/part_table.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/quarter_turn.h"
+#include "picture/gradient.h"
+#include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -101,106 +105,99 @@ RECT geo_label_rect(const View& view, const RECT& box)
     return {std::min(first.x, last.x), std::min(first.y, last.y), std::max(first.x, last.x), std::max(first.y, last.y)};
 }
 
-// The corner on the unturned label of a box that was given on the turned work area; label units
-static LabelPoint label_corner(const View& view, LabelPoint corner, SIZE size)
+// ---- What lies on the label
+
+View geo_seen_from_work_area(const View& view)
 {
-    const int width = view.label_width(), height = view.label_height();
-    switch (view.orientation) {
-    case 90:
-        return {corner.y, height - size.cx - corner.x};
-    case 180:
-        return {width - size.cx - corner.x, height - size.cy - corner.y};
-    case 270:
-        return {width - size.cy - corner.y, corner.x};
-    default:
-        return corner;
-    }
+    View back = view;
+    back.orientation = (360 - view.orientation) % 360;
+    back.label_width_px = view.shown_width_px(), back.label_height_px = view.shown_height_px();
+    return back;
 }
 
-// Arc texts and text shapes are made of a text that already lies on the label: they begin where it began.
-static void place_arc_text(const Scene& scene, ElementRecord& element)
+static int16_t angle_after(const View& units, int angle)
 {
-    element.angle = static_cast<int16_t>(360 - scene.view.orientation);
-    const int radius = cut(geo_get_element_width(scene, element) * scene.view.zoom) / 2;
-    if (scene.view.orientation == 180)
-        element.left -= 2 * radius;
-    else
-        element.move_to({element.left - radius, element.top + (scene.view.orientation == 90 ? -radius : radius)});
+    return static_cast<int16_t>((angle + 720 - units.orientation) % 360);
 }
 
-static void place_text_shape(const View& view, ElementRecord& element)
+static LabelPoint corner_after(const View& units, LabelPoint corner, SIZE size)
 {
-    element.angle = static_cast<int16_t>(view.orientation);
-    if (view.orientation == 90)
-        element.top -= element.box_width;
-    else if (view.orientation == 180)
-        element.move_to({element.left - element.box_width, element.top - element.box_height});
-    else
-        element.left -= element.box_height;
+    const RECT box = geo_orient_rect(units, {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
+    return {box.left, box.top};
 }
 
-// Ends of lines are pixels, not edges between them
-static void place_shape(const View& view, ElementRecord& element)
+static void turn_arc_text(const Scene& units, ElementRecord& text)
 {
-    element.move_to(label_corner(view, {element.left, element.top}, {1, 1}));
-    element.set_ends(label_corner(view, element.first_end(), {1, 1}), label_corner(view, element.second_end(), {1, 1}));
+    const int radius = geo_get_element_width(units, text) / 2;
+    const POINT middle = geo_orient_point(units.view, {text.left + radius, text.top});
+    text.move_to({middle.x - radius, middle.y});
+    const int clockwise = units.view.orientation;
+    const int by = text.has_style(style_mirrored) ? 360 - clockwise : clockwise;
+    text.angle = static_cast<int16_t>((text.angle + 360 + by) % 360);
 }
 
-static void place_picture(const View& view, ElementRecord& element)
+// Its ends and the direction of its gradient tell all; an angle that it has from older files goes into them.
+static void turn_shape(View units, ElementRecord& shape)
 {
-    const SIZE size = {cut(element.box_width / dots_per_unit), cut(element.box_height / dots_per_unit)};
-    element.move_to(label_corner(view, {element.left, element.top}, size));
-    if (!view.is_upright())
-        std::swap(element.box_width, element.box_height);
+    shape_turn_gradient(shape, angle_after(units, shape.angle));
+    shape.angle = 0;
+    --units.label_width_px, --units.label_height_px;  // ends are pixels, not edges between them
+    geo_make_ends_square(shape);
+    shape.set_ends(corner_after(units, shape.first_end(), {}), corner_after(units, shape.second_end(), {}));
+    constexpr int horizontal = 1, vertical = 2;  // lines that were drawn straight
+    if (!units.is_upright() && shape.shape_code() == form_line && shape.letter_spacing != 0)
+        shape.letter_spacing = shape.letter_spacing == horizontal ? vertical : horizontal;
+    shape_update_line_bounds(shape);
 }
 
-static void place_uncut_picture(const View& view, ElementRecord& element)
+static void turn_uncut_picture(const View& units, ElementRecord& element)
 {
     const SIZE size = {cut(element.orig_width / dots_per_unit), cut(element.orig_height / dots_per_unit)};
-    const LabelPoint corner = label_corner(view, element.uncut_corner(), size);
+    const LabelPoint corner = corner_after(units, element.uncut_corner(), size);
     element.set_uncut_corner(corner.x, corner.y);
-    if (!view.is_upright())
+    if (!units.is_upright())
         std::swap(element.orig_width, element.orig_height);
 }
 
-void geo_place_rotated(const Scene& scene, ElementRecord& element)
+void geo_turn_with_label(const Scene& units, ElementRecord& element)
 {
-    const View& view = scene.view;
-    if (view.orientation != 90 && view.orientation != 180 && view.orientation != 270)
-        return;
-    if (element.arc_amount != 0 && element.kind != ElementKind::text_shape)
-        return place_arc_text(scene, element);
-    if (element.kind == ElementKind::text_shape)
-        return place_text_shape(view, element);
+    const View& view = units.view;
+    const bool lies_across = !view.is_upright();
+    if (element.kind == ElementKind::shape)
+        return turn_shape(view, element);
+    if (element.is_arc_text())
+        return turn_arc_text(units, element);
 
-    element.angle = static_cast<int16_t>(view.orientation);
-    const LabelPoint place = {element.left, element.top};
-    const SIZE box = {element.box_width, element.box_height};
-    if (element.is_picture())
-        return place_picture(view, element);
-    switch (element.kind) {
-    case ElementKind::shape:
-        return place_shape(view, element);
-    case ElementKind::cut_picture:
-    case ElementKind::polygon_picture:
-        place_uncut_picture(view, element);
-        [[fallthrough]];
-    case ElementKind::barcode:
-    case ElementKind::polygon:
-        return element.move_to(label_corner(view, place, box));
-    case ElementKind::running_number:
-        return element.move_to(label_corner(view, place, element.is_plain_text() ? SIZE{0, 0} : box));
-    default:
-        return element.move_to(label_corner(view, place, {0, 0}));
-    }
+    const bool begins_there = geo_turns_about_start(element) || element.kind == ElementKind::db_picture;
+    element.move_to(
+        corner_after(view, {element.left, element.top}, begins_there ? SIZE{} : geo_get_label_size(element)));
+    if (element.is_picture() && lies_across)
+        std::swap(element.box_width, element.box_height);
+    const bool is_cut = element.is_cut_picture();
+    if (is_cut)
+        turn_uncut_picture(view, element);
+    const bool mirrors_points = element.has_style(style_mirrored) && (is_cut || element.kind == ElementKind::polygon);
+    if (mirrors_points && element.points && lies_across)  // after they are turned
+        element.points.set(shape_turn_points(*element.points, 180));
+    element.angle = angle_after(view, element.angle);
 }
 
-void geo_rotate_work_area_row(const View& view, WorkArea& area)
+void geo_turn_with_label(const Scene& units, WorkArea& area)
 {
-    const LabelPoint corner = label_corner(view, {area.x, area.y}, {area.width, area.height});
+    const LabelPoint corner = corner_after(units.view, {area.x, area.y}, {area.width, area.height});
     area.x = static_cast<int16_t>(corner.x), area.y = static_cast<int16_t>(corner.y);
-    if (!view.is_upright())
+    if (!units.view.is_upright())
         std::swap(area.width, area.height);
+}
+
+void geo_turn_with_label(const Scene& units, LabelBackground& background)
+{
+    if (background.kind != LabelBackground::gradient)
+        return;
+    const Gradient before = {background.color, background.color2, background.gradient_dir};
+    const Gradient gradient = before.turned(angle_after(units.view, 0));
+    background.color = gradient.first, background.color2 = gradient.second;
+    background.gradient_dir = static_cast<int16_t>(gradient.direction);
 }
 
 void draw_work_area_border(HDC desk, const View& view, POINT canvas)

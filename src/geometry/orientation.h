@@ -15,10 +15,35 @@ View geo_unit_view(const Document& document, int orientation = 0);              
 // Where elements may lie, the label or its work area, as it is seen in a view whose pixels are label units
 RECT geo_get_room(const Document& document, const View& units);
 
-// Stores a new element whose place was given on the turned work area, in label units: turns it with the work area and
-// moves it to where it lies on the unturned label.
-void geo_place_rotated(const Scene& scene, ElementRecord& element);
-void geo_rotate_work_area_row(const View& view, WorkArea& area);  // the same for a work area
+// Users mean places, sizes, angles and directions as they see them. Commands that change such fields of an element, a
+// work area or the background take it as it is seen, as if the label were not turned, and put it back afterwards:
+//     ElementRecord text = geo_as_seen(scene, element);
+//     ...
+//     geo_place_rotated(scene, text);
+// What is new was made as it shall be seen and only needs the second step.
+template <class Stored>
+Stored geo_as_seen(const Scene& scene, Stored stored);
+template <class Stored>
+void geo_place_rotated(const Scene& scene, Stored& seen);
+
+// Both turn it with the label: to where it lies in a view whose pixels are label units.
+void geo_turn_with_label(const Scene& units, ElementRecord& element);
+void geo_turn_with_label(const Scene& units, WorkArea& area);
+void geo_turn_with_label(const Scene& units, LabelBackground& background);
+View geo_seen_from_work_area(const View& view);  // the other way round: shows what is seen as it is stored
+
+template <class Stored>
+Stored geo_as_seen(const Scene& scene, Stored stored)
+{
+    geo_turn_with_label({scene.document, geo_unit_view(scene.document, scene.view.orientation)}, stored);
+    return stored;
+}
+template <class Stored>
+void geo_place_rotated(const Scene& scene, Stored& seen)
+{
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    geo_turn_with_label({scene.document, geo_seen_from_work_area(units)}, seen);
+}
 
 int geo_add_orientation(const View& view, int angle);  // the angle at which an element is seen
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "picture/gradient.h"
+
 static ElementRecord first_shape()
 {
     ElementRecord shape;
@@ -23,6 +25,16 @@ ShapeCode ShapeCode::of(const ElementRecord& element)
 }
 
 void ShapeCode::put_into(ElementRecord& element) const { element.strike_out = static_cast<uint8_t>(form + fill); }
+
+void shape_turn_gradient(ElementRecord& element, int angle)
+{
+    if (ShapeCode::of(element).fill != fill_gradient)
+        return;
+    const Gradient before = {element.color, element.gradient_color, element.gradient_dir};
+    const Gradient gradient = before.turned(angle % 360);
+    element.color = gradient.first, element.gradient_color = gradient.second;
+    element.gradient_dir = static_cast<int16_t>(gradient.direction);
+}
 
 void shape_update_line_bounds(ElementRecord& shape)
 {

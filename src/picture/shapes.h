@@ -34,6 +34,7 @@ extern ElementRecord g_next_shape;
 
 constexpr int most_pen_width = 98;
 
+void shape_turn_gradient(ElementRecord& element, int angle);               // by quarter turns, counter-clockwise
 void shape_update_line_bounds(ElementRecord& shape);                       // its box, from its ends and its pen
 bool shape_line_fits_sheet(const View& view, const ElementRecord& shape);  // with half its pen on each side
 

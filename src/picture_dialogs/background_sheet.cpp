@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include "doc/live_change.h"
+#include "geometry/orientation.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "picture/picture_loading.h"
@@ -88,6 +89,7 @@ static void use_colors(HWND page)
     changed.gradient_dir = static_cast<int16_t>(gradient_direction(sheet.direction));
     changed.bitmap = {};
     changed.picture_file.clear();
+    geo_place_rotated(g_open.scene(), changed);
 }
 
 static void choose_color(HWND page, COLORREF& color)
@@ -161,7 +163,8 @@ void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
          dialog_procedure<color_look, nothing_to_set_up, on_color_command, load_when_shown<show_colors>>},
         {"BACK_BILD", txt::grafik_32960,
          dialog_procedure<picture_look, nothing_to_set_up, on_picture_command, load_when_shown<show_picture>>}};
-    BackgroundSheet sheet = {background().color, background().color2, gradient_button(background().gradient_dir)};
+    const LabelBackground seen = geo_as_seen(g_open.scene(), background());
+    BackgroundSheet sheet = {seen.color, seen.color2, gradient_button(seen.gradient_dir)};
     LiveChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
     change.keep();

@@ -1,6 +1,7 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include "geometry/quarter_turn.h"
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
 #include "ui/dialog_parts.h"
@@ -62,14 +63,6 @@ static void show_forms(HWND page)
     shape_show_style(page);
 }
 
-static void make_square(ElementRecord& shape)
-{
-    const LabelPoint a = shape.first_end(), b = shape.second_end();
-    const LabelPoint corner = {std::min(a.x, b.x), std::min(a.y, b.y)};
-    const int side = std::min(std::abs(a.x - b.x), std::abs(a.y - b.y));
-    shape.set_ends({corner.x + side, corner.y + side}, corner);
-}
-
 static void choose_form(HWND page, ShapeForm form)
 {
     LineSheet& sheet = dialog_record<LineSheet>(page);
@@ -78,8 +71,7 @@ static void choose_form(HWND page, ShapeForm form)
         draw_form_next(sheet);
     change_shapes([&](ElementRecord& target) {
         set_form(target, form, sheet.corner_mm);
-        if (is_square_form(form))
-            make_square(target);
+        geo_make_ends_square(target);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "picture_dialogs/shape_style.h"
 
+#include "geometry/orientation.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "support/gdi.h"
@@ -14,6 +15,33 @@ std::vector<ElementRecord*> shape_targets()
     if (targets.empty())
         targets.push_back(&g_next_shape);
     return targets;
+}
+
+// The gradients of polygons are stored as their points are: before they are turned.
+ElementRecord shape_as_seen(const ElementRecord& target)
+{
+    if (&target == &g_next_shape)
+        return target;
+    ElementRecord seen = geo_as_seen(g_open.scene(), target);
+    shape_turn_gradient(seen, seen.angle);
+    return seen;
+}
+
+void change_shapes(const std::function<void(ElementRecord&)>& change)
+{
+    for (ElementRecord* target : shape_targets()) {
+        ElementRecord seen = shape_as_seen(*target);
+        change(seen);
+        if (seen.kind == ElementKind::shape)
+            shape_update_line_bounds(seen);
+        if (target != &g_next_shape) {
+            shape_turn_gradient(seen, 360 - seen.angle);
+            geo_place_rotated(g_open.scene(), seen);
+        }
+        *target = std::move(seen);
+    }
+    if (!g_open.selection.empty())
+        g_document_events.repaint();
 }
 
 static int shown_direction = 0;  // the button pressed last: the element tells only half of it
@@ -95,8 +123,10 @@ static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
 {
     const auto before = shape_common([color](const ElementRecord& e) { return e.*color(e); });
     std::vector<COLORREF> each;
-    for (const ElementRecord* target : shape_targets())
-        each.push_back(target->*color(*target));
+    for (const ElementRecord* target : shape_targets()) {
+        const ElementRecord seen = shape_as_seen(*target);
+        each.push_back(seen.*color(seen));
+    }
     const auto show = [page, color](COLORREF chosen) {
         change_shapes([=](ElementRecord& target) { target.*color(target) = chosen; });
         shape_show_style(page);

@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <vector>
 
 #include "doc/open_document.h"
@@ -31,29 +32,22 @@ constexpr auto shape_style_controls = with_group(gradient_controls, {{201, txt::
 // Elements that the controls stand for; never empty.
 std::vector<ElementRecord*> shape_targets();
 
+ElementRecord shape_as_seen(const ElementRecord& target);  // what the controls tell of it
+
 template <class Value>
 auto shape_common(Value value)  // what all of them have, nothing when they differ
 {
-    return common_value(shape_targets(), value);
+    return common_value(shape_targets(), [&](const ElementRecord& e) { return value(shape_as_seen(e)); });
 }
 template <class IsSo>
 void shape_show_check(HWND page, int control, IsSo is_so)  // whether all, some or none of them are so
 {
-    ui_show_common_check(page, control, shape_targets(), is_so);
+    ui_show_common_check(page, control, shape_targets(),
+                         [&](const ElementRecord& e) { return is_so(shape_as_seen(e)); });
 }
 
-// Changes each of them and shows the label anew.
-template <class Change>
-void change_shapes(Change change)
-{
-    for (ElementRecord* target : shape_targets()) {
-        change(*target);
-        if (target->kind == ElementKind::shape)
-            shape_update_line_bounds(*target);
-    }
-    if (!g_open.selection.empty())
-        g_document_events.repaint();
-}
+// Changes each of them as it is seen and shows the label anew.
+void change_shapes(const std::function<void(ElementRecord&)>& change);
 
 void shape_set_up_style(HWND page);
 void shape_show_style(HWND page);

@@ -8,6 +8,7 @@
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "text/new_text.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/dialog_parts.h"
@@ -119,11 +120,12 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
     } else if (doc_has_room_for()) {
         ElementRecord text = text_new_element("");
         text.ref_a = part.mark;
-        text.angle = static_cast<int16_t>((360 - g_open.view.orientation) % 360);  // begins at the left as it is seen
+        text.arc_amount = part.arc_amount;
         text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part));
         text.set_state(state_centred, true);
         text.set_state(state_centred_vertically, !g_open.view.is_upright());
         text.set_style(style_keeps_circle, true);
+        geo_place_rotated(g_open.scene(), text);
         g_open.document.elements().push_back(std::move(text));
     }
     show(dialog, fields, part);

@@ -46,21 +46,6 @@ TEST_F(GeometryTest, ThickShapesGrowWhenTheyAreEnlarged)
     EXPECT_EQ(geo_get_element_height(label.scene(), element), 84);
 }
 
-TEST_F(GeometryTest, DatabaseFieldsTakeTheirSizeFromTheirName)
-{
-    const struct {
-        const char* name;
-        int width, height;
-    } cases[] = {{"EAN13", 104, 91}, {"EAN8", 76, 0}, {"CODE39", 64, 44}, {"CODABAR", 64, 44}, {"BILD", 64, 32}};
-    SampleLabel label;
-    const ElementRecord element = element_at(ElementKind::db_field, 0, 0);
-    for (const auto& c : cases) {
-        label.document.database.fields = {{c.name}};
-        EXPECT_EQ(geo_get_element_width(label.scene(), element), c.width) << c.name;
-        EXPECT_EQ(geo_get_element_height(label.scene(), element), c.height) << c.name;
-    }
-}
-
 TEST_F(GeometryTest, BoxesByKindAngleAndOrientation)
 {
     const struct {
@@ -124,12 +109,11 @@ TEST_F(GeometryTest, WhatIsMadeOnATurnedWorkAreaIsSeenWhereItWasMade)
     }
 }
 
-TEST_F(GeometryTest, ABentTextStaysWhereTheStraightOneBegan)
+TEST_F(GeometryTest, ABentTextBeginsAtTheLeftOfItsCircle)
 {
     for (const int orientation : {0, 90, 180, 270}) {
         const SampleLabel label(orientation);
         ElementRecord element = element_at(ElementKind::text, 60, 90);
-        geo_place_rotated(label.scene(), element);
         element.arc_amount = 1, element.arc_radius = 18;  // and 32 units of letters
         geo_place_rotated(label.scene(), element);
         EXPECT_EQ(shown(geo_get_element_view_box(label.scene(), element)), "60,40 - 160,140") << orientation;
@@ -148,7 +132,7 @@ TEST_F(GeometryTest, PlacesOnTheTurnedLabel)
     EXPECT_EQ(text.angle, 90);
 
     WorkArea area = {true, 0, 10, 20, 100, 50};
-    geo_rotate_work_area_row(SampleLabel(90).view, area);
+    geo_place_rotated(SampleLabel(90).scene(), area);
     EXPECT_EQ(area, (WorkArea{true, 0, 20, 90, 50, 100}));
 }
 

@@ -45,8 +45,9 @@ static void leave_only(Document& document, size_t element)
 // How far the only element of a label, mirrored on it, is from what a mirror shows
 static int difference_to_mirror(EveryKind label)
 {
-    View view = label.view(0, 1);
-    view.label_width_px = 75 * SmallPicture::field_px;  // whole fields, so that they can be exchanged
+    constexpr int width = 75 * SmallPicture::field_px;  // whole fields, so that they can be exchanged
+    label.document.format.label_width = units_to_mm(width + 0.5);
+    const View view = label.view(0, 1);
     SmallPicture expected = paint(label.document, view);
     for (int y = 0; y < expected.height; ++y)
         std::reverse(expected.greys.begin() + y * expected.width, expected.greys.begin() + (y + 1) * expected.width);
