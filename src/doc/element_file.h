@@ -6,6 +6,9 @@
 
 // Elements as they stand in label files, in the element library and in catalogues.
 
+// Any change of the layout raises it, so that older programs refuse the file instead of reading it wrongly. What is new
+// at the end of all elements raises newest_element_layout as well, in the head of label files newest_head_level:
+// readers ask for those before they read a field.
 constexpr int label_file_version = 20;
 
 // What surrounds the elements of a file

@@ -1,6 +1,6 @@
-#include "doc/file_fields.h"
 #include "doc/help_lines.h"
 #include "strings_main.h"
+#include "support/file_fields.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"

@@ -18,80 +18,37 @@ bool doc_is_single_label_file(std::string_view path)
     return has_extension(path, ".ds1") || has_extension(path, ".dv1") || has_extension(path, ".ts1");
 }
 
-// Calls `read` for each record of a list, and passes over what the program cannot hold.
-template <class Read>
-static void read_list(FieldReader& file, size_t record_size, size_t most, Read read)
+// Before it, help lines were measured from the label, and the oldest programs still wrote files of their own kinds.
+constexpr int first_current_version = 20;
+
+static void read_head(FieldReader& file, Document& d)
 {
-    const size_t count = file.bytes.checked_count(file.bytes.u16(), record_size);
-    for (size_t i = 0; i < std::min(count, most); ++i)
-        read(i);
-    if (count > most)
-        file.unused((count - most) * record_size);
-}
+    LabelFileHead head;
+    head_fields(file, head, d);
 
-static void read_header(FieldReader& file, Document& d)
-{
-    uint16_t zoom = 0, level = 0;
-    file.words(d.doc_kind, zoom, level);
-    const bool is_step =
-        std::any_of(zoom_steps.begin(), zoom_steps.end(), [&](const ZoomStep& s) { return s.percent == zoom; });
-    d.zoom_percent = is_step || zoom == whole_page_percent ? zoom : 0;
-
-    if (level >= 1)
-        file.words(d.database.index_tag);
-    if (level >= 2)
-        read_list(file, 12, max_work_areas, [&](size_t i) {
-            work_area_fields(file, d.work_areas[i]);
-            d.work_area_count = static_cast<int>(i + 1);
-        });
-    if (level >= 3)
-        read_list(file, 4, max_label_positions, [&](size_t i) {
-            d.labels.resize(i + 1);
-            LabelPosition& label = d.labels[i];
-            file.words(label.work_area_kind, label.work_area_defined);
-            if (label.work_area_kind < 0 || label.work_area_kind >= max_work_areas)
-                label.work_area_kind = 0, label.work_area_defined = false;
-        });
-    if (level >= 4) {
-        uint16_t flags = 0;
-        file.words(d.division.tabs, flags, d.guide_variant, d.guide_option);
-        d.division.style = flags & 1, d.division.letters = flags & 2;
-        d.division.numbers = flags & 4, d.division.printed = flags & 8;
-    }
-    if (level >= 5) {
-        read_list(file, 24, max_help_lines, [&](size_t) { help_line_fields(file, d.help_lines.emplace_back()); });
-        std::erase_if(d.help_lines, [](const HelpLine& line) { return !line.is_sound(); });
-        file.unused(4);
-    }
-    if (level >= 6)
-        description_fields(file, d.description);
-    file.unused(2);
-
-    file.words(d.orientation);
+    const auto is_shown = [&](const ZoomStep& step) { return step.percent == head.zoom; };
+    d.zoom_percent = head.zoom == whole_page_percent || std::ranges::any_of(zoom_steps, is_shown) ? head.zoom : 0;
+    std::ranges::copy(head.work_areas, d.work_areas.begin());
+    d.work_area_count = static_cast<int>(head.work_areas.size());
+    d.labels.resize(std::max<size_t>(head.labels.size(), 1));
+    for (size_t i = 0; i < head.labels.size(); ++i)
+        if (const auto& area = head.labels[i]; area.kind >= 0 && area.kind < max_work_areas)
+            d.labels[i].work_area_kind = area.kind, d.labels[i].work_area_defined = area.defined;
+    std::erase_if(d.help_lines, [](const HelpLine& line) { return !line.is_sound(); });
     if (d.orientation != 1 && (d.orientation < 0 || d.orientation > 270 || d.orientation % 90 != 0))
         d.orientation = 0;
-    WorkAreaPicture& picture = d.work_area_picture;
-    const uint16_t length = file.bytes.u16();
-    if (length == 4)
-        file.dwords(picture.color);
-    else
-        picture.file = file.bytes.fixed_text(length).substr(0, max_text_length);
 }
 
 static bool read_measures(FieldReader& file, Document& d)
 {
     SheetFormat& format = d.format;
     const bool is_banner = format.is_banner();
-    format.name = file.bytes.counted_text();
-    if (!is_banner && format.name.size() > longest_own_name)
-        return false;
-    format.name.resize(std::min({format.name.size(), longest_own_name, format.name.find('\0')}));
     measure_fields(file, format);
-    if (file.bytes.failed() || !fmt_can_be_laid_out(fmt_own_record(format)))
+    if (file.bytes.failed() || format.name.size() > longest_own_name || !fmt_can_be_laid_out(fmt_own_record(format)))
         return false;
 
-    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
-    format.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;
+    format.paper_code =
+        is_banner ? DMPAPER_A4 : static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
     format.hide_sheet_panel = is_banner;
     if (is_banner) {
         file.words(d.banner_kind, d.banner_pages);
@@ -110,34 +67,32 @@ static bool read_measures(FieldReader& file, Document& d)
 
 static LoadError read_format(FieldReader& file, Document& d, int version, bool is_import)
 {
-    float margin_x = 0, margin_y = 0;
-    FormatCode code = is_import ? version == 3 ? "vo" : "iv" : file.bytes.text(2);
-    if (code == margins_mark) {
-        code = file.bytes.text(2);
-        file.reals(margin_x, margin_y);
-        file.unused(12);
-        const auto is_margin = [](float mm) { return mm >= 0 && mm < 1000; };
-        if (!is_margin(margin_x) || !is_margin(margin_y))
-            return LoadError::damaged;
-    }
-    if (file.bytes.failed())
+    SheetFormat named;
+    if (is_import)
+        named.code = version == 3 ? "vo" : "iv";
+    else
+        format_fields(file, named);
+    const auto is_margin = [](double mm) { return mm >= 0 && mm < 1000; };
+    if (file.bytes.failed() || !is_margin(named.surface_margin_x) || !is_margin(named.surface_margin_y))
         return LoadError::damaged;
 
-    d.format.code = code;
+    d.format.code = named.code;
     if (d.format.is_banner() || d.format.is_own()) {
         if (!read_measures(file, d))
             return LoadError::damaged;
-    } else if (auto found = fmt_select_under_any_kind(code, d.doc_kind)) {
+    } else if (auto found = fmt_select_under_any_kind(named.code, d.doc_kind)) {
         d.format = std::move(found->format);
         d.doc_kind = static_cast<int16_t>(found->doc_kind);
     } else {
         return LoadError::unknown_format;
     }
-    d.format.surface_margin_x = margin_x;
-    d.format.surface_margin_y = margin_y;
-    if (version < label_file_version)  // then help lines were measured from the label
-        for (HelpLine& line : d.help_lines)
-            line.position += margin_y / 2, line.start += margin_x / 2;
+    d.format.surface_margin_x = named.surface_margin_x;
+    d.format.surface_margin_y = named.surface_margin_y;
+    if (version < first_current_version)
+        for (HelpLine& line : d.help_lines) {
+            line.position += static_cast<float>(named.surface_margin_y / 2);
+            line.start += static_cast<float>(named.surface_margin_x / 2);
+        }
     d.labels.resize(d.format.label_count());
     d.parts.resize(ovl_lookup_part_table(d.format.code).size());
     return LoadError::none;
@@ -244,9 +199,9 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
         return result;
     }
     const bool is_vit = has_extension(name, ".vit");
-    result.is_import = version != label_file_version && (is_vit || has_extension(name, ".vms"));
+    result.is_import = version < first_current_version && (is_vit || has_extension(name, ".vms"));
 
-    read_header(file, d);
+    read_head(file, d);
     result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, result.is_import);
     if (result.error != LoadError::none)
         return result;

@@ -5,66 +5,20 @@
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
 
-static constexpr int newest_header_level = 6;
-
-static void write_header(FieldWriter& file, const Document& d, const SaveOptions& options)
+static LabelFileHead head_of(const Document& d, const SaveOptions& options)
 {
+    LabelFileHead head;
     const bool known_zoom = d.zoom_percent != 0 && d.zoom_percent != 45;  // files have no number for 45 %
-    file.words(label_file_version, d.doc_kind, known_zoom ? d.zoom_percent : d.doc_kind, newest_header_level);
-    file.words(d.database.index_tag);
-
-    file.words(d.work_area_count);
-    for (int i = 0; i < d.work_area_count; ++i)
-        work_area_fields(file, d.work_areas[i]);
-
-    file.words(d.labels.size());
+    head.zoom = static_cast<uint16_t>(known_zoom ? d.zoom_percent : d.doc_kind);
+    head.work_areas.assign(d.work_areas.begin(), d.work_areas.begin() + d.work_area_count);
     for (int i = 0; i < static_cast<int>(d.labels.size()); ++i) {
         const int number = options.single_label && i == 0 ? d.current_label : i;  // alone it is the file's first
         const LabelPosition& label = d.labels[number];
-        file.words(label.work_area_kind,
-                   number == d.current_label ? d.work_areas[label.work_area_kind].defined : label.work_area_defined);
+        const bool is_current = number == d.current_label;
+        head.labels.push_back(
+            {label.work_area_kind, is_current ? d.work_areas[label.work_area_kind].defined : label.work_area_defined});
     }
-
-    const RegisterDivision& tabs = d.division;
-    file.words(tabs.tabs, tabs.style | tabs.letters << 1 | tabs.numbers << 2 | tabs.printed << 3, d.guide_variant,
-               d.guide_option);
-
-    file.words(d.help_lines.size());
-    for (const HelpLine& line : d.help_lines)
-        help_line_fields(file, line);
-    file.unused(4);
-
-    description_fields(file, d.description);
-    file.unused(2);
-    file.words(d.orientation);
-    const WorkAreaPicture& picture = d.work_area_picture;
-    if (picture.file.empty()) {
-        file.words(4);  // in place of a name's length: the colour follows
-        file.dwords(picture.color);
-    } else {
-        file.text(picture.file.size() == 4 ? ".\\" + picture.file : picture.file, max_text_length);
-    }
-}
-
-static void write_format(FieldWriter& file, const Document& d)
-{
-    const SheetFormat& format = d.format;
-    if (format.surface_margin_x != 0 || format.surface_margin_y != 0) {
-        file.bytes.text(margins_mark);
-        file.bytes.text(format.code);
-        file.reals(format.surface_margin_x, format.surface_margin_y);
-        file.unused(12);
-    } else {
-        file.bytes.text(format.code);
-    }
-    if (format.is_banner()) {
-        file.text(format.name, longest_banner_name);
-        measure_fields(file, format);
-        file.words(d.banner_kind, d.banner_pages);
-    } else if (format.is_own()) {
-        file.text(format.name, longest_own_name);
-        measure_fields(file, format);
-    }
+    return head;
 }
 
 // The background travels as an element in front of all others.
@@ -115,8 +69,14 @@ Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
 {
     ByteWriter bytes;
     FieldWriter file(bytes);
-    write_header(file, d, options);
-    write_format(file, d);
+    file.words(label_file_version);
+    const LabelFileHead head = head_of(d, options);
+    head_fields(file, head, d);
+    format_fields(file, d.format);
+    if (d.format.is_banner() || d.format.is_own())
+        measure_fields(file, d.format);
+    if (d.format.is_banner())
+        file.words(d.banner_kind, d.banner_pages);
 
     const std::optional<ElementRecord> background = background_element(d);
     if (options.single_label) {

@@ -14,72 +14,40 @@
 
 struct FileHead {
     int doc_kind = 0;
-    FormatCode code;
-    bool has_margins = false;  // an enlarged work surface
-    std::string own_format;
+    SheetFormat format;   // its code and margins, and the name of an own one
     size_t contents = 0;  // where the labels begin
 };
 
-static void skip_list(ByteReader& file, size_t record_size)
+static std::optional<FileHead> read_head(ByteReader bytes)
 {
-    file.skip(file.checked_count(file.u16(), record_size) * record_size);
-}
-
-static std::optional<FileHead> read_head(ByteReader file)
-{
-    FileHead head;
-    file.skip(2);
-    head.doc_kind = file.u16();
-    file.skip(2);
-    const int level = file.u16();
-    if (level >= 1)
-        file.skip(2);
-    if (level >= 2)
-        skip_list(file, 12);
-    if (level >= 3)
-        skip_list(file, 4);
-    if (level >= 4)
-        file.skip(8);
-    if (level >= 5) {
-        skip_list(file, 24);
-        file.skip(4);
-    }
-    if (level >= 6) {
-        for (int text = 0; text < 5; ++text)
-            skip_list(file, 1);
-        file.skip(14);
-    }
-    file.skip(4);
-    skip_list(file, 1);  // the picture below the label
-
-    head.code = file.text(2);
-    if (head.code == margins_mark) {
-        head.has_margins = true;
-        head.code = file.text(2);
-        file.skip(20);
-    }
-    if (head.code == own_format_code || head.code == old_own_format_code)
-        head.own_format = file.counted_text();
-    head.contents = file.position();
-    return file.failed() ? std::nullopt : std::optional(head);
+    FieldReader file(bytes);
+    LabelFileHead head;
+    Document document;
+    file.unused(2);
+    head_fields(file, head, document);
+    SheetFormat& format = document.format;
+    format_fields(file, format);
+    if (format.is_own())
+        format.name = bytes.counted_text();
+    return bytes.failed() ? std::nullopt : std::optional(FileHead{document.doc_kind, format, bytes.position()});
 }
 
 static int category_of(const FileHead& head)
 {
-    if (head.has_margins)
+    if (head.format.surface_margin_x != 0 || head.format.surface_margin_y != 0)
         return category_label;
-    if (head.code == banner_code)
+    if (head.format.is_banner())
         return category_banner;
-    if (!head.own_format.empty())
+    if (!head.format.name.empty())
         return category_own;
-    const auto format = fmt_find_by_code(head.code, head.doc_kind);
+    const auto format = fmt_find_by_code(head.format.code, head.doc_kind);
     return format && format->category < category_count ? format->category : category_unknown;
 }
 
 static bool suits_format(const FileHead& head, const SheetFormat& format)
 {
-    return format.is_own() ? !head.own_format.empty() && head.own_format.starts_with(format.name)
-                           : head.code == format.code;
+    return format.is_own() ? !head.format.name.empty() && head.format.name.starts_with(format.name)
+                           : head.format.code == format.code;
 }
 
 static bool holds_text(std::span<const uint8_t> contents, const std::string& text, bool match_case)

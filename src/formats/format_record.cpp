@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "support/file_fields.h"
 #include "support/files.h"
 #include "support/text.h"
 
@@ -20,19 +21,59 @@ constexpr TextWidths text_widths(RecordLayout layout)
 }
 constexpr size_t size_text_width = 9, extra_text_width = 33;
 
-// Both characters are moved by the same amount.
-FormatCode read_code(ByteReader& file)
+void text_field(FieldReader& file, std::string& text, size_t width, FieldShift shift)
 {
-    FormatCode code = file.text(2);
+    text = fmt_read_text(file.bytes, width, shift);
+}
+void text_field(FieldWriter& file, const std::string& text, size_t width, FieldShift shift)
+{
+    fmt_write_text(file.bytes, text, width, shift);
+}
+
+// Both characters are moved by the same amount.
+FormatCode moved(FormatCode code, int amount)
+{
+    code.resize(2);
     for (char& letter : code)
-        letter = static_cast<char>(letter - static_cast<uint8_t>(FieldShift::name));
+        letter = static_cast<char>(letter + amount);
     return code;
 }
 
-void write_code(ByteWriter& file, const FormatCode& code)
+template <class File, class Record>
+void record_fields(File& file, Record& record, RecordLayout layout)
 {
-    for (size_t i = 0; i < 2; ++i)
-        file.u8(static_cast<uint8_t>((i < code.size() ? code[i] : 0) + static_cast<uint8_t>(FieldShift::name)));
+    constexpr int code_shift = static_cast<int>(FieldShift::name);
+    const bool whole = layout == RecordLayout::database;
+    const TextWidths width = text_widths(layout);
+    FormatCode code = moved(record.code, code_shift);
+    bool turned = record.turn != 0;
+
+    file.letters(code, 2);
+    file.counts(record.number);
+    text_field(file, record.name, width.name, FieldShift::name);
+    text_field(file, record.brand, width.brand, FieldShift::brand);
+    text_field(file, record.article_number, width.article_number, FieldShift::article_number);
+    text_field(file, record.description, width.description, FieldShift::description);
+    file.unused(2);
+    file.counts(record.category, record.paper_code, record.shape_code, record.orientation, record.corner_style,
+                record.inner_diameter, record.hole_diameter, record.hide_sheet_panel, record.zoom_command,
+                record.max_zoom, turned);
+    file.reals(record.sheet_width, record.sheet_height);
+    file.unused(2);
+    file.words(record.columns, record.rows);
+    if (whole)
+        file.words(record.extra_labels);
+    file.reals(record.label_width, record.label_height, record.left_offset, record.top_offset, record.pitch_x,
+               record.pitch_y);
+    if (whole) {
+        file.fixed_text(record.width_text, size_text_width);
+        file.fixed_text(record.height_text, size_text_width);
+        text_field(file, record.extra_text, extra_text_width, FieldShift::article_number);
+    }
+    if constexpr (File::reading) {
+        record.code = moved(code, -code_shift);
+        record.turn = turned ? -90 : 0;
+    }
 }
 
 bool is_measure(double mm) { return std::isfinite(mm) && mm > 0 && mm < 10000; }
@@ -74,83 +115,22 @@ bool fmt_load_database(const std::string& path)
 
 const std::vector<FormatRecord>& format_group(int group) { return loaded_database.at(group - 1); }
 
-FormatRecord fmt_unpack_record(ByteReader& file, RecordLayout layout)
+FormatRecord fmt_unpack_record(ByteReader& bytes, RecordLayout layout)
 {
-    const bool whole = layout == RecordLayout::database;
-    const TextWidths width = text_widths(layout);
+    FieldReader file(bytes);
     FormatRecord record;
-    record.code = read_code(file);
-    record.number = file.u16();
-    record.name = fmt_read_text(file, width.name, FieldShift::name);
-    record.brand = fmt_read_text(file, width.brand, FieldShift::brand);
-    record.article_number = fmt_read_text(file, width.article_number, FieldShift::article_number);
-    record.description = fmt_read_text(file, width.description, FieldShift::description);
-
-    file.skip(2);
-    record.category = file.u16();
-    record.paper_code = file.u16();
-    record.shape_code = file.u16();
-    record.orientation = file.u16();
-    record.corner_style = file.u16();
-    record.inner_diameter = file.u16();
-    record.hole_diameter = file.u16();
-    record.hide_sheet_panel = file.u16() != 0;
-    record.zoom_command = file.u16();
-    record.max_zoom = file.u16();
-    record.turn = file.u16() ? -90 : 0;
-
-    record.sheet_width = file.f32();
-    record.sheet_height = file.f32();
-    file.skip(2);
-    record.columns = file.i16();
-    record.rows = file.i16();
-    record.extra_labels = whole ? file.i16() : 0;
-    record.label_width = file.f32();
-    record.label_height = file.f32();
-    record.left_offset = file.f32();
-    record.top_offset = file.f32();
-    record.pitch_x = file.f32();
-    record.pitch_y = file.f32();
-
-    record.width_text = whole ? file.fixed_text(size_text_width) : decimal_text(record.label_width, 1);
-    record.height_text = whole ? file.fixed_text(size_text_width) : decimal_text(record.label_height, 1);
-    if (whole)
-        record.extra_text = fmt_read_text(file, extra_text_width, FieldShift::article_number);
+    record_fields(file, record, layout);
+    if (layout == RecordLayout::own_format) {
+        record.width_text = decimal_text(record.label_width, 1);
+        record.height_text = decimal_text(record.label_height, 1);
+    }
     return record;
 }
 
-void fmt_pack_record(ByteWriter& file, const FormatRecord& record, RecordLayout layout)
+void fmt_pack_record(ByteWriter& bytes, const FormatRecord& record, RecordLayout layout)
 {
-    const bool whole = layout == RecordLayout::database;
-    const TextWidths width = text_widths(layout);
-    write_code(file, record.code);
-    file.u16(record.number);
-    fmt_write_text(file, record.name, width.name, FieldShift::name);
-    fmt_write_text(file, record.brand, width.brand, FieldShift::brand);
-    fmt_write_text(file, record.article_number, width.article_number, FieldShift::article_number);
-    fmt_write_text(file, record.description, width.description, FieldShift::description);
-
-    file.zeros(2);
-    for (int value : {record.category, record.paper_code, record.shape_code, record.orientation, record.corner_style,
-                      record.inner_diameter, record.hole_diameter, int(record.hide_sheet_panel), record.zoom_command,
-                      record.max_zoom, int(record.turn != 0)})
-        file.u16(static_cast<uint16_t>(value));
-
-    file.f32(static_cast<float>(record.sheet_width));
-    file.f32(static_cast<float>(record.sheet_height));
-    file.zeros(2);
-    file.i16(static_cast<int16_t>(record.columns));
-    file.i16(static_cast<int16_t>(record.rows));
-    if (whole)
-        file.i16(static_cast<int16_t>(record.extra_labels));
-    for (double mm : {record.label_width, record.label_height, record.left_offset, record.top_offset, record.pitch_x,
-                      record.pitch_y})
-        file.f32(static_cast<float>(mm));
-    if (whole) {
-        file.fixed_text(record.width_text, size_text_width);
-        file.fixed_text(record.height_text, size_text_width);
-        fmt_write_text(file, record.extra_text, extra_text_width, FieldShift::article_number);
-    }
+    FieldWriter file(bytes);
+    record_fields(file, record, layout);
 }
 
 bool fmt_can_be_laid_out(const FormatRecord& record)
