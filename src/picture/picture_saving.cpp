@@ -2,73 +2,91 @@
 
 #include <algorithm>
 #include <cctype>
+#include <span>
 
 #include "picture/picture_errors.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/text.h"
 #include "ui/file_dialog.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-constexpr int usual_quality = 30;
-constexpr SaveType save_types[] = {
-    {"CALS 1 (*.cal)", ".cal", PictureKind::cals, 1},
-    {"CCITT 1 (*.tif)", ".tif", PictureKind::tiff_fax_runs, 1},
-    {"CCITT G3 1D (*.tif)", ".tif", PictureKind::tiff_fax_3, 1},
-    {"CCITT G3 2D (*.tif)", ".tif", PictureKind::tiff_fax_3_2d, 1},
-    {"CCITT G4 (*.tif)", ".tif", PictureKind::tiff_fax_4, 1},
-    {"EPS (*.eps)", ".eps", PictureKind::eps, 8},
-    {"GEM Image 1 (*.img)", ".img", PictureKind::gem_image, 1},
-    {"JFIF 4:1:1 (*.jff)", ".jff", PictureKind::jpeg_411, 24, usual_quality},
-    {"JFIF 4:2:2 (*.jff)", ".jff", PictureKind::jpeg_422, 24, usual_quality},
-    {"JTIF 4:1:1 (*.jtf)", ".jtf", PictureKind::tiff_jpeg_411, 24, usual_quality},
-    {"JTIF 4:2:2 (*.jtf)", ".jtf", PictureKind::tiff_jpeg_422, 24, usual_quality},
-    {"JFIF 4:4:4  (*.jpg)", ".jpg", PictureKind::jpeg, 24, usual_quality},
-    {"JTIF 4:4:4  (*.jpg)", ".jpg", PictureKind::tiff_jpeg, 24, usual_quality},
-    {"JPEG 2000 (*.j2k)", ".j2k", PictureKind::jpeg_2000_codes, 24, usual_quality},
-    {"JPEG 2000 (*.jp2)", ".jp2", PictureKind::jpeg_2000, 24, usual_quality},
-    {"MacPaint 1 (*.mac)", ".mac", PictureKind::mac_paint, 1},
-    {"Microsoft Paint 1 (*.msp)", ".msp", PictureKind::ms_paint, 1},
-    {"OS/2 BMP 1 (*.bmp)", ".bmp", PictureKind::os2_bmp, 1},
-    {"OS/2 BMP 4 (*.bmp)", ".bmp", PictureKind::os2_bmp, 4},
-    {"OS/2 BMP 8 (*.bmp)", ".bmp", PictureKind::os2_bmp, 8},
-    {"OS/2 BMP 24 (*.bmp)", ".bmp", PictureKind::os2_bmp, 24},
-    {"Macintosh PICTURE 1 (*.pct)", ".pct", PictureKind::pict, 1},
-    {"Macintosh PICTURE 4 (*.pct)", ".pct", PictureKind::pict, 4},
-    {"Macintosh PICTURE 8 (*.pct)", ".pct", PictureKind::pict, 8},
-    {"Macintosh PICTURE 24 (*.pct)", ".pct", PictureKind::pict, 24},
-    {"PCX 1 (*.pcx)", ".pcx", PictureKind::pcx, 1},
-    {"PCX 4 (*.pcx)", ".pcx", PictureKind::pcx, 4},
-    {"PCX 8 (*.pcx)", ".pcx", PictureKind::pcx, 8},
-    {"PCX 24 (*.pcx)", ".pcx", PictureKind::pcx, 24},
-    {"SUN Raster 1 (*.ras)", ".ras", PictureKind::sun_raster, 1},
-    {"SUN Raster 4 (*.ras)", ".ras", PictureKind::sun_raster, 4},
-    {"SUN Raster 8 (*.ras)", ".ras", PictureKind::sun_raster, 8},
-    {"SUN Raster 24 (*.ras)", ".ras", PictureKind::sun_raster, 24},
-    {"SUN Raster 32 (*.ras)", ".ras", PictureKind::sun_raster, 32},
-    {"TGA 8 (*.tga)", ".tga", PictureKind::targa, 8},
-    {"TGA 16 (*.tga)", ".tga", PictureKind::targa, 16},
-    {"TGA 24 (*.tga)", ".tga", PictureKind::targa, 24},
-    {"TGA 32 (*.tga)", ".tga", PictureKind::targa, 32},
-    {"TIF 1 (*.tif)", ".tif", PictureKind::tiff, 1},
-    {"TIF 4 (*.tif)", ".tif", PictureKind::tiff, 4},
-    {"TIF 8 (*.tif)", ".tif", PictureKind::tiff, 8},
-    {"TIF 24 (*.tif)", ".tif", PictureKind::tiff, 24},
-    {"Windows BMP 1 (*.bmp)", ".bmp", PictureKind::bmp, 1},
-    {"Windows BMP 4 (*.bmp)", ".bmp", PictureKind::bmp, 4},
-    {"Windows BMP 8 (*.bmp)", ".bmp", PictureKind::bmp, 8},
-    {"Windows BMP 16 (*.bmp)", ".bmp", PictureKind::bmp, 16},
-    {"Windows BMP 24 (*.bmp)", ".bmp", PictureKind::bmp, 24},
-    {"Windows BMP 32 (*.bmp)", ".bmp", PictureKind::bmp, 32},
-    {"WordPerfect 1 (*.wpg)", ".wpg", PictureKind::word_perfect, 1},
-    {"WordPerfect 4 (*.wpg)", ".wpg", PictureKind::word_perfect, 4},
-    {"WordPerfect 8 (*.wpg)", ".wpg", PictureKind::word_perfect, 8},
-    {"WMF 8 (*.wmf)", ".wmf", PictureKind::wmf, 8},
-    {"WMF 24 (*.wmf)", ".wmf", PictureKind::wmf, 24},
+struct SaveType {
+    const char *name, *extension;
+    PictureKind kind;
+    int bits_per_pixel;
 };
-constexpr int usual_type = 12;  // JFIF 4:4:4
+constexpr SaveType save_types[] = {
+    {"JFIF 4:1:1", ".jpg", PictureKind::jpeg_411, 24},
+    {"JFIF 4:2:2", ".jpg", PictureKind::jpeg_422, 24},
+    {"JFIF 4:4:4", ".jpg", PictureKind::jpeg, 24},
+    {"JFIF 8", ".jpg", PictureKind::jpeg, 8},
+    {"JTIF 4:1:1", ".jtf", PictureKind::tiff_jpeg_411, 24},
+    {"JTIF 4:2:2", ".jtf", PictureKind::tiff_jpeg_422, 24},
+    {"JTIF 4:4:4", ".jtf", PictureKind::tiff_jpeg, 24},
+    {"JTIF 8", ".jtf", PictureKind::tiff_jpeg, 8},
+    {"JPEG 2000", ".j2k", PictureKind::jpeg_2000_codes, 24},
+    {"JPEG 2000", ".jp2", PictureKind::jpeg_2000, 24},
+    {"CALS 1", ".cal", PictureKind::cals, 1},
+    {"CCITT 1", ".tif", PictureKind::tiff_fax_runs, 1},
+    {"CCITT G3 1D", ".tif", PictureKind::tiff_fax_3, 1},
+    {"CCITT G3 2D", ".tif", PictureKind::tiff_fax_3_2d, 1},
+    {"CCITT G4", ".tif", PictureKind::tiff_fax_4, 1},
+    {"CompuServe PNG 1", ".png", PictureKind::png, 1},
+    {"CompuServe PNG 8", ".png", PictureKind::png, 8},
+    {"CompuServe PNG 24", ".png", PictureKind::png, 24},
+    {"EPS", ".eps", PictureKind::eps, 8},
+    {"GEM Image 1", ".img", PictureKind::gem_image, 1},
+    {"Macintosh PICTURE 1", ".pct", PictureKind::pict, 1},
+    {"Macintosh PICTURE 4", ".pct", PictureKind::pict, 4},
+    {"Macintosh PICTURE 8", ".pct", PictureKind::pict, 8},
+    {"Macintosh PICTURE 24", ".pct", PictureKind::pict, 24},
+    {"MacPaint 1", ".mac", PictureKind::mac_paint, 1},
+    {"Microsoft Paint 1", ".msp", PictureKind::ms_paint, 1},
+    {"OS/2 BMP 1", ".bmp", PictureKind::os2_bmp, 1},
+    {"OS/2 BMP 4", ".bmp", PictureKind::os2_bmp, 4},
+    {"OS/2 BMP 8", ".bmp", PictureKind::os2_bmp, 8},
+    {"OS/2 BMP 24", ".bmp", PictureKind::os2_bmp, 24},
+    {"PCX 1", ".pcx", PictureKind::pcx, 1},
+    {"PCX 4", ".pcx", PictureKind::pcx, 4},
+    {"PCX 8", ".pcx", PictureKind::pcx, 8},
+    {"PCX 24", ".pcx", PictureKind::pcx, 24},
+    {"PhotoShop PSD 1", ".psd", PictureKind::photoshop, 1},
+    {"PhotoShop PSD 8", ".psd", PictureKind::photoshop, 8},
+    {"PhotoShop PSD 24", ".psd", PictureKind::photoshop, 24},
+    {"SUN Raster 1", ".ras", PictureKind::sun_raster, 1},
+    {"SUN Raster 4", ".ras", PictureKind::sun_raster, 4},
+    {"SUN Raster 8", ".ras", PictureKind::sun_raster, 8},
+    {"SUN Raster 24", ".ras", PictureKind::sun_raster, 24},
+    {"SUN Raster 32", ".ras", PictureKind::sun_raster, 32},
+    {"TGA 8", ".tga", PictureKind::targa, 8},
+    {"TGA 16", ".tga", PictureKind::targa, 16},
+    {"TGA 24", ".tga", PictureKind::targa, 24},
+    {"TGA 32", ".tga", PictureKind::targa, 32},
+    {"TIF 1", ".tif", PictureKind::tiff, 1},
+    {"TIF 4", ".tif", PictureKind::tiff, 4},
+    {"TIF 8", ".tif", PictureKind::tiff, 8},
+    {"TIF 24", ".tif", PictureKind::tiff, 24},
+    {"Windows BMP 1", ".bmp", PictureKind::bmp, 1},
+    {"Windows BMP 4", ".bmp", PictureKind::bmp, 4},
+    {"Windows BMP 8", ".bmp", PictureKind::bmp, 8},
+    {"Windows BMP 16", ".bmp", PictureKind::bmp, 16},
+    {"Windows BMP 24", ".bmp", PictureKind::bmp, 24},
+    {"Windows BMP 32", ".bmp", PictureKind::bmp, 32},
+    {"WMF 8", ".wmf", PictureKind::wmf, 8},
+    {"WMF 24", ".wmf", PictureKind::wmf, 24},
+    {"WordPerfect 1", ".wpg", PictureKind::word_perfect, 1},
+    {"WordPerfect 4", ".wpg", PictureKind::word_perfect, 4},
+    {"WordPerfect 8", ".wpg", PictureKind::word_perfect, 8},
+    // Bare codes without a size, which no program can read as a picture: not for those that a label shows
+    {"FAX G3 1D", ".fax", PictureKind::fax_3, 1},
+    {"FAX G3 2D", ".fax", PictureKind::fax_3_2d, 1},
+    {"FAX G4", ".fax", PictureKind::fax_4, 1},
+};
+constexpr size_t bare_types = 3;
 constexpr DialogLook look = {.position_key = "SaveDialog", .help_page = "Speichern_unter.htm"};
 
 // "Logo 2.5" has none and would be missing among the pictures when one is opened.
@@ -78,10 +96,10 @@ static bool has_picture_extension(const std::string& path)
     return extension.size() > 1 && isalpha(static_cast<unsigned char>(extension[1]));
 }
 
-static PictureError write_picture(const std::string& path, const Dib& picture, const SaveType& type)
+static PictureError write_picture(const std::string& path, const Dib& picture, const SaveType& type, int quality)
 {
     const WaitCursor wait;
-    return save_picture_file(path, picture, type.kind, type.bits_per_pixel, type.quality);
+    return save_picture_file(path, picture, type.kind, type.bits_per_pixel, quality);
 }
 
 // The user is asked again until the picture is stored or he cancels: a scanned page is nowhere else.
@@ -90,18 +108,19 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     const std::string kept_folder = ini_read("Path", dialog.folder_setting);
     FileChoice choice;
     choice.title = ui_string(dialog.title);
-    for (const SaveType& type : dialog.types)
-        choice.filter += std::string(type.name) + "|*" + type.extension + "|";
+    const auto types = std::span(save_types).first(std::size(save_types) - (dialog.for_label ? bare_types : 0));
+    for (const SaveType& type : types)
+        choice.filter += fill_in("%s (*%s)|*%s|", {type.name, type.extension, type.extension});
     choice.folder = folder_exists(kept_folder) ? kept_folder : folders.data;
     choice.name = dialog.name;
     choice.filter_index = dialog.type;
     auto path = ui_show_save_dialog(owner, choice, look);
     if (!path)
         return std::nullopt;
-    dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(dialog.types.size()));
+    dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(types.size()));
     ini_write("Path", dialog.folder_setting, app_get_folder(*path));
 
-    const SaveType& type = dialog.types[dialog.type - 1];
+    const SaveType& type = types[dialog.type - 1];
     const bool is_whole_name = has_picture_extension(*path);
     if (!is_whole_name)
         *path += type.extension;
@@ -109,7 +128,7 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     if (!is_whole_name && file_exists(*path) &&
         !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
         return pic_save_by_dialog(owner, picture, dialog);
-    const PictureError error = write_picture(*path, picture, type);
+    const PictureError error = write_picture(*path, picture, type, dialog.quality);
     if (error == PictureError::none)
         return path;
     pic_show_kit_error(owner, error, txt::fehler, *path);
@@ -118,7 +137,7 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
 
 std::optional<std::string> pic_save_as_dialog(HWND owner, const Dib& picture)
 {
-    static PictureSaveDialog dialog = {txt::datei_speichern_unter, save_types, "BildSave", usual_type};
+    static PictureSaveDialog dialog = {txt::datei_speichern_unter, "BildSave", 30, true};
     dialog.name.clear();
     return pic_save_by_dialog(owner, picture, dialog);
 }

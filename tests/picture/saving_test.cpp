@@ -1,5 +1,6 @@
 #include "picture/picture_saving.h"
 
+#include <algorithm>
 #include <regex>
 
 #include "open_label.h"
@@ -50,8 +51,8 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
         draft.set(x, 10, 0xFFFFFF);
     const Dib picture = draft.finish();
     ASSERT_TRUE(pic_save_as_dialog(nullptr, picture));
-    EXPECT_EQ(next_.types[next_.shown_type - 1], "JFIF 4:4:4  (*.jpg)");
-    EXPECT_EQ(next_.types.size(), 53u);
+    EXPECT_EQ(next_.types[next_.shown_type - 1], "JFIF 4:4:4 (*.jpg)");
+    EXPECT_NE(std::ranges::find(next_.types, "CompuServe PNG 24 (*.png)"), next_.types.end());
     for (const std::string& type : std::vector(next_.types)) {
         SCOPED_TRACE(type);
         next_.type++;
@@ -67,13 +68,13 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
     }
     next_.type = 0;
     pic_save_as_dialog(nullptr, picture);
-    EXPECT_EQ(next_.shown_type, 53);
+    EXPECT_EQ(next_.shown_type, static_cast<int>(next_.types.size()));
 }
 
 TEST_F(SavePicture, AsksAgainWhenThePictureIsNotStored)
 {
     const Dib picture = DibDraft(8, 8, 24).finish();
-    next_ = {.path = folder / "no\\folder\\picture", .type = 1, .path_then = folder / "old"};
+    next_ = {.path = folder / "no\\folder\\picture", .type = 11, .path_then = folder / "old"};
     EXPECT_EQ(pic_save_as_dialog(nullptr, picture), folder / "old.cal");
     EXPECT_NE(user.last().find("kann nicht geschrieben werden"), std::string::npos);
 
