@@ -35,9 +35,24 @@ function(add_number_table name)
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
 endfunction()
 
-# data/pictures-NAME.tsv becomes bitmaps, icons and cursors, listed in pictures_NAME.rc
+# data/commands.tsv becomes <ui/command_numbers.h>, <command_pictures.inc> and the strips of their pictures
+function(add_commands)
+    set(table ${CMAKE_SOURCE_DIR}/data/commands.tsv)
+    set(out ${CMAKE_BINARY_DIR}/generated)
+    set(made ${out}/ui/command_numbers.h ${out}/command_pictures.inc ${out}/pictures-commands.tsv)
+    add_custom_command(OUTPUT ${made}
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_commands.py ${table} ${made}
+        DEPENDS ${table} ${CMAKE_SOURCE_DIR}/tools/make_commands.py)
+    add_custom_target(commands DEPENDS ${made})
+    add_pictures(commands ${out})
+endfunction()
+
+# pictures-NAME.tsv in data/ or the folder given becomes bitmaps, icons and cursors, listed in pictures_NAME.rc
 function(add_pictures name)
     set(table ${CMAKE_SOURCE_DIR}/data/pictures-${name}.tsv)
+    if(ARGN)
+        set(table ${ARGN}/pictures-${name}.tsv)
+    endif()
     set(svgs ${CMAKE_SOURCE_DIR}/resources/svg)
     set(out ${CMAKE_BINARY_DIR}/generated/pictures_${name})
     file(GLOB icons CONFIGURE_DEPENDS ${svgs}/*.svg)

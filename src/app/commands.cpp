@@ -24,6 +24,20 @@ bool app_command_is_built(int number)
     return command && command->run;
 }
 
+std::optional<int> app_command_picture(int number)
+{
+    static constexpr struct {
+        int command, cell;
+    } pictures[] = {
+#include "command_pictures.inc"
+    };
+    for (const auto& picture : pictures)
+        if (picture.command == number)
+            return picture.cell;
+    const Command* command = app_find_command(number);
+    return command && command->acts_as ? app_command_picture(command->acts_as) : std::nullopt;
+}
+
 // Shows page or movie when the user has asked for help on the next command.
 static bool show_help_instead(const Command& command)
 {

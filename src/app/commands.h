@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <span>
 
 // Every command of menus, toolbars, tool windows and keys is a row in the table of its group (commands_file.cpp,
@@ -6,9 +7,10 @@
 //
 //     static void new_document(int) { ... }
 //     ...
-//     {147, "Datei_neu.htm", "IM0102.SCM", new_document},
+//     {command_new, "Datei_neu.htm", "IM0102.SCM", new_document},
 //
-// A row without a function is greyed in all menus and toolbars and does nothing.
+// Its number, name and icon stand in data/commands.tsv. A row without a function is greyed in all menus and toolbars
+// and does nothing.
 
 enum : unsigned char {
     // How the user can ask for a command's help in place of running it
@@ -40,6 +42,7 @@ extern const std::span<const Command> file_commands, settings_commands, edit_com
 
 const Command* app_find_command(int number);  // nullptr for an unknown number
 bool app_command_is_built(int number);
+std::optional<int> app_command_picture(int number);  // its cell in the strips MENU_COMMANDS and BAR_COMMANDS
 
 // Runs a command, or shows its help when the user has asked for that. Menus, keys and buttons all end here; commands
 // that go on with another command call it too.

@@ -20,6 +20,7 @@
 #include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/command_numbers.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
@@ -176,26 +177,30 @@ static void copy_to_system_clipboard(int)
 static void save_as_picture(int) { app_save_label_picture(g_hwnd_main); }
 
 static constexpr Command commands[] = {
-    {870, "Rückgängig.htm", "IM0201.SCM", undo},
-    {495, "Wiederherstellen.htm", "IM0201.SCM", redo},
-    {641, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
-    {460, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label, by_all | needs_elements},
-    {940, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM", copy_to_other_labels,
+    {command_undo, "Rückgängig.htm", "IM0201.SCM", undo},
+    {command_redo, "Wiederherstellen.htm", "IM0201.SCM", redo},
+    {command_duplicate, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
+    {command_copy_to_this_label, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label,
+     by_all | needs_elements},
+    {command_copy_to_other_labels, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM", copy_to_other_labels,
      by_all | needs_elements | not_for_parts},
-    {600, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format, by_all | needs_elements},
-    {230, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all | needs_elements, 497},
-    {550, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard, by_all | needs_elements},
-    {315, "Text_löschen.htm", "IM060703.SCM", delete_selection},
-    {496, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area},
-    {950, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
-    {367, "Markieren.htm", "IM0205.SCM", select_everything},
-    {399, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
-    {235, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
-    {206, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
-    {205, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},
-    {153, "willkommen.htm", "IM0208.SCM", save_as_picture},
-    {630, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},
-    {640, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},
-    {624, "", "", arm_scale_tool, 0},
+    {command_copy_to_other_format, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format,
+     by_all | needs_elements},
+    {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all | needs_elements,
+     command_library},
+    {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard,
+     by_all | needs_elements},
+    {command_delete, "Text_löschen.htm", "IM060703.SCM", delete_selection},
+    {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area},
+    {command_clear_labels, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
+    {command_select_all, "Markieren.htm", "IM0205.SCM", select_everything},
+    {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
+    {command_work_area_size, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
+    {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
+    {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},
+    {command_save_as_picture, "willkommen.htm", "IM0208.SCM", save_as_picture},
+    {command_select, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},
+    {command_type, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},
+    {command_scale_by_mouse, "", "", arm_scale_tool, 0},
 };
 const std::span<const Command> edit_commands = commands;

@@ -11,6 +11,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
@@ -54,17 +55,17 @@ static void switch_help_texts(int command)
 }
 
 static constexpr Command commands[] = {
-    {1370, "willkommen.htm", "IM1201.SCM", show_contents},
-    {398, "Die_Direkthilfe.htm", "IM1202.SCM", point_at_command},
-    {1380, "info.htm", "IM1203.SCM", show_about},
-    {454, "homepage.htm", "IM1205.SCM", open_home_page},
-    {659, "Support.htm", "IM1206.SCM", open_support_sheet},
-    {215, "Die_Videohilfe.htm", "", play_introduction, by_pointer | by_page},
-    {237, "willkommen.htm", "", show_contents, by_pointer},
-    {249, "willkommen.htm", "", tell_about_movies, by_pointer | by_page},
-    {253, "willkommen.htm", "", open_manual, by_pointer},
-    {481, "homepage.htm", "IM1205.SCM", open_company_page},
-    {482, "homepage.htm", "IM1205.SCM", open_company_page},
-    {1160, "willkommen.htm", "IM1204.SCM", switch_help_texts},
+    {command_help_contents, "willkommen.htm", "IM1201.SCM", show_contents},
+    {command_help_pointer, "Die_Direkthilfe.htm", "IM1202.SCM", point_at_command},
+    {command_about, "info.htm", "IM1203.SCM", show_about},
+    {command_home_page, "homepage.htm", "IM1205.SCM", open_home_page},
+    {command_support, "Support.htm", "IM1206.SCM", open_support_sheet},
+    {command_introduction, "Die_Videohilfe.htm", "", play_introduction, by_pointer | by_page},
+    {command_help_start, "willkommen.htm", "", show_contents, by_pointer},
+    {command_about_movies, "willkommen.htm", "", tell_about_movies, by_pointer | by_page},
+    {command_manual, "willkommen.htm", "", open_manual, by_pointer},
+    {command_company_page, "homepage.htm", "IM1205.SCM", open_company_page},
+    {command_company_page_too, "homepage.htm", "IM1205.SCM", open_company_page},
+    {command_help_texts, "willkommen.htm", "IM1204.SCM", switch_help_texts},
 };
 const std::span<const Command> help_commands = commands;

@@ -78,19 +78,19 @@ static void place_help_files(int) { help_show_remote_help_dialog(); }
 static void choose_data_folder(int) { app_choose_data_folder(); }
 
 static constexpr Command commands[] = {
-    {40062, "Demo_Datei_starten.htm", "IM011210.SCM", start_with_sample},
-    {155, "Mit_dieser_Datei_starten.htm", "IM011201.SCM", start_with_this_file},
-    {388, "Mit_diesem_Format_starten.htm", "IM011202.SCM", start_with_this_format},
-    {40061, "Erste_Schritte.htm", "IM011209.SCM", turn_switch},
-    {257, "Hintergrundgrafik_anzeigen.htm", "IM011204.SCM", turn_switch},
-    {285, "Symbolleiste.htm", "IM011203.SCM", change_toolbar},
-    {192, "Einheit.htm", "IM011205.SCM", set_unit},
-    {190, "Einheit.htm", "IM011205.SCM", set_unit},
-    {193, "Einheit.htm", "IM011205.SCM", set_unit},
-    {273, "Lineal.htm", "IM011206.SCM", turn_switch},
-    {312, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
-    {286, "Druckerjustierung.htm", "IM011207.SCM", app_adjust_printer},
-    {1669, "CHMHilfe_remote.htm", "IM1203.SCM", place_help_files},
-    {1670, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
+    {command_start_with_sample, "Demo_Datei_starten.htm", "IM011210.SCM", start_with_sample},
+    {command_start_with_file, "Mit_dieser_Datei_starten.htm", "IM011201.SCM", start_with_this_file},
+    {command_start_with_format, "Mit_diesem_Format_starten.htm", "IM011202.SCM", start_with_this_format},
+    {command_first_steps, "Erste_Schritte.htm", "IM011209.SCM", turn_switch},
+    {command_desk_picture, "Hintergrundgrafik_anzeigen.htm", "IM011204.SCM", turn_switch},
+    {command_professional_toolbar, "Symbolleiste.htm", "IM011203.SCM", change_toolbar},
+    {command_unit_pixel, "Einheit.htm", "IM011205.SCM", set_unit},
+    {command_unit_mm, "Einheit.htm", "IM011205.SCM", set_unit},
+    {command_unit_inch, "Einheit.htm", "IM011205.SCM", set_unit},
+    {command_rulers, "Lineal.htm", "IM011206.SCM", turn_switch},
+    {command_sheet_preview, "Bogenvorschau.htm", "IM011208.SCM", turn_switch},
+    {command_adjust_printer, "Druckerjustierung.htm", "IM011207.SCM", app_adjust_printer},
+    {command_place_help_files, "CHMHilfe_remote.htm", "IM1203.SCM", place_help_files},
+    {command_choose_data_folder, "Daten_Verzeichnis.htm", "IM1203.SCM", choose_data_folder},
 };
 const std::span<const Command> settings_commands = commands;

@@ -9,6 +9,7 @@
 #include "doc/open_document.h"
 #include "formats/zoom_steps.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 
 // Text shapes as large as that would take minutes to draw.
 static bool is_too_large_for_text_shapes()
@@ -52,23 +53,24 @@ static void refresh(int)
 }
 
 static constexpr Command commands[] = {
-    {1480, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1490, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1500, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1510, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1520, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1530, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1540, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1550, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1560, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
-    {1478, "", "", zoom_in, 0},
-    {1479, "", "", zoom_out, 0},
-    {194, "Menü_Ansicht.htm", "IM0302.SCM", show_whole_label},
-    {309, "Bogenansicht.htm", "IM0304.SCM", show_sheet},
-    {299, "objektorientiertes_Menü.htm", "", show_object_menu, by_pointer | by_page},
-    {40007, "Aktualisieren.htm", "IM0300.SCM", refresh},
-    {166, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},
-    {373, "Kartenmitte.htm", "IM0603.SCM", app_show_view_aids},
-    {993, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", app_show_preset_lines, by_all, 0, "Vorgegebene_bearbeiten.htm"},
+    {command_zoom_33, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_45, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_50, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_75, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_full_size, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_150, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_200, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_300, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_400, "Menü_Ansicht.htm", "IM0301.SCM", set_zoom},
+    {command_zoom_in, "", "", zoom_in, 0},
+    {command_zoom_out, "", "", zoom_out, 0},
+    {command_whole_label, "Menü_Ansicht.htm", "IM0302.SCM", show_whole_label},
+    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", show_sheet},
+    {command_object_menu, "objektorientiertes_Menü.htm", "", show_object_menu, by_pointer | by_page},
+    {command_refresh, "Aktualisieren.htm", "IM0300.SCM", refresh},
+    {command_folder_help_line, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},
+    {command_place_card_centre, "Kartenmitte.htm", "IM0603.SCM", app_show_view_aids},
+    {command_preset_help_lines, "Vorgegebene_Hilfslinien.htm", "IM0603.SCM", app_show_preset_lines, by_all, 0,
+     "Vorgegebene_bearbeiten.htm"},
 };
 const std::span<const Command> view_commands = commands;

@@ -3,20 +3,73 @@
 #include <vector>
 
 #include "app/command_toolbar.h"
+#include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/settings.h"
+#include "ui/command_numbers.h"
 
 static constexpr int boxes_px = 168;  // room for the boxes of font and size
 
-static constexpr CommandButton first_buttons[] = {{289, 0}, {288, 1}, {650, 2}, {260, 21}, {378, 3}, {377, 4},
-                                                  {409, 5}, {395, 6}, {394, 9}, {385, 25}, {398, 14}};
-static constexpr CommandButton professional_buttons[] = {
-    {362, 22}, {492, 7},  {920, 20}, {306, 48}, {359, 24},  {307, 26}, {363, 23}, {393, 27}, {392, 17},
-    {421, 44}, {457, 28}, {357, 29}, {930, 30}, {358, 31},  {451, 15}, {387, 32}, {391, 18}, {404, 12},
-    {405, 13}, {367, 11}, {230, 46}, {419, 45}, {1360, 42}, {384, 38}, {710, 39}, {389, 43}, {285, 47}};
-static constexpr CommandButton standard_buttons[] = {
-    {362, 22}, {492, 7},  {920, 20}, {306, 58}, {359, 24}, {307, 26}, {},        {930, 30}, {}, {660, 50}, {670, 51},
-    {680, 48}, {690, 49}, {730, 52}, {720, 53}, {750, 54}, {740, 55}, {890, 47}, {224, 56}, {}, {285, 57}};
+static constexpr int line = 0;  // between buttons
+static constexpr int first_buttons[] = {command_open,
+                                        command_save,
+                                        command_print_sheet,
+                                        command_choose_format,
+                                        command_surface_clockwise,
+                                        command_surface_counter_clockwise,
+                                        command_view_aid_tools,
+                                        command_picture_tools,
+                                        command_series_tools,
+                                        command_lines,
+                                        command_help_pointer};
+static constexpr int professional_buttons[] = {command_bold,
+                                               command_color,
+                                               command_font,
+                                               command_text_box,
+                                               command_keep_centred,
+                                               command_to_help_line,
+                                               command_align_tools,
+                                               command_size_tools,
+                                               command_turn_tools,
+                                               command_database_tools,
+                                               command_catalogue_tools,
+                                               command_text_shape_tools,
+                                               command_characters,
+                                               command_euro,
+                                               command_barcode_tools,
+                                               command_lock_tools,
+                                               command_copy_tools,
+                                               command_text_line_tools,
+                                               command_append_tools,
+                                               command_select_all,
+                                               command_copy_to_library,
+                                               command_date_tools,
+                                               command_file_names,
+                                               command_draw_freehand,
+                                               command_mirror_surface,
+                                               command_work_area_tools,
+                                               command_professional_toolbar};
+static constexpr int standard_buttons[] = {command_bold,
+                                           command_color,
+                                           command_font,
+                                           command_text_box,
+                                           command_keep_centred,
+                                           command_to_help_line,
+                                           line,
+                                           command_characters,
+                                           line,
+                                           command_align_left,
+                                           command_align_right,
+                                           command_align_top,
+                                           command_align_bottom,
+                                           command_centre_down,
+                                           command_centre_across,
+                                           command_centre_block_down,
+                                           command_centre_block_across,
+                                           command_spacing_of_lines,
+                                           command_maximize,
+                                           line,
+                                           command_professional_toolbar};
 
 static HWND toolbar;
 static ButtonPictures pictures;
@@ -27,16 +80,18 @@ HWND tb_create_main_toolbar(HWND frame)
     if (toolbar)
         DestroyWindow(toolbar);
     if (g_switches.professional_toolbar && GetSystemMetrics(SM_CXSCREEN) <= narrow_screen_px)
-        app_set_switch(*app_find_switch(285), false);
+        app_set_switch(*app_find_switch(command_professional_toolbar), false);
     const bool professional = g_switches.professional_toolbar;
-    const char* strip = MAKEINTRESOURCEA(professional ? 401 : 411);
-    pictures = {ui_load_picture_list(strip), ui_load_picture_list(strip, 16, true)};
+    pictures = {ui_load_picture_list("BAR_COMMANDS"), ui_load_picture_list("BAR_COMMANDS", 16, true)};
 
-    std::vector<CommandButton> buttons(std::begin(first_buttons), std::end(first_buttons));
+    std::vector<CommandButton> buttons;
+    const auto add = [&](std::span<const int> commands) {
+        for (const int command : commands)
+            buttons.push_back({command, app_command_picture(command).value_or(0)});
+    };
+    add(first_buttons);
     buttons.push_back({0, boxes_px});
-    const std::span<const CommandButton> others =
-        professional ? std::span<const CommandButton>(professional_buttons) : standard_buttons;
-    buttons.insert(buttons.end(), others.begin(), others.end());
+    add(professional ? std::span<const int>(professional_buttons) : standard_buttons);
     toolbar = ui_create_toolbar(frame, pictures, buttons);
     tb_create_font_boxes(toolbar);
     return toolbar;

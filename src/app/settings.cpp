@@ -2,18 +2,19 @@
 
 #include "canvas/canvas_state.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 
 // "Hintergund" is how the section has always been spelled.
 static constexpr SwitchRow rows[] = {
-    {40062, "DemoDatei starten", "default", &g_switches.start_with_sample},
-    {155, "Start", "OK", &g_switches.start_with_file},
-    {388, "Start", "Format", &g_switches.start_with_format},
-    {40061, "Erste Schritte", "default", &g_switches.first_steps},
-    {257, "Hintergund anzeigen", "default", &g_canvas.desk_picture},
-    {285, "SYMBOLLEISTE PROFI", "default", &g_switches.professional_toolbar},
-    {273, "Lineal anzeigen", "default", &g_canvas.rulers},
-    {312, "Bogenvorschau", "default", &g_canvas.sheet_preview},
-    {1160, "Ansicht", "Hilfstext", &g_switches.help_texts},
+    {command_start_with_sample, "DemoDatei starten", "default", &g_switches.start_with_sample},
+    {command_start_with_file, "Start", "OK", &g_switches.start_with_file},
+    {command_start_with_format, "Start", "Format", &g_switches.start_with_format},
+    {command_first_steps, "Erste Schritte", "default", &g_switches.first_steps},
+    {command_desk_picture, "Hintergund anzeigen", "default", &g_canvas.desk_picture},
+    {command_professional_toolbar, "SYMBOLLEISTE PROFI", "default", &g_switches.professional_toolbar},
+    {command_rulers, "Lineal anzeigen", "default", &g_canvas.rulers},
+    {command_sheet_preview, "Bogenvorschau", "default", &g_canvas.sheet_preview},
+    {command_help_texts, "Ansicht", "Hilfstext", &g_switches.help_texts},
 };
 
 const SwitchRow* app_find_switch(int command)

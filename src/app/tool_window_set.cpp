@@ -2,72 +2,101 @@
 
 #include "paint/picture_editor.h"
 #include "strings_main.h"
+#include "ui/command_numbers.h"
 
-static constexpr ToolButton turning[] = {{169, "BTT_DREH"},
-                                         {282, "BTT_DREH_M"},
-                                         {281, "BTT_DREH_L"},
-                                         {283, "BTT_DREH_R"},
-                                         {590, "BTT_EMIR", txt::text_und_grafik_spiegeln_es_muss}};
-static constexpr ToolButton aligning[] = {{660, "BT_FLEFT"},      {670, "BT_FRIGHT"}, {680, "BT_FUP"},
-                                          {690, "BT_FDOWN"},      {730, "BT_FUD"},    {720, "BT_FLR"},
-                                          {750, "BT_FBUD"},       {740, "BT_FBLR"},   {890, "BTT_ZEILABST"},
-                                          {269, "BT_ABS_ABULUT"}, {510, "BTT_EM"},    {520, "BTT_EP"}};
-static constexpr ToolButton sizes[] = {{224, "BTT_MAX", txt::markierte_grafik_auf_maximale_groesse},
-                                       {430, "BTT_A_L", txt::grafiken_bis_zum_linken_rand_zoomen},
-                                       {431, "BTT_A_O", txt::grafiken_bis_zum_oberen_rand_zoomen},
-                                       {428, "BTT_A_R", txt::grafiken_bis_zum_rechten_rand_zoomen},
-                                       {426, "BTT_A_U", txt::grafiken_bis_zum_unteren_rand_zoomen},
-                                       {238, "BTT_AUSR"},
-                                       {980, "BTT_SIZE"},
-                                       {791, "BTT_SAME"},
-                                       {236, "BTT_SHIGH"},
-                                       {274, "BTT_SWIDTH"},
-                                       {325, "BTT_PLATZ"}};
-static constexpr ToolButton series[] = {{960, "BTT_LNR"},  {165, "BTT_REG", txt::registerserien_anlegen},
-                                        {226, "BTT_MON"},  {407, "BTT_BARCSER"},
-                                        {162, "BTT_JAHR"}, {250, "BTT_DB_SER"}};
-static constexpr ToolButton pictures[] = {{910, "BT_BILD"},        {248, "BT_BACK"},       {1100, "BTT_SCAN"},
-                                          {990, "BTT_VIDEO"},      {452, "BTT_AVISAVE"},   {453, "BTT_AVILOAD"},
-                                          {157, "BTT_BILDFREI"},   {342, "BTT_BILD_CUT"},  {343, "BTT_BILD_AUSER"},
-                                          {344, "BTT_BILD_INNER"}, {272, "BTT_BILD_TRANZ"}};
-static constexpr ToolButton text_shapes[] = {
-    {12346, "BTT_TB"}, {246, "BTT_TXTFORM"}, {12347, "BTT_TK"}, {229, "BTT_TPOLY"}};
+static constexpr ToolButton turning[] = {{command_turn_by_angle, "BTT_DREH"},
+                                         {command_turn_about_centre, "BTT_DREH_M"},
+                                         {command_turn_about_near_corner, "BTT_DREH_L"},
+                                         {command_turn_about_far_corner, "BTT_DREH_R"},
+                                         {command_mirror, "BTT_EMIR", txt::text_und_grafik_spiegeln_es_muss}};
+static constexpr ToolButton aligning[] = {{command_align_left, "BT_FLEFT"},
+                                          {command_align_right, "BT_FRIGHT"},
+                                          {command_align_top, "BT_FUP"},
+                                          {command_align_bottom, "BT_FDOWN"},
+                                          {command_centre_down, "BT_FUD"},
+                                          {command_centre_across, "BT_FLR"},
+                                          {command_centre_block_down, "BT_FBUD"},
+                                          {command_centre_block_across, "BT_FBLR"},
+                                          {command_spacing_of_lines, "BTT_ZEILABST"},
+                                          {command_spacing_between, "BT_ABS_ABULUT"},
+                                          {command_to_back, "BTT_EM"},
+                                          {command_to_front, "BTT_EP"}};
+static constexpr ToolButton sizes[] = {{command_maximize, "BTT_MAX", txt::markierte_grafik_auf_maximale_groesse},
+                                       {command_stretch_left, "BTT_A_L", txt::grafiken_bis_zum_linken_rand_zoomen},
+                                       {command_stretch_up, "BTT_A_O", txt::grafiken_bis_zum_oberen_rand_zoomen},
+                                       {command_stretch_right, "BTT_A_R", txt::grafiken_bis_zum_rechten_rand_zoomen},
+                                       {command_stretch_down, "BTT_A_U", txt::grafiken_bis_zum_unteren_rand_zoomen},
+                                       {command_stretch_by_dialog, "BTT_AUSR"},
+                                       {command_size, "BTT_SIZE"},
+                                       {command_same_size, "BTT_SAME"},
+                                       {command_same_height, "BTT_SHIGH"},
+                                       {command_same_width, "BTT_SWIDTH"},
+                                       {command_place, "BTT_PLATZ"}};
+static constexpr ToolButton series[] = {
+    {command_number_series, "BTT_LNR"}, {command_register_series, "BTT_REG", txt::registerserien_anlegen},
+    {command_month_series, "BTT_MON"},  {command_barcode_series, "BTT_BARCSER"},
+    {command_year, "BTT_JAHR"},         {command_manage_series, "BTT_DB_SER"}};
+static constexpr ToolButton pictures[] = {{command_picture_from_file, "BT_BILD"},
+                                          {command_background_picture, "BT_BACK"},
+                                          {command_scanner, "BTT_SCAN"},
+                                          {command_camera, "BTT_VIDEO"},
+                                          {command_record_film, "BTT_AVISAVE"},
+                                          {command_picture_of_film, "BTT_AVILOAD"},
+                                          {command_cut_out_picture, "BTT_BILDFREI"},
+                                          {command_crop_picture, "BTT_BILD_CUT"},
+                                          {command_may_leave_label, "BTT_BILD_AUSER"},
+                                          {command_keep_on_label, "BTT_BILD_INNER"},
+                                          {command_transparent_color, "BTT_BILD_TRANZ"}};
+static constexpr ToolButton text_shapes[] = {{command_text_arc, "BTT_TB"},
+                                             {command_text_shape, "BTT_TXTFORM"},
+                                             {command_text_circle, "BTT_TK"},
+                                             {command_join_text_with_line, "BTT_TPOLY"}};
 static constexpr ToolButton locks_and_groups[] = {
-    {382, "BTT_FEST"}, {383, "BTT_FREIFEST"}, {152, "BTT_ALLFREIFEST"},
-    {231, "BTT_VERB"}, {232, "BTT_VERBFREI"}, {629, "BT_NOTPRINT", txt::text_grafik_nicht_drucken}};
-static constexpr ToolButton copying[] = {
-    {550, "BTT_COPY"},    {1570, "BTT_PASTE", txt::einfuegen_aus_der_zwischenablage},
-    {460, "BTT_CPA"},     {940, "BTT_CPB"},
-    {600, "BTT_CPF"},     {701, "BTT_SPIEGEL_180"},
-    {950, "BTT_DELAUFKL"}};
-static constexpr ToolButton work_areas[] = {{206, "BTT_ANEW", txt::neuer_arbeitsbereich},
-                                            {235, "BTT_ASIZ", txt::arbeitsbereichs_groesse},
-                                            {205, "BTT_AAN", txt::arbeitsbereich_aktivieren}};
-static constexpr ToolButton text_lines[] = {{440, "BTT_TXTCUT"}, {570, "BTT_TXTVERB"}};
-static constexpr ToolButton added_texts[] = {{245, "BTT_TXTANF"}, {401, "BTT_ORDNUNG"}};
-static constexpr ToolButton view_aids[] = {{268, "BTT_FILELINE"},
-                                           {1130, "BTT_GITTER"},
-                                           {1210, "BTT_PUNKTE"},
-                                           {1140, "BTT_HMITTE"},
-                                           {163, "BTT_REGI", txt::registerdeckblatt_einteilung},
-                                           {1190, "BTT_LASCHE", txt::kuvert_rueckseite},
-                                           {1170, "BTT_ADRESS", txt::adressposition}};
-static constexpr ToolButton date_and_time[] = {{780, "BTT_DATE"}, {790, "BTT_TIME"}};
-static constexpr ToolButton database[] = {{250, "BTT_DB_SER"},      {261, "BTT_DB_NEU"},        {270, "BTT_DB_OPEN"},
-                                          {662, "BTT_DB_CHANGE"},   {360, "BTT_DB_BEARBEITEN"}, {290, "BTT_DB_TEINF"},
-                                          {1290, "BTT_DB_KONVERT"}, {370, "BTT_DB_EINGABE"},    {661, "BTT_DB_INDEX"}};
-static constexpr ToolButton barcodes[] = {{189, "BTT_BARC"}, {449, "BTT_BARC_SCAN"}};
-static constexpr ToolButton catalogue[] = {{287, "BTT_MEMO", txt::aufkleber_katalogisieren_32977},
-                                           {345, "BTT_MEMOSUCH", txt::nach_katalogisiertem_aufkleber_suchen}};
-static constexpr ToolButton lines_and_shapes[] = {{630, "BTT_ARROW", txt::texteingabe},
-                                                  {385, "BT_LINE", txt::linie_kreis_rechteck},
-                                                  {158, "BTT_POLY", txt::polygon},
-                                                  {801, "BTS_LINE", txt::linie_einfuegen},
-                                                  {802, "BTS_ELLI", txt::kreis_einfuegen},
-                                                  {803, "BTS_RECT", txt::rechteck_einfuegen},
-                                                  {384, "BTS_POINT", txt::freihand_zeichnen},
-                                                  {492, "BT_PALETTE", txt::farbe_auswaehlen_32506},
-                                                  {197, "BTT_LS", txt::linienstaerke_auswaehlen_32236}};
+    {command_lock, "BTT_FEST"},
+    {command_unlock, "BTT_FREIFEST"},
+    {command_unlock_all, "BTT_ALLFREIFEST"},
+    {command_group, "BTT_VERB"},
+    {command_ungroup, "BTT_VERBFREI"},
+    {command_choose_printed, "BT_NOTPRINT", txt::text_grafik_nicht_drucken}};
+static constexpr ToolButton copying[] = {{command_copy, "BTT_COPY"},
+                                         {command_paste, "BTT_PASTE", txt::einfuegen_aus_der_zwischenablage},
+                                         {command_copy_to_this_label, "BTT_CPA"},
+                                         {command_copy_to_other_labels, "BTT_CPB"},
+                                         {command_copy_to_other_format, "BTT_CPF"},
+                                         {command_insert_turned_copies, "BTT_SPIEGEL_180"},
+                                         {command_clear_labels, "BTT_DELAUFKL"}};
+static constexpr ToolButton work_areas[] = {{command_define_work_area, "BTT_ANEW", txt::neuer_arbeitsbereich},
+                                            {command_work_area_size, "BTT_ASIZ", txt::arbeitsbereichs_groesse},
+                                            {command_choose_work_area, "BTT_AAN", txt::arbeitsbereich_aktivieren}};
+static constexpr ToolButton text_lines[] = {{command_split_text, "BTT_TXTCUT"}, {command_join_texts, "BTT_TXTVERB"}};
+static constexpr ToolButton added_texts[] = {{command_append_text, "BTT_TXTANF"}, {command_ordinals, "BTT_ORDNUNG"}};
+static constexpr ToolButton view_aids[] = {{command_edit_help_lines, "BTT_FILELINE"},
+                                           {command_grid, "BTT_GITTER"},
+                                           {command_points, "BTT_PUNKTE"},
+                                           {command_show_card_centre, "BTT_HMITTE"},
+                                           {command_register_lines, "BTT_REGI", txt::registerdeckblatt_einteilung},
+                                           {command_envelope_flap, "BTT_LASCHE", txt::kuvert_rueckseite},
+                                           {command_envelope_address, "BTT_ADRESS", txt::adressposition}};
+static constexpr ToolButton date_and_time[] = {{command_date, "BTT_DATE"}, {command_time, "BTT_TIME"}};
+static constexpr ToolButton database[] = {
+    {command_manage_series, "BTT_DB_SER"},         {command_create_database, "BTT_DB_NEU"},
+    {command_open_database, "BTT_DB_OPEN"},        {command_edit_records, "BTT_DB_CHANGE"},
+    {command_arrange_fields, "BTT_DB_BEARBEITEN"}, {command_text_from_database, "BTT_DB_TEINF"},
+    {command_convert_database, "BTT_DB_KONVERT"},  {command_change_database, "BTT_DB_EINGABE"},
+    {command_show_records, "BTT_DB_INDEX"}};
+static constexpr ToolButton barcodes[] = {{command_barcode, "BTT_BARC"}, {command_scan_barcode, "BTT_BARC_SCAN"}};
+static constexpr ToolButton catalogue[] = {
+    {command_enter_into_catalogue, "BTT_MEMO", txt::aufkleber_katalogisieren_32977},
+    {command_search_catalogue, "BTT_MEMOSUCH", txt::nach_katalogisiertem_aufkleber_suchen}};
+static constexpr ToolButton lines_and_shapes[] = {{command_select, "BTT_ARROW", txt::texteingabe},
+                                                  {command_lines, "BT_LINE", txt::linie_kreis_rechteck},
+                                                  {command_polygon, "BTT_POLY", txt::polygon},
+                                                  {command_draw_line, "BTS_LINE", txt::linie_einfuegen},
+                                                  {command_draw_ellipse, "BTS_ELLI", txt::kreis_einfuegen},
+                                                  {command_draw_rectangle, "BTS_RECT", txt::rechteck_einfuegen},
+                                                  {command_draw_freehand, "BTS_POINT", txt::freihand_zeichnen},
+                                                  {command_color, "BT_PALETTE", txt::farbe_auswaehlen_32506},
+                                                  {command_line_width, "BTT_LS", txt::linienstaerke_auswaehlen_32236}};
 static constexpr ToolButton painting[] = {{40019, "BTS_POINT", txt::zeichnen},
                                           {458, "BTS_PIPETTE"},
                                           {40020, "BTS_LINE", txt::linie_zeichnen},
@@ -83,24 +112,39 @@ static constexpr ToolButton painting[] = {{40019, "BTS_POINT", txt::zeichnen},
 
 // The first command of those that bring a window up is a button of the main toolbar. Most of them do nothing else.
 static constexpr ToolWindow windows[] = {
-    {txt::drehen, turning, {392, 169, 281, 282, 283, 590}},
-    {txt::ausrichten_zueinander, aligning, {363}},
-    {txt::grafik_groesse_zoomen, sizes, {393, 238}},
-    {txt::serien, series, {394, 165, 226, 407, 960}},
-    {txt::grafik_32960, pictures, {395, 910, 990, 1100}},
-    {txt::textformen, text_shapes, {357}},
-    {txt::festsetzen_verbinden, locks_and_groups, {387, 231, 232, 382, 383}},
-    {txt::kopieren_32987, copying, {391, 460, 600}},
-    {txt::arbeitsbereich_386, work_areas, {389, 205, 206, 235}},
-    {txt::textzeile, text_lines, {404, 440, 570}},
-    {txt::hinzufuegen_32989, added_texts, {405, 245, 401}},
-    {txt::hilfslinien_32806, view_aids, {409}},
-    {txt::datum_uhrzeit_einfuegen, date_and_time, {419}},
-    {txt::datenbank_421, database, {421}},
-    {txt::barcode_32452, barcodes, {451}},
-    {txt::katalog, catalogue, {457}},
-    {txt::linie_kreis_rechteck, lines_and_shapes, {385, 158, 197, 384, 432, 433, 435, 436, 437, 438, 439,
-                                                   441, 442, 443, 444, 492, 645, 646, 647, 648, 649}},
+    {txt::drehen,
+     turning,
+     {command_turn_tools, command_turn_by_angle, command_turn_about_near_corner, command_turn_about_centre,
+      command_turn_about_far_corner, command_mirror}},
+    {txt::ausrichten_zueinander, aligning, {command_align_tools}},
+    {txt::grafik_groesse_zoomen, sizes, {command_size_tools, command_stretch_by_dialog}},
+    {txt::serien,
+     series,
+     {command_series_tools, command_register_series, command_month_series, command_barcode_series,
+      command_number_series}},
+    {txt::grafik_32960, pictures, {command_picture_tools, command_picture_from_file, command_camera, command_scanner}},
+    {txt::textformen, text_shapes, {command_text_shape_tools}},
+    {txt::festsetzen_verbinden,
+     locks_and_groups,
+     {command_lock_tools, command_group, command_ungroup, command_lock, command_unlock}},
+    {txt::kopieren_32987, copying, {command_copy_tools, command_copy_to_this_label, command_copy_to_other_format}},
+    {txt::arbeitsbereich_386,
+     work_areas,
+     {command_work_area_tools, command_choose_work_area, command_define_work_area, command_work_area_size}},
+    {txt::textzeile, text_lines, {command_text_line_tools, command_split_text, command_join_texts}},
+    {txt::hinzufuegen_32989, added_texts, {command_append_tools, command_append_text, command_ordinals}},
+    {txt::hilfslinien_32806, view_aids, {command_view_aid_tools}},
+    {txt::datum_uhrzeit_einfuegen, date_and_time, {command_date_tools}},
+    {txt::datenbank_421, database, {command_database_tools}},
+    {txt::barcode_32452, barcodes, {command_barcode_tools}},
+    {txt::katalog, catalogue, {command_catalogue_tools}},
+    {txt::linie_kreis_rechteck,
+     lines_and_shapes,
+     {command_lines,      command_polygon,     command_line_width, command_draw_freehand, command_lines_of_tool_window,
+      command_circle,     command_rectangle,   command_triangle,   command_quadrangle,    command_hexagon,
+      command_arrow_left, command_arrow_right, command_arrow_down, command_arrow_up,      command_rounded_rectangle,
+      command_color,      command_ellipse,     command_square,     command_star_4,        command_star_5,
+      command_star_6}},
 };
 std::span<const ToolWindow> tb_tool_windows() { return windows; }
 

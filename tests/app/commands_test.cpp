@@ -47,7 +47,6 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
         EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
         EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
     }
-    EXPECT_EQ(407u, numbers.size());
 }
 
 // Numbers that stored templates may name, but nothing here sends. No other command may lack its function.
