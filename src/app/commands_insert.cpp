@@ -7,6 +7,7 @@
 #include "app/drawing_commands.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
+#include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/circular_dialogs.h"
 #include "barcode_dialogs/date_elements.h"
@@ -15,7 +16,6 @@
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
-#include "database/special_fields.h"
 #include "doc/document_operations.h"
 #include "files/element_library.h"
 #include "files/file_name_tool.h"
@@ -166,7 +166,7 @@ static bool form_takes_pictures()
     const Document& form = g_open.document;
     const bool has_one = std::ranges::any_of(form.elements(), [&](const ElementRecord& element) {
         return element.kind == ElementKind::db_edit_box &&
-               form.database.field_name(element.db_table).starts_with(picture_field.name);
+               dbs_is_picture_field(form.database.field_name(element.db_table));
     });
     if (!has_one)
         ui_error(g_canvas.canvas, txt::fuer_diese_funktion_brauchen_sie_ein);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -23,7 +24,7 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
     element.source = g_open.document.database.path;
     element.db_table = static_cast<int16_t>(field);
     element.ref_a = 1;  // keeps its left end
-    if (g_open.document.database.field_name(field).starts_with("BILD")) {
+    if (dbs_is_picture_field(g_open.document.database.field_name(field))) {
         element.box_width = element.box_height = picture_dots;
         element.size_kept = 1;
     }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "barcode/special_fields.h"
 #include "database/data_source.h"
-#include "database/special_fields.h"
 
 // The texts of the design show the alignment with a bar.
 static std::string design_text(const std::string& name, FieldAlign align)
@@ -78,8 +78,8 @@ bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int1
     bool changed = false;
     for (const int index : elements) {
         ElementRecord& element = document.elements()[index];
-        const std::string name = document.database.field_name(element.db_table);
-        if (element.kind != ElementKind::db_field || !name.starts_with(picture_field.name))
+        if (element.kind != ElementKind::db_field ||
+            !dbs_is_picture_field(document.database.field_name(element.db_table)))
             continue;
         element.sub_kind = fit;
         changed = true;

@@ -5,9 +5,9 @@
 #include <set>
 
 #include "barcode/pdf417_element.h"
+#include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "database/data_source.h"
-#include "database/special_fields.h"
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"

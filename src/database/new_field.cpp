@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "database/special_fields.h"
+#include "barcode/special_fields.h"
 #include "kits/dbase/dbase_table.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <vector>
 
+#include "barcode/special_fields.h"
 #include "database/picture_field_dialog.h"
 #include "database/record_grid.h"
 #include "database/record_search.h"
-#include "database/special_fields.h"
 #include "database/table_backup.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
@@ -206,7 +206,7 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
         const auto& edit = *reinterpret_cast<TableEdit*>(lparam);
         if (edit.column != record_value_column)
             return 0;
-        if (CKTBLGetText(grid, edit.row, 1).starts_with(picture_field.name))
+        if (dbs_is_picture_field(CKTBLGetText(grid, edit.row, 1)))
             return choose_picture(dialog, edit.row), 0;
     }
     if (message == table_edit_ended)

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "barcode/special_fields.h"
 #include "kits/imaging/dib_transform.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
@@ -95,7 +96,7 @@ SIZE geo_get_caption_size(const Scene& scene, const ElementRecord& element)
 
 bool geo_holds_record_picture(const ElementRecord& element)
 {
-    return element.kind == ElementKind::db_edit_box && element.source.starts_with("BILD");
+    return element.kind == ElementKind::db_edit_box && dbs_is_picture_field(element.source);
 }
 
 static int dots_to_px(int dots, const View& view) { return cut(cut(dots / view.zoom) / dots_per_unit); }
@@ -106,97 +107,88 @@ static int shape_extent_px(const ElementRecord& element, int extent, const View&
     return rounded(grown * (1 / view.zoom));
 }
 
-// What a database field will hold follows from how its name in the table begins
-static std::string field_name_start(const Scene& scene, const ElementRecord& element)
-{
-    return scene.document.database.field_name(element.db_table).substr(0, 4);
-}
-
 bool geo_is_special_field(const Document& document, const ElementRecord& element)
 {
-    const std::string name = document.database.field_name(element.db_table);
-    const auto begins = [&](const char* special) { return name.starts_with(special); };
-    return element.kind == ElementKind::db_field &&
-           std::ranges::any_of(std::array{"BILD", "EAN", "COD", "PDF"}, begins);
+    return element.kind == ElementKind::db_field && dbs_special_field(document.database.field_name(element.db_table));
 }
 
 static int field_width(const Scene& scene, const ElementRecord& element)
 {
-    const std::string name = field_name_start(scene, element);
-    if (name == "BILD" && element.box_width)
+    const std::string name = scene.document.database.field_name(element.db_table);
+    if (dbs_is_picture_field(name) && element.box_width)
         return dots_to_px(element.box_width, scene.view);
-    if (name == "EAN1")
+    const auto barcode = dbs_barcode_of_field(name);
+    if (barcode == Symbology::ean13)
         return cut((element.box_width ? element.box_width : 104) / scene.view.zoom);
-    if (name == "EAN8")
+    if (barcode == Symbology::ean8)
         return cut(76 / scene.view.zoom);
     return text_width(scene, element);
 }
 
 static int field_height(const Scene& scene, const ElementRecord& element)
 {
-    const std::string name = field_name_start(scene, element);
-    if (name == "BILD" && element.box_height)
+    const std::string name = scene.document.database.field_name(element.db_table);
+    if (dbs_is_picture_field(name) && element.box_height)
         return dots_to_px(element.box_height, scene.view);
-    if (name == "EAN1")
+    const auto barcode = dbs_barcode_of_field(name);
+    if (barcode == Symbology::ean13)
         return cut((element.box_height ? element.box_height : 91) / scene.view.zoom);
-    if (name == "EAN8")
+    if (barcode == Symbology::ean8)
         return cut(element.box_height / scene.view.zoom);
-    if (name == "CODE" || name == "CODA")
-        return cut(44 / scene.view.zoom);
-    return text_height(scene, element);
+    return barcode ? cut(44 / scene.view.zoom) : text_height(scene, element);
+}
+
+// A side of the box that the element keeps
+static int box_side_px(const View& view, const ElementRecord& element, int side)
+{
+    switch (element.kind) {
+    case ElementKind::old_picture:
+    case ElementKind::pdf417:
+    case ElementKind::symbol:
+    case ElementKind::db_picture:
+    case ElementKind::picture:
+    case ElementKind::memo:
+        return dots_to_px(side, view);
+    case ElementKind::shape:
+        return shape_extent_px(element, side, view);
+    case ElementKind::cut_picture:
+    case ElementKind::polygon:
+    case ElementKind::polygon_picture:
+    case ElementKind::text_shape:
+        return rounded(side / view.zoom);
+    case ElementKind::text:
+    case ElementKind::barcode:
+    case ElementKind::db_field:
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+    case ElementKind::running_number:
+    case ElementKind::register_series:
+    case ElementKind::year:
+    case ElementKind::month_series:
+    case ElementKind::text_box:
+        break;
+    }
+    return cut(side / view.zoom);
 }
 
 int geo_get_element_width(const Scene& scene, const ElementRecord& element)
 {
-    const View& view = scene.view;
     if (element.is_plain_text())
         return text_width(scene, element);
-    switch (element.kind) {
-    case ElementKind::running_number:
-    case ElementKind::barcode:
-        return cut(element.box_width / view.zoom);
-    case ElementKind::edit_box:
-    case ElementKind::db_edit_box:
-        return cut(element.box_width / view.zoom) + geo_get_caption_size(scene, element).cx + 3;
-    case ElementKind::text_box:
-    case ElementKind::cut_picture:
-    case ElementKind::polygon:
-    case ElementKind::polygon_picture:
-    case ElementKind::text_shape:
-        return rounded(element.box_width / view.zoom);
-    case ElementKind::shape:
-        return shape_extent_px(element, element.box_width, view);
-    case ElementKind::db_field:
+    if (element.kind == ElementKind::db_field)
         return field_width(scene, element);
-    default:
-        return dots_to_px(element.box_width, view);
-    }
+    if (element.kind == ElementKind::text_box)
+        return rounded(element.box_width / scene.view.zoom);
+    const int width = box_side_px(scene.view, element, element.box_width);
+    return element.is_edit_box() ? width + geo_get_caption_size(scene, element).cx + 3 : width;
 }
 
 int geo_get_element_height(const Scene& scene, const ElementRecord& element)
 {
-    const View& view = scene.view;
     if (element.is_plain_text())
         return text_height(scene, element);
-    switch (element.kind) {
-    case ElementKind::running_number:
-    case ElementKind::barcode:
-    case ElementKind::text_box:
-    case ElementKind::edit_box:
-    case ElementKind::db_edit_box:
-        return cut(element.box_height / view.zoom);
-    case ElementKind::cut_picture:
-    case ElementKind::polygon:
-    case ElementKind::polygon_picture:
-    case ElementKind::text_shape:
-        return rounded(element.box_height / view.zoom);
-    case ElementKind::shape:
-        return shape_extent_px(element, element.box_height, view);
-    case ElementKind::db_field:
-        return field_height(scene, element);
-    default:
-        return dots_to_px(element.box_height, view);
-    }
+    return element.kind == ElementKind::db_field ? field_height(scene, element)
+                                                 : box_side_px(scene.view, element, element.box_height);
 }
 
 static SIZE turned(SIZE size, int angle)

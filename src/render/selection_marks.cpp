@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 
+#include "barcode/special_fields.h"
 #include "doc/linked_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -16,11 +17,6 @@
 
 constexpr COLORREF black = RGB(0, 0, 0), light_grey = RGB(192, 192, 192), cyan = RGB(0, 255, 255);
 constexpr COLORREF green = RGB(0, 255, 0), magenta = RGB(255, 0, 255), blue = RGB(0, 0, 255), red = RGB(255, 0, 0);
-
-static bool is_text(const ElementRecord& element)
-{
-    return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
-}
 
 static POINT middle_of(POINT a, POINT b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2}; }
 
@@ -86,9 +82,9 @@ static void add_text_handles(HandleList list, const Scene& scene, const ElementR
 {
     if (element.kind == ElementKind::db_field) {
         const std::string field = scene.document.database.field_name(element.db_table);
-        if (field.starts_with("BILD") && element.sub_kind == 0)
+        if (dbs_is_picture_field(field) && element.sub_kind == 0)
             return list.add_all_sides(geo_get_element_view_box(scene, element));
-        if (field.starts_with("EAN") || field.starts_with("COD"))
+        if (dbs_barcode_of_field(field))
             return;
     }
     const auto corners = geo_get_text_outline(scene, element);
@@ -153,36 +149,53 @@ static void add_element_handles(HandleList list, const Scene& scene, const Eleme
     const RECT box = geo_get_element_view_box(scene, element);
     if (element.is_arc_text())
         return add_arc_handle(list, scene, element);
-    if (element.is_plain_text() || element.kind == ElementKind::db_field)
+    switch (element.kind) {
+    case ElementKind::barcode:
+        return add_barcode_handles(list, element, box, is_turned);
+    case ElementKind::running_number:
+        if (element.is_barcode())
+            return add_barcode_handles(list, element, box, is_turned);
+        [[fallthrough]];
+    case ElementKind::text:
+    case ElementKind::db_field:
+    case ElementKind::register_series:
+    case ElementKind::year:
+    case ElementKind::month_series:
         return add_text_handles(list, scene, element, is_turned);
-    if (element.is_picture())
-        return list.add_all_sides(box);
-    if (element.kind == ElementKind::shape)
-        return add_line_handles(list, scene, element);
-    if (element.kind == ElementKind::text_box) {
+    case ElementKind::text_box: {
         const auto corners = geo_get_text_outline(scene, element);
         list.add(Handle::text_box_corner, corners[0], corners[3], 0);
         return list.add(Handle::text_box_corner, corners[3], corners[0], 1);
     }
-    if (element.is_barcode())
-        return add_barcode_handles(list, element, box, is_turned);
-    if (is_turned)
-        return;
-    switch (element.kind) {
+    case ElementKind::old_picture:
+    case ElementKind::symbol:
+    case ElementKind::db_picture:
+    case ElementKind::picture:
+        return list.add_all_sides(box);
+    case ElementKind::shape:
+        return add_line_handles(list, scene, element);
     case ElementKind::edit_box:
     case ElementKind::db_edit_box:
-        list.add_side(box, 1, 0);
-        if (geo_holds_record_picture(element))
+        if (!is_turned)
+            list.add_side(box, 1, 0);
+        if (!is_turned && geo_holds_record_picture(element))
             list.add_side(box, 0, 1), list.add_side(box, 1, 1);
         return;
     case ElementKind::cut_picture:
-        return list.add_all_sides(box);
+        if (!is_turned)
+            list.add_all_sides(box);
+        return;
     case ElementKind::polygon:
     case ElementKind::polygon_picture:
-        return add_polygon_handles(list, scene, element);
+        if (!is_turned)
+            add_polygon_handles(list, scene, element);
+        return;
     case ElementKind::text_shape:
-        return add_curve_handles(list, scene, element);
-    default:
+        if (!is_turned)
+            add_curve_handles(list, scene, element);
+        return;
+    case ElementKind::pdf417:  // its modules keep their size
+    case ElementKind::memo:
         return;
     }
 }
@@ -206,7 +219,7 @@ std::vector<Handle> geo_get_handles(const Scene& scene, std::span<const int> sel
         handles.push_back({Handle::group_corner, group, {box.right, box.bottom}, {box.left, box.top}, 1, 1});
     for (const int index : selection) {
         const ElementRecord& element = scene.document.elements()[index];
-        if (!element.has_state(state_grouped | state_locked | state_background) && element.kind != ElementKind::pdf417)
+        if (!element.has_state(state_grouped | state_locked | state_background))
             add_element_handles({handles, index}, scene, element);
     }
     return handles;
@@ -222,7 +235,7 @@ static void draw_frame(HDC dc, RECT box, COLORREF color)
 static void draw_element_frame(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     RECT box = geo_get_element_screen_box(scene, element);
-    const bool has_outline = (is_text(element) && element.arc_amount == 0) || element.is_edit_box();
+    const bool has_outline = (element.is_text() && element.arc_amount == 0) || element.is_edit_box();
     if (has_outline && geo_add_orientation(scene.view, element.angle) % 90 != 0) {
         const auto corners = geo_get_text_outline(scene, element);
         const POINT outline[] = {corners[0], corners[1], corners[3], corners[2], corners[0]};
@@ -232,7 +245,7 @@ static void draw_element_frame(HDC dc, const Scene& scene, const ElementRecord& 
     draw_frame(dc, box, element.has_state(state_not_printed) ? light_grey : black);
 
     // Cyan frames tell series and database fields, and texts whose size is kept
-    if (is_text(element) && element.size_kept) {
+    if (element.is_text() && element.size_kept) {
         InflateRect(&box, 1, 1);
         draw_frame(dc, box, cyan);
         InflateRect(&box, -1, -1);

@@ -5,7 +5,7 @@
 
 #include "barcode/symbology.h"
 
-// Fields of dBase tables whose values are not shown as text. How the name of a field begins tells what it holds.
+// Fields of tables whose values are not shown as text. How the name of a field begins tells what it holds.
 struct SpecialField {
     std::string_view name;
     char letter;  // in the list of a new table's fields
@@ -32,3 +32,11 @@ constexpr const SpecialField* dbs_special_field(std::string_view field_name)  //
             return &special;
     return nullptr;
 }
+
+constexpr std::optional<Symbology> dbs_barcode_of_field(std::string_view field_name)
+{
+    const SpecialField* special = dbs_special_field(field_name);
+    return special ? special->barcode : std::nullopt;
+}
+
+constexpr bool dbs_is_picture_field(std::string_view field_name) { return field_name.starts_with(picture_field.name); }

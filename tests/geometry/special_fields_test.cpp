@@ -1,0 +1,31 @@
+#include <gtest/gtest.h>
+
+#include "fixed_font.h"
+#include "geometry/element_size.h"
+#include "geometry/turning.h"
+#include "render/selection_marks.h"
+#include "sample_label.h"
+
+TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
+{
+    const FixedFont font;
+    const struct {
+        const char* name;
+        int width, height, angle;  // the last of 130 degrees
+        size_t handles;
+    } cases[] = {
+        {"EAN13", 104, 91, 90, 0}, {"EAN8", 76, 0, 90, 0},   {"CODE39", 64, 44, 90, 0}, {"CODABAR", 64, 44, 90, 0},
+        {"PDF417", 64, 32, 90, 1}, {"BILD", 64, 32, 90, 8},  {"NAME", 64, 32, 130, 1},  {"CODE", 64, 32, 130, 1},
+        {"EAN", 64, 32, 130, 1},   {"EAN1", 64, 32, 130, 1}, {"PDF", 64, 32, 130, 1},
+    };
+    SampleLabel label;
+    const ElementRecord element = element_at(ElementKind::db_field, 0, 0);
+    label.document.elements() = {element};
+    for (const auto& c : cases) {
+        label.document.database.fields = {{c.name}};
+        EXPECT_EQ(geo_get_element_width(label.scene(), element), c.width) << c.name;
+        EXPECT_EQ(geo_get_element_height(label.scene(), element), c.height) << c.name;
+        EXPECT_EQ(geo_possible_angle(label.document, element, 130), c.angle) << c.name;
+        EXPECT_EQ(geo_get_handles(label.scene(), std::vector{0}).size(), c.handles) << c.name;
+    }
+}
