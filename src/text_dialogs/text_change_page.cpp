@@ -19,8 +19,6 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static bool pending;  // typed, not yet applied
-
 static ElementRecord* changed_text()
 {
     if (g_open.selection.empty())
@@ -37,7 +35,7 @@ static void text_load_text_change(HWND page)
     text_enable_next(page, id_next);
     ui_set_text(page, id_text, text ? text->text : "");
     ui_focus(page, id_text);
-    pending = false;
+    dialog_record<TextSheet>(page).has_typed = false;
 }
 
 // The choice of what stays in place then holds for all texts that the user goes through.
@@ -74,15 +72,16 @@ static void text_apply_text_change(HWND page, const std::string& new_text)
     text_change_targets(
         page, [&](ElementRecord& text) { replace_on_label(text, new_text, static_cast<TextAnchor>(anchor)); });
     g_open.selection = all;
-    pending = false;
+    dialog_record<TextSheet>(page).has_typed = false;
 }
 
 static void ask_for_pending(HWND page)
 {
+    bool& has_typed = dialog_record<TextSheet>(page).has_typed;
     const bool is_entered = GetKeyState(VK_RETURN) < 0 && GetFocus() == GetDlgItem(page, id_text);
-    if (pending && (is_entered || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
+    if (has_typed && (is_entered || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
         text_apply_text_change(page, ui_get_text(page, id_text));
-    pending = false;
+    has_typed = false;
 }
 
 static void blank_text(HWND page)
@@ -110,7 +109,7 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
     switch (LOWORD(wparam)) {
     case id_text:
         if (HIWORD(wparam) == EN_CHANGE)
-            pending = true;
+            dialog_record<TextSheet>(page).has_typed = true;
         return TRUE;
     case id_apply:
         text_apply_text_change(page, ui_get_text(page, id_text));

@@ -16,6 +16,13 @@ INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LP
 
 constexpr const char* text_sheet_position = "FontDialog";
 
+// The record of the sheet and of its pages that are shown alone
+struct TextSheet {
+    bool loading = false;      // what a page shows itself is no change of the user
+    int direction_button = 0;  // of the gradient: the one pressed last
+    bool has_typed = false;    // a text that is not yet applied
+};
+
 template <class IsSo>
 void text_show_check(HWND page, int control, IsSo is_so)  // whether all, some or none of the texts are so
 {

@@ -43,8 +43,6 @@ static constexpr DialogLook spacing_look = {
     .controls = spacing_controls,
 };
 
-static bool loading;  // what a page shows itself is no change of the user
-
 static bool has_fixed_spacing(const ElementRecord& text)
 {
     return text.arc_amount != 0 || text.kind == ElementKind::text_box;
@@ -58,13 +56,14 @@ struct SpacingRange {
 // further, as long as the label has room.
 static SpacingRange spacing_range()
 {
-    const ElementRecord& text = *text_targets()[0];
+    const ElementRecord text = *text_targets()[0];
     const int width = text_select_element_font(text).width(text.text.empty() ? 'x' : text.text[0]);
     return {-width / 2, 3 * width};
 }
 
 static void text_load_letter_spacing(HWND page)
 {
+    bool& loading = dialog_record<TextSheet>(page).loading;
     loading = true;
     const SpacingRange range = spacing_range();
     SendDlgItemMessageA(page, id_arrows, UDM_SETRANGE32, range.smallest, range.largest);
@@ -110,7 +109,7 @@ static void justify_selected()
 
 static void set_up_spacing(HWND page)
 {
-    loading = true;
+    dialog_record<TextSheet>(page).loading = true;
     CreateUpDownControl(
         WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP, 0, 0, 0,
         0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0, 0);
@@ -122,7 +121,7 @@ static void on_spacing_command(HWND page, int control, int notice)
 {
     switch (control) {
     case id_spacing:
-        if (notice == EN_CHANGE && !loading)
+        if (notice == EN_CHANGE && !dialog_record<TextSheet>(page).loading)
             take_spacing(page);
         else if (notice == EN_KILLFOCUS)
             text_load_letter_spacing(page);  // a number that was not taken does not stay
@@ -156,10 +155,7 @@ static constexpr DialogLook attribute_look = {
 
 static void text_load_text_attributes(HWND page)
 {
-    const auto may_be_centred = [](const ElementRecord& text) {
-        return text.kind == ElementKind::text || text.kind == ElementKind::text_box || text.kind == ElementKind::year ||
-               text.kind == ElementKind::running_number;
-    };
+    const auto may_be_centred = [](const ElementRecord& text) { return text.has_trait(trait_stays_centred); };
     text_show_check(page, id_centred, [](const ElementRecord& text) { return text.has_state(state_centred); });
     text_show_check(page, id_kept_in_place,
                     [](const ElementRecord& text) { return text.has_state(state_kept_in_place); });
@@ -215,7 +211,8 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
     std::optional<LiveChange> change;
     if (!typed || !g_open.document.elements()[*typed].text.empty())  // else there is nothing yet to go back to
         change.emplace();
-    run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page));
+    TextSheet sheet;
+    run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page), false, &sheet);
     if (change)
         change->keep();
 }

@@ -10,7 +10,7 @@ template <class List, class Value>
 auto common_value(const List& list, Value value)
 {
     std::optional common(value(*list[0]));
-    for (const auto* one : list)
+    for (const auto& one : list)
         if (value(*one) != *common)
             return decltype(common)();
     return common;
