@@ -24,6 +24,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/window_class.h"
 #include "text_dialogs/textbox_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/dialog_parts.h"
@@ -203,17 +204,13 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
     return DefWindowProcA(frame, message, wparam, lparam);
 }
 
-void app_register_frame_class(HINSTANCE instance)
+void app_register_frame_class()
 {
-    WNDCLASSA frame = {};
-    frame.lpfnWndProc = LurdoMainProc;
-    frame.hInstance = instance;
-    frame.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(1));
-    frame.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    frame.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
-    frame.lpszMenuName = "MENU_STANDARD";
-    frame.lpszClassName = frame_class;
-    RegisterClassA(&frame);
+    register_window_class({.name = frame_class,
+                           .procedure = LurdoMainProc,
+                           .background = GetSysColorBrush(COLOR_BTNFACE),
+                           .icon = 1,
+                           .menu = "MENU_STANDARD"});
 }
 
 // Where the window was last; all of the screen when it would not be seen there, as after a screen was taken away.

@@ -3,7 +3,7 @@
 
 #include "ui/main_window.h"
 
-void app_register_frame_class(HINSTANCE instance);
+void app_register_frame_class();
 HWND app_create_main_frame(HINSTANCE instance);
 void app_show_main_frame(int show);
 

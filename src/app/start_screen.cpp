@@ -9,6 +9,7 @@
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "support/window_class.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/help.h"
@@ -81,15 +82,10 @@ static HWND show_start_picture(HINSTANCE instance)
     start_picture = load_picture_file(folders.program + "aufruf.BMP").dib;
     if (!start_picture)
         return nullptr;
-    WNDCLASSA backdrop = {};
-    backdrop.lpfnWndProc = Lurdo2MainProc;
-    backdrop.hInstance = instance;
-    backdrop.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(1));
-    backdrop.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    backdrop.lpszClassName = "LURDO2:MAIN";
-    RegisterClassA(&backdrop);
-    const HWND window = CreateWindowA(backdrop.lpszClassName, "Quorvantel_Server_Demo", WS_OVERLAPPEDWINDOW, 0, 0, 0, 0,
-                                      nullptr, nullptr, instance, nullptr);
+    constexpr WindowClass backdrop = {.name = "LURDO2:MAIN", .procedure = Lurdo2MainProc, .icon = 1};
+    register_window_class(backdrop);
+    const HWND window = CreateWindowA(backdrop.name, "Quorvantel_Server_Demo", WS_OVERLAPPEDWINDOW, 0, 0, 0, 0, nullptr,
+                                      nullptr, instance, nullptr);
     ShowWindow(window, SW_SHOWMAXIMIZED);
     UpdateWindow(window);
     return window;

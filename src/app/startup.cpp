@@ -192,10 +192,10 @@ static int run_message_loop()
 
 void app_register_windows(HINSTANCE instance)
 {
-    app_register_frame_class(instance);
-    tb_register_tool_window(instance);
-    app_register_status_bar(instance);
-    canvas_register_classes(instance);
+    app_register_frame_class();
+    tb_register_tool_window();
+    app_register_status_bar();
+    canvas_register_classes();
 }
 
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show)

@@ -12,6 +12,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/text.h"
+#include "support/window_class.h"
 #include "ui/painting.h"
 
 static HWND status_bar;
@@ -163,15 +164,7 @@ static LRESULT CALLBACK StatChildProc(HWND window, UINT message, WPARAM wparam, 
     return DefWindowProcA(window, message, wparam, lparam);
 }
 
-void app_register_status_bar(HINSTANCE instance)
-{
-    WNDCLASSA window = {};
-    window.lpfnWndProc = StatChildProc;
-    window.hInstance = instance;
-    window.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    window.lpszClassName = "Stat:CHILD";
-    RegisterClassA(&window);
-}
+void app_register_status_bar() { register_window_class({.name = "Stat:CHILD", .procedure = StatChildProc}); }
 
 HWND app_create_status_bar(HWND frame)
 {

@@ -11,7 +11,7 @@
 // The strip below the work surface: font, place, angle and format of what is being edited.
 inline constexpr int status_bar_height_px = 24;
 
-void app_register_status_bar(HINSTANCE instance);
+void app_register_status_bar();
 HWND app_create_status_bar(HWND frame);
 void app_refresh_status_bar();
 void app_show_place(LabelPoint place);  // of what is being moved, until the next refresh

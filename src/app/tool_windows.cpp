@@ -14,6 +14,7 @@
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "support/text.h"
+#include "support/window_class.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 #include "ui/within_reach.h"
@@ -111,15 +112,10 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
     return DefWindowProcA(tools, message, wparam, lparam);
 }
 
-void tb_register_tool_window(HINSTANCE instance)
+void tb_register_tool_window()
 {
-    WNDCLASSA tools = {};
-    tools.lpfnWndProc = procedure;
-    tools.hInstance = instance;
-    tools.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    tools.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
-    tools.lpszClassName = window_class;
-    RegisterClassA(&tools);
+    register_window_class(
+        {.name = window_class, .procedure = procedure, .background = GetSysColorBrush(COLOR_BTNFACE)});
 }
 
 static void fill_window()

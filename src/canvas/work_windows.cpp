@@ -7,6 +7,7 @@
 #include "canvas/mouse.h"
 #include "geometry/orientation.h"
 #include "support/gdi.h"
+#include "support/window_class.h"
 
 static constexpr int toolbar_px = 26, status_bar_px = 24;
 static constexpr int smallest_sheet_mm = 210, smallest_turned_sheet_mm = 297;
@@ -192,23 +193,12 @@ void canvas_scroll_to_show(const RECT& area)
     scroll_to(SB_VERT, shown(g_canvas.scroll.y, area.top, area.bottom, desk.bottom - taken));
 }
 
-static void register_class(HINSTANCE instance, const char* name, UINT style, WNDPROC procedure, int background)
+void canvas_register_classes()
 {
-    WNDCLASSA window = {};
-    window.style = style;
-    window.lpfnWndProc = procedure;
-    window.hInstance = instance;
-    window.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    window.hbrBackground = reinterpret_cast<HBRUSH>(static_cast<INT_PTR>(background + 1));
-    window.lpszClassName = name;
-    RegisterClassA(&window);
-}
-
-void canvas_register_classes(HINSTANCE instance)
-{
-    register_class(instance, "TextMainWin:Child", 0, TextMainWinProc, COLOR_BTNFACE);
-    register_class(instance, "TextMainSel:Child", CS_DBLCLKS, TextMainSelProc, COLOR_BTNFACE);
-    register_class(instance, "Text:CHILD", CS_DBLCLKS, TextChildProc, COLOR_WINDOW);
+    const HBRUSH grey = GetSysColorBrush(COLOR_BTNFACE), white = GetSysColorBrush(COLOR_WINDOW);
+    register_window_class({"TextMainWin:Child", TextMainWinProc, grey});
+    register_window_class({"TextMainSel:Child", TextMainSelProc, grey, CS_DBLCLKS});
+    register_window_class({"Text:CHILD", TextChildProc, white, CS_DBLCLKS});
 }
 
 static HWND create(const char* name, HWND parent, DWORD style)

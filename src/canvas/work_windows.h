@@ -3,7 +3,7 @@
 
 // The three windows of the work surface inside the main frame: the desk, which carries the rulers and scrolls; on it
 // the canvas, as large as the label; beside it the panel with the overview of the sheet.
-void canvas_register_classes(HINSTANCE instance);
+void canvas_register_classes();
 void canvas_create_windows(HWND frame);
 void canvas_frame_resized(int client_width, int client_height);  // of the main frame
 void canvas_divide_frame();                                      // between desk and panel, before they are moved

@@ -3,6 +3,7 @@
 #include "kits/imaging/dib_drawing.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "support/window_class.h"
 
 constexpr const char* window_class = "Capture:Child";
 
@@ -83,14 +84,8 @@ static LRESULT CALLBACK CaptureChildProc(HWND window, UINT message, WPARAM wpara
 
 HWND vid_create_crop_window(HWND parent, CropView& view)
 {
-    const HINSTANCE instance = GetModuleHandleA(nullptr);
-    WNDCLASSA crop = {};
-    crop.lpfnWndProc = CaptureChildProc;
-    crop.hInstance = instance;
-    crop.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    crop.lpszClassName = window_class;
-    RegisterClassA(&crop);  // again: changes nothing
-    HWND window = CreateWindowExA(0, window_class, nullptr, WS_CHILD, 0, 0, 0, 0, parent, nullptr, instance, nullptr);
+    register_window_class({.name = window_class, .procedure = CaptureChildProc});
+    HWND window = CreateWindowExA(0, window_class, nullptr, WS_CHILD, 0, 0, 0, 0, parent, nullptr, nullptr, nullptr);
     SetWindowLongPtrA(window, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(&view));
     return window;
 }

@@ -7,6 +7,7 @@
 #include "support/gdi.h"
 #include "support/mouse.h"
 #include "support/scrolling.h"
+#include "support/window_class.h"
 
 constexpr int scroll_steps = 10000, line_px = 10;
 
@@ -302,16 +303,11 @@ static LRESULT CALLBACK CaptureAviChildProc(HWND window, UINT message, WPARAM wp
 
 void vid_create_film_view(HWND parent, const RECT& place, FilmView& view)
 {
-    const HINSTANCE instance = GetModuleHandleA(nullptr);
-    WNDCLASSA viewer = {};
-    viewer.lpfnWndProc = CaptureAviChildProc;
-    viewer.hInstance = instance;
-    viewer.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    viewer.lpszClassName = "CaptureAVI:Child";
-    RegisterClassA(&viewer);  // again: changes nothing
-    view.window = CreateWindowExA(0, viewer.lpszClassName, nullptr,
+    constexpr WindowClass viewer = {.name = "CaptureAVI:Child", .procedure = CaptureAviChildProc};
+    register_window_class(viewer);
+    view.window = CreateWindowExA(0, viewer.name, nullptr,
                                   WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP | WS_HSCROLL | WS_VSCROLL, place.left,
-                                  place.top, width_of(place), height_of(place), parent, nullptr, instance, nullptr);
+                                  place.top, width_of(place), height_of(place), parent, nullptr, nullptr, nullptr);
     SetWindowLongPtrA(view.window, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(&view));
     show_bars(view);
 }

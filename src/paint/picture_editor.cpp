@@ -7,6 +7,7 @@
 #include "paint/picture_info.h"
 #include "picture/color_sheet.h"
 #include "picture/picture_loading.h"
+#include "support/window_class.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -258,19 +259,16 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
 static void create_frame()
 {
     HINSTANCE instance = GetModuleHandleA(nullptr);
-    pic_register_window_class(instance);
-    WNDCLASSA frame = {};
-    frame.lpfnWndProc = PaintFrameProc;
-    frame.hInstance = instance;
-    frame.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(265));
-    frame.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    frame.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
-    frame.lpszMenuName = "MENU_SHOW1";
-    frame.lpszClassName = "FRAME";
-    RegisterClassA(&frame);
-    g_hwnd_paint_frame = CreateWindowExA(
-        0, frame.lpszClassName, "Show", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | WS_MAXIMIZE, CW_USEDEFAULT,
-        CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, instance, nullptr);
+    const WindowClass frame = {.name = "FRAME",
+                               .procedure = PaintFrameProc,
+                               .background = GetSysColorBrush(COLOR_BTNFACE),
+                               .icon = 265,
+                               .menu = "MENU_SHOW1"};
+    pic_register_window_class();
+    register_window_class(frame);
+    g_hwnd_paint_frame =
+        CreateWindowExA(0, frame.name, "Show", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | WS_MAXIMIZE, CW_USEDEFAULT,
+                        CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, instance, nullptr);
 }
 
 bool pic_editor_is_open() { return IsWindowVisible(g_hwnd_paint_frame); }

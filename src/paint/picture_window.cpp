@@ -12,6 +12,7 @@
 #include "support/mouse.h"
 #include "support/scrolling.h"
 #include "support/text.h"
+#include "support/window_class.h"
 
 static constexpr const char* window_class = "CHILD";
 constexpr int outline_timer = 1, outline_ms = 100;
@@ -258,17 +259,13 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
     return DefMDIChildProcA(handle, message, wparam, lparam);
 }
 
-void pic_register_window_class(HINSTANCE instance)
+void pic_register_window_class()
 {
-    WNDCLASSA window = {};
-    window.style = CS_HREDRAW | CS_VREDRAW;
-    window.lpfnWndProc = PictureWindowProc;
-    window.cbWndExtra = sizeof(PictureWindow*);
-    window.hInstance = instance;
-    window.hIcon = LoadIconA(instance, MAKEINTRESOURCEA(265));
-    window.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    window.lpszClassName = window_class;
-    RegisterClassA(&window);
+    register_window_class({.name = window_class,
+                           .procedure = PictureWindowProc,
+                           .style = CS_HREDRAW | CS_VREDRAW,
+                           .icon = 265,
+                           .own_bytes = sizeof(PictureWindow*)});
 }
 
 bool pic_create_image_window(HWND client, const std::string& file, const Dib& dib,

@@ -23,7 +23,7 @@ struct PictureWindow {
     std::optional<LiftedSelection> lifted = {};  // is moved by that stroke
 };
 
-void pic_register_window_class(HINSTANCE instance);
+void pic_register_window_class();
 bool pic_create_image_window(HWND client, const std::string& file, const Dib& dib,
                              std::function<bool(const Dib&)> hand_back);
 PictureWindow* pic_active_window(HWND client);  // nullptr without one

@@ -1,6 +1,7 @@
 #include "setup/wizard_look.h"
 
 #include "support/gdi.h"
+#include "support/window_class.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -118,15 +119,11 @@ void FileProgress::all_done() { inst_draw_progress(strip_, INT_MAX); }
 HWND open_ground(const Ground& ground)
 {
     HINSTANCE module = GetModuleHandleA(nullptr);
-    WNDCLASSA window_class = {};
-    window_class.style = CS_HREDRAW | CS_VREDRAW;
-    window_class.lpfnWndProc = ground.procedure;
-    window_class.hInstance = module;
-    window_class.hIcon = LoadIconA(module, MAKEINTRESOURCEA(ground.icon));
-    window_class.hCursor = LoadCursor(nullptr, IDC_ARROW);
-    window_class.hbrBackground = CreateSolidBrush(ground.color);  // belongs to the class from now on
-    window_class.lpszClassName = ground.window_class;
-    RegisterClassA(&window_class);
+    register_window_class({.name = ground.window_class,
+                           .procedure = ground.procedure,
+                           .background = CreateSolidBrush(ground.color),  // belongs to the class from now on
+                           .style = CS_HREDRAW | CS_VREDRAW,
+                           .icon = ground.icon});
     HWND window =
         CreateWindowA(ground.window_class, ground.title.value.c_str(), WS_POPUP | WS_BORDER | WS_SYSMENU, 0, 0,
                       GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN), nullptr, nullptr, module, nullptr);

@@ -18,7 +18,7 @@ public:
     explicit WorkSurface(int orientation = 0, double zoom = 1)
     {
         static const bool registered = [] {
-            canvas_register_classes(GetModuleHandleA(nullptr));
+            canvas_register_classes();
             return true;
         }();
         (void)registered;

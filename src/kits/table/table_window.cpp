@@ -4,20 +4,13 @@
 #include "kits/table/table_state.h"
 #include "support/clipboard.h"
 #include "support/mouse.h"
+#include "support/window_class.h"
 
 static const char* const class_name = "CKTBL32";
 
 // Dialog templates name the class, so it is there before the first dialog.
-static const ATOM table_class = [] {
-    WNDCLASSA wc{};
-    wc.style = CS_DBLCLKS;
-    wc.lpfnWndProc = CKTBLWindowProc;
-    wc.cbWndExtra = sizeof(LONG_PTR);
-    wc.hInstance = GetModuleHandleA(nullptr);
-    wc.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    wc.lpszClassName = class_name;
-    return RegisterClassA(&wc);
-}();
+static const ATOM table_class = register_window_class(
+    {.name = class_name, .procedure = CKTBLWindowProc, .style = CS_DBLCLKS, .own_bytes = sizeof(LONG_PTR)});
 
 std::shared_ptr<Table> table_of(HWND window)
 {

@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include "support/gdi.h"
+#include "support/window_class.h"
 
 // A frame round the system's tab control, which draws and is used as everywhere in Windows.
 
@@ -59,14 +60,10 @@ static LRESULT CALLBACK tabs_proc(HWND tabs, UINT message, WPARAM wparam, LPARAM
 
 static void register_class()
 {
-    WNDCLASSA wc{};
-    wc.lpfnWndProc = tabs_proc;
-    wc.cbWndExtra = sizeof(LONG);
-    wc.hInstance = GetModuleHandleA(nullptr);
-    wc.hCursor = LoadCursorA(nullptr, IDC_ARROW);
-    wc.hbrBackground = reinterpret_cast<HBRUSH>(COLOR_BTNFACE + 1);
-    wc.lpszClassName = class_name;
-    RegisterClassA(&wc);
+    register_window_class({.name = class_name,
+                           .procedure = tabs_proc,
+                           .background = GetSysColorBrush(COLOR_BTNFACE),
+                           .own_bytes = sizeof(LONG)});
 }
 
 HWND tabs_create(HWND parent, int id, std::span<const char* const> captions)
