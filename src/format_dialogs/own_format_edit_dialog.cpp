@@ -160,8 +160,7 @@ bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetForm
 
 bool change_open_document(SheetFormat format)
 {
-    if (format.sheet_width == 210 && format.sheet_height == 297)
-        format.paper_code = DMPAPER_A4;
+    format.paper_code = static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
     undo_push_before_change();
     fmt_write_own_format_ini(format);
     Document& document = g_open.document;

@@ -26,10 +26,11 @@ struct Paper {
     const char* name;
     double width_mm, height_mm;
 };
-constexpr Paper papers[] = {{"unbekannt", 210, 297}, {"DIN A4", 210, 297}, {"DIN A5", 210, 149}, {"Letter", 219, 281},
-                            {"DIN Lang", 210, 110},  {"C4", 229, 324},     {"C5", 126, 229},     {"C6", 114, 126},
-                            {"C65", 114, 229},       {"B4", 250, 253},     {"B5", 176, 250},     {"B6", 125, 176},
-                            {"Italy", 110, 230},     {"DIN A3", 297, 420}};
+constexpr Paper papers[] = {{"unbekannt", 210, 297},  {"DIN A4", 210, 297},   {"DIN A5", 148, 210},
+                            {"Letter", 215.9, 279.4}, {"DIN Lang", 110, 220}, {"C4", 229, 324},
+                            {"C5", 162, 229},         {"C6", 114, 162},       {"C65", 114, 229},
+                            {"B4", 250, 353},         {"B5", 176, 250},       {"B6", 125, 176},
+                            {"Italy", 110, 230},      {"DIN A3", 297, 420}};
 constexpr int paper_of_any_size = 0, paper_at_first = 1;
 
 constexpr DialogLook page_look(const char* movie)

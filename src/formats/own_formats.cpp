@@ -3,6 +3,7 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <iterator>
 #include <span>
@@ -25,6 +26,20 @@ static std::string record_name(const FormatRecord& record)
                                                   std::to_string(record.rows), record.article_number});
 }
 
+int fmt_paper_of_size(double width_mm, double height_mm)
+{
+    static constexpr struct {
+        double width, height;
+        int code;
+    } papers[] = {
+        {210, 297, DMPAPER_A4}, {297, 420, DMPAPER_A3}, {148, 210, DMPAPER_A5}, {215.9, 279.4, DMPAPER_LETTER}};
+    constexpr double rounding_mm = 0.05;  // files keep tenths
+    for (const auto& paper : papers)
+        if (std::abs(paper.width - width_mm) < rounding_mm && std::abs(paper.height - height_mm) < rounding_mm)
+            return paper.code;
+    return 0;
+}
+
 FormatRecord fmt_own_record(const SheetFormat& format)
 {
     FormatRecord record;
@@ -33,8 +48,7 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     record.brand = format.brand, record.article_number = format.article_number;
     record.description = format.description;
     record.category = category_own;
-    const bool is_a3 = format.sheet_width == 297 && format.sheet_height == 420;
-    record.paper_code = is_a3 ? DMPAPER_A3 : DMPAPER_A4;  // own formats are printed on DIN paper
+    record.paper_code = fmt_paper_of_size(format.sheet_width, format.sheet_height);
     record.shape_code = format.shape_code;
     record.corner_style = format.corner_style;
     record.inner_diameter = static_cast<int>(format.inner_diameter);
@@ -57,6 +71,7 @@ static OwnFormats parse_formats(std::span<const uint8_t> bytes)
     OwnFormats formats;
     for (size_t i = 0; i < count; ++i) {
         FormatRecord record = fmt_unpack_record(file, RecordLayout::own_format);
+        record.paper_code = fmt_paper_of_size(record.sheet_width, record.sheet_height);  // older files say A4 for all
         if (fmt_can_be_laid_out(record))
             formats.push_back(std::move(record));
     }

@@ -15,6 +15,9 @@ constexpr int max_own_formats = 65535;
 
 FormatRecord fmt_own_record(const SheetFormat& format);
 
+// The Windows number of the paper that a sheet of the user needs; 0 = printers find it by its size
+int fmt_paper_of_size(double width_mm, double height_mm);
+
 // Formats that cannot be laid out on a sheet are left out. Nothing when the file cannot be read.
 std::optional<OwnFormats> fmt_read_own_formats(const std::string& path);
 bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats);  // false: the old file is still there

@@ -182,10 +182,23 @@ TEST(OwnFormats, DiametersFollowWhatAColleagueChanged)
     }
 }
 
-TEST(OwnFormats, LieOnDinPaper)
+// Older libraries say A4 for all.
+TEST(OwnFormats, LieOnPaperOfTheirSize)
 {
-    SheetFormat format = own_format("a");
-    EXPECT_EQ(fmt_own_record(format).paper_code, DMPAPER_A4);
-    format.sheet_width = 297, format.sheet_height = 420;
-    EXPECT_EQ(fmt_own_record(format).paper_code, DMPAPER_A3);
+    const TestFolder folder;
+    const struct {
+        double width, height;
+        int paper;
+    } cases[] = {{210, 297, DMPAPER_A4}, {297, 420, DMPAPER_A3}, {215.9, 279.4, DMPAPER_LETTER},
+                 {162, 229, 0},          {420, 297, 0},          {240, 304.8, 0}};
+    for (const auto& c : cases) {
+        SheetFormat format = own_format("a");
+        format.sheet_width = c.width, format.sheet_height = c.height;
+        FormatRecord record = fmt_own_record(format);
+        EXPECT_EQ(record.paper_code, c.paper) << c.width;
+        record.paper_code = DMPAPER_A4;
+        ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {record}));
+        ASSERT_TRUE(fmt_load_own_library());
+        EXPECT_EQ(own_formats().at(0).paper_code, c.paper) << c.width;
+    }
 }
