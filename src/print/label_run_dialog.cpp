@@ -1,9 +1,6 @@
 #include "print/label_run_dialog.h"
 
 #include "doc/document_operations.h"
-#include "print/adjust_dialogs.h"
-#include "print/adjustment_table.h"
-#include "print/check_sheets.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
 #include "print/printer_panel.h"
@@ -11,8 +8,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_part = 200, id_part_label = 213, id_sheet_label = 310, id_printer = 1139, id_check_sheet = 1026,
-              id_adjust_back = 1105, id_back_offset = 8888;
+constexpr int id_part = 200, id_part_label = 213, id_sheet_label = 310;
 
 struct RunDialog {
     LabelRun& run;
@@ -57,29 +53,6 @@ static bool choose_first_label(RunDialog& state, POINT place)
     return label >= 0;
 }
 
-// ---- Back sides
-
-static void show_back_offset(HWND dialog)
-{
-    const PointMm offset = prt_back_side_offset(printer_panel_choice(dialog));
-    ui_set_text(dialog, id_back_offset,
-                "Justierung X:" + decimal_text(offset.x, 1) + "/Y:" + decimal_text(offset.y, 1));
-}
-
-static bool back_side_message(HWND dialog, const Document& sheet, int control)
-{
-    if (control != id_adjust_back && control != id_check_sheet)
-        return false;
-    const auto printer = prt_open_printer(printer_panel_choice(dialog));
-    if (!printer)
-        ui_error(dialog, txt::drucker_ist_nicht_bereit_bitte);
-    else if (control == id_adjust_back)
-        prt_show_back_adjust_dialog(dialog, *printer);
-    else
-        prt_print_check_sheet(dialog, sheet, *printer, {.with_back_side = true});
-    return true;
-}
-
 // ---- The dialog
 
 static void set_up(HWND dialog, const RunDialog& state)
@@ -90,10 +63,6 @@ static void set_up(HWND dialog, const RunDialog& state)
     ui_set_text(dialog, id_part_label,
                 state.what == RunOf::records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":");
     ui_add_tooltip(dialog, id_part, "Teilausgabe: nur einige Bögen drucken");
-    for (const int control : {id_adjust_back, id_back_offset})
-        ui_show(dialog, control, state.run.back != nullptr);
-    if (state.run.back)
-        show_back_offset(dialog);
 }
 
 static bool accept(HWND dialog, RunDialog& state)
@@ -123,23 +92,18 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     const DialogLook& look = state.what == RunOf::records ? look_of_records : look_of_stored_labels;
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
-    const int control = LOWORD(wparam);
     const SheetArea sheet = {[&](HDC dc, const RECT& area) { draw_sheet(state, dc, area); },
                              [&](POINT place) { return choose_first_label(state, place); }};
-    const bool is_done = (state.run.back && message == WM_COMMAND && back_side_message(dialog, state.sheet, control)) ||
-                         printer_panel_message(dialog, state.sheet, message, wparam) ||
-                         paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam) ||
-                         sheet_area_message(dialog, sheet, message, lparam);
-    const bool is_other_printer = control == id_printer && HIWORD(wparam) == CBN_SELCHANGE;
-    if (state.run.back && message == WM_COMMAND && (is_done || is_other_printer))
-        show_back_offset(dialog);
-    if (is_done)
+    if (printer_panel_message(dialog, state.sheet, message, wparam, state.run.back != nullptr) ||
+        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam) ||
+        sheet_area_message(dialog, sheet, message, lparam))
         return TRUE;
 
     if (message == WM_INITDIALOG)
         set_up(dialog, state);
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
+    const int control = LOWORD(wparam);
     if (control == id_part)
         choose_part(dialog, state);
     return control == id_part || (control == IDOK && !accept(dialog, state));  // TRUE keeps the system from ending it

@@ -13,7 +13,8 @@
 #include "ui/dialog_parts.h"
 
 constexpr int id_printer = 1139, id_copies = 1154, id_adjust_printer = 1104, id_adjust_format = 1103,
-              id_check_sheet = 1026, id_printer_state = 121, id_format_state = 120, id_readout = 9999;
+              id_adjust_back = 1105, id_back_offset = 8888, id_check_sheet = 1026, id_printer_state = 121,
+              id_format_state = 120, id_readout = 9999;
 
 // ---- The system's dialog
 
@@ -120,7 +121,7 @@ static std::string pair_text(const char* name, PointMm point, int places)
 
 static const char* state_picture(bool is_adjusted) { return is_adjusted ? "ID_VOK" : "ID_VOKNOT"; }
 
-static void show_adjustment(HWND dialog, const SheetFormat& format)
+static void show_adjustment(HWND dialog, const SheetFormat& format, bool has_back_side)
 {
     const std::string printer = printer_panel_choice(dialog);
     std::string text = pair_text("Justierung", prt_printer_offset(printer), 1);
@@ -136,6 +137,10 @@ static void show_adjustment(HWND dialog, const SheetFormat& format)
         text += pair_text("\nLetzter", feed.value_or(FeedAdjustment()).last, 2);
     }
     ui_set_text(dialog, id_readout, text);
+
+    for (const int control : {id_adjust_back, id_back_offset})
+        ui_show(dialog, control, has_back_side);
+    ui_set_text(dialog, id_back_offset, pair_text("Justierung", prt_back_side_offset(printer), 1));
 }
 
 static void adjust_format(HWND dialog, const Document& document, const Printer& printer)
@@ -146,16 +151,17 @@ static void adjust_format(HWND dialog, const Document& document, const Printer& 
         ui_message(dialog, txt::zur_genauen_positionierung_muss_ihr);
 }
 
-bool printer_panel_message(HWND dialog, const Document& document, UINT message, WPARAM wparam)
+bool printer_panel_message(HWND dialog, const Document& document, UINT message, WPARAM wparam, bool has_back_side)
 {
     if (message == WM_INITDIALOG)
-        return show_adjustment(dialog, document.format), false;
+        return show_adjustment(dialog, document.format, has_back_side), false;
     if (message != WM_COMMAND)
         return false;
     const int control = LOWORD(wparam);
     if (control == id_printer && HIWORD(wparam) == CBN_SELCHANGE)
-        return show_adjustment(dialog, document.format), false;
-    if (control != id_adjust_printer && control != id_adjust_format && control != id_check_sheet)
+        return show_adjustment(dialog, document.format, has_back_side), false;
+    if (control != id_adjust_printer && control != id_adjust_format && control != id_adjust_back &&
+        control != id_check_sheet)
         return false;
 
     const auto printer = prt_open_printer(printer_panel_choice(dialog));
@@ -165,8 +171,10 @@ bool printer_panel_message(HWND dialog, const Document& document, UINT message, 
         prt_show_adjust_dialog(dialog, document, *printer);
     else if (control == id_adjust_format)
         adjust_format(dialog, document, *printer);
+    else if (control == id_adjust_back)
+        prt_show_back_adjust_dialog(dialog, *printer);
     else
-        prt_print_check_sheet(dialog, document, *printer);
-    show_adjustment(dialog, document.format);
+        prt_print_check_sheet(dialog, document, *printer, {.with_back_side = has_back_side});
+    show_adjustment(dialog, document.format, has_back_side);
     return true;
 }

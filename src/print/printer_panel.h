@@ -12,7 +12,8 @@ bool run_print_dialog(HWND owner, const char* dialog, LPPRINTHOOKPROC procedure,
 
 // What all these dialogs have in common: how the chosen printer is adjusted for the sheet, and the buttons that adjust
 // it. True: the message is done.
-bool printer_panel_message(HWND dialog, const Document& document, UINT message, WPARAM wparam);
+bool printer_panel_message(HWND dialog, const Document& document, UINT message, WPARAM wparam,
+                           bool has_back_side = false);
 std::string printer_panel_choice(HWND dialog);  // name of the printer chosen at this moment
 
 // The number in the field for copies; nothing after telling the user what is wrong with it.
