@@ -80,9 +80,9 @@ static std::string selected_text()
 {
     std::string text;
     for (const ElementRecord* element : app_selected_elements()) {
-        if (!element->is_plain_text() && element->kind != ElementKind::text_box)
+        if (!element->is_text() || element->kind == ElementKind::db_field)
             return {};
-        const std::string& part = element->kind == ElementKind::text_box ? element->source : element->text;
+        const std::string& part = doc_content(*element);
         if (!part.empty())
             text += (text.empty() ? "" : "\r\n") + part;
     }

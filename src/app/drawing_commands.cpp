@@ -168,11 +168,7 @@ void app_make_same_size(int command)
     const Elements& elements = g_open.document.elements();
     if (g_open.selection.size() < 2)
         return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
-    const auto has_own_size = [&](int index) {
-        const ElementKind kind = elements[index].kind;
-        return kind == ElementKind::db_field || kind == ElementKind::text || kind == ElementKind::barcode ||
-               kind == ElementKind::polygon || kind == ElementKind::text_shape;
-    };
+    const auto has_own_size = [&](int index) { return elements[index].has_trait(trait_gives_size); };
     const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
     if (candidates > 1)
         return app_tell_unsuitable();

@@ -19,13 +19,6 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-static bool has_any(const Document& document, std::initializer_list<ElementKind> kinds)
-{
-    return std::ranges::any_of(document.elements(), [&](const ElementRecord& element) {
-        return std::ranges::find(kinds, element.kind) != kinds.end();
-    });
-}
-
 // The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come
 // when sheets are made of stored labels. False: the user was told, and is there now if he wanted that.
 static bool can_print_series()
@@ -89,7 +82,7 @@ static Answer means_open_document()
         return Answer::yes;
     if (dbs_has_fields(document))
         return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_aktuelle, txt::hinweis);
-    if (has_any(document, {ElementKind::edit_box, ElementKind::db_edit_box}))
+    if (std::ranges::any_of(document.elements(), [](const ElementRecord& e) { return e.is_edit_box(); }))
         return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_das_aktuelle_maske, txt::hinweis);
     return Answer::no;
 }

@@ -1,6 +1,5 @@
 #include "canvas/double_click.h"
 
-#include <algorithm>
 #include <string_view>
 
 #include "canvas/canvas_state.h"
@@ -10,24 +9,6 @@
 #include "doc/live_change.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
-
-struct EditCommand {
-    ElementKind kind;
-    int number;
-};
-static constexpr EditCommand edit_commands[] = {
-    {ElementKind::text, command_text},
-    {ElementKind::pdf417, command_pdf417},
-    {ElementKind::old_picture, command_change_picture},
-    {ElementKind::symbol, command_change_picture},
-    {ElementKind::db_picture, command_change_picture},
-    {ElementKind::picture, command_change_picture},
-    {ElementKind::year, command_year},
-    {ElementKind::text_box, command_text_box},
-    {ElementKind::shape, command_lines},
-    {ElementKind::polygon, command_polygon},
-    {ElementKind::running_number, command_barcode_series},
-};
 
 struct BarcodeCommand {
     std::string_view symbology;
@@ -43,16 +24,15 @@ static constexpr BarcodeCommand barcode_commands[] = {
 
 int canvas_edit_command(const ElementRecord& element)
 {
-    if (element.kind == ElementKind::barcode) {
-        const auto row = std::ranges::find(barcode_commands, element.text, &BarcodeCommand::symbology);
-        return row != std::end(barcode_commands) ? row->number : command_barcode;
-    }
+    if (element.kind == ElementKind::barcode)
+        for (const BarcodeCommand& command : barcode_commands)
+            if (command.symbology == element.text)
+                return command.number;
     if (element.is_circle_part())
         return command_change_text_circle;
     if (element.kind == ElementKind::running_number && element.is_plain_text())
         return command_number_series;
-    const auto row = std::ranges::find(edit_commands, element.kind, &EditCommand::kind);
-    return row != std::end(edit_commands) ? row->number : 0;
+    return doc_kind_row(element.kind).edit_command;
 }
 
 static void run_on(int index, int command)

@@ -40,7 +40,7 @@ static Sides edge_at(const RECT& box, POINT point)
 static bool has_whole_edges(const ElementRecord& element)
 {
     return element.is_picture() || element.kind == ElementKind::cut_picture || element.is_edit_box() ||
-           element.kind == ElementKind::db_field;
+           element.is_table_value();
 }
 
 static std::optional<Handle> find_work_area_corner(const Scene& scene, POINT point)

@@ -24,7 +24,7 @@ void canvas_select(Selection selection)
     if (g_open.selection.size() == 1) {
         g_open.current_element = g_open.selection.front();
         const ElementRecord& element = g_open.document.elements()[g_open.current_element];
-        if (element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box)
+        if (element.is_text())
             text_take_font_of(element);
     }
     g_document_events.repaint();

@@ -94,9 +94,8 @@ bool fmt_preview_template(const std::string& path, const std::optional<Candidate
 static bool has_database_fields(Document& document)
 {
     return std::ranges::any_of(doc_element_lists(document), [](const Elements* elements) {
-        return std::ranges::any_of(*elements, [](const ElementRecord& element) {
-            return element.kind == ElementKind::db_field || element.is_edit_box();
-        });
+        return std::ranges::any_of(
+            *elements, [](const ElementRecord& element) { return element.is_table_value() || element.is_edit_box(); });
     });
 }
 

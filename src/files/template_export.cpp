@@ -212,7 +212,7 @@ static void on_command(HWND dialog, int control, int)
 
 static bool is_series(const ElementRecord& element)
 {
-    return element.kind == ElementKind::db_field || element.is_edit_box() || ser_is_spread(element);
+    return element.is_table_value() || element.is_edit_box() || ser_is_spread(element);
 }
 
 static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)

@@ -9,11 +9,7 @@
 #include "picture/shapes.h"
 #include "support/measure.h"
 
-bool geo_turns_about_start(const ElementRecord& element)
-{
-    return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box ||
-           element.is_edit_box();
-}
+bool geo_turns_about_start(const ElementRecord& element) { return element.is_text() || element.is_edit_box(); }
 
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle)
 {

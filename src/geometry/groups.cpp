@@ -14,8 +14,7 @@ void geo_move_element(ElementRecord& element, int right, int down)
     element.top += down, element.bottom += down;
     if (element.kind == ElementKind::shape)
         element.x2 += right, element.y2 += down;
-    if (element.kind == ElementKind::shape || element.kind == ElementKind::cut_picture ||
-        element.kind == ElementKind::polygon_picture)
+    if (element.kind == ElementKind::shape || element.is_cut_picture())
         element.font_width += right, element.font_height += down;
 }
 

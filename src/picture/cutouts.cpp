@@ -9,7 +9,7 @@
 
 ElementRecord shape_uncut_picture(const ElementRecord& element)
 {
-    if (element.kind != ElementKind::cut_picture && element.kind != ElementKind::polygon_picture)
+    if (!element.is_cut_picture())
         return element;
     ElementRecord picture = element;
     picture.kind = ElementKind::picture;
@@ -36,8 +36,7 @@ static void keep_uncut_place(ElementRecord& element, const ElementRecord& pictur
 
 bool shape_can_be_cut_out(const ElementRecord& picture)
 {
-    return picture.has_picture() && picture.kind != ElementKind::pdf417 && picture.kind != ElementKind::symbol &&
-           picture.angle % 90 == 0;
+    return picture.has_trait(trait_file) && picture.kind != ElementKind::pdf417 && picture.angle % 90 == 0;
 }
 
 bool shape_can_be_cropped(const View& view, const ElementRecord& picture)

@@ -32,9 +32,13 @@ void draw_element(HDC dc, const Scene& scene, const Elements& elements, const El
 {
     if (is_left_out(scene.view, element))
         return;
-    if (element.is_picture())
-        return draw_picture_element(dc, scene, element);
     switch (element.kind) {
+    case ElementKind::old_picture:
+    case ElementKind::pdf417:
+    case ElementKind::symbol:
+    case ElementKind::db_picture:
+    case ElementKind::picture:
+        return draw_picture_element(dc, scene, element);
     case ElementKind::text:
     case ElementKind::year:
         return draw_text(dc, scene, element);
@@ -62,8 +66,8 @@ void draw_element(HDC dc, const Scene& scene, const Elements& elements, const El
     case ElementKind::cut_picture:
     case ElementKind::polygon_picture:
         return draw_clipped_picture_element(dc, scene, element);
-    default:
-        return;  // memos are not seen
+    case ElementKind::memo:
+        return;  // not seen
     }
 }
 

@@ -33,11 +33,7 @@ struct CharColorDialog {
     UniqueFont font;  // that of the selected text
 };
 
-bool text_can_have_char_colors(const ElementRecord& element)
-{
-    return element.kind == ElementKind::text || element.kind == ElementKind::db_field ||
-           element.kind == ElementKind::year;
-}
+bool text_can_have_char_colors(const ElementRecord& element) { return element.has_trait(trait_char_colors); }
 
 static void draw_character(const DRAWITEMSTRUCT& item, int code, const CharColorDialog& record)
 {

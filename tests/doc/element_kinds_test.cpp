@@ -1,0 +1,39 @@
+#include "doc/element_kinds.h"
+
+#include <gtest/gtest.h>
+
+#include "doc/element_file.h"
+
+TEST(ElementKinds, ListsTellElementsApart)
+{
+    struct {
+        ElementKind kind;
+        const char* summary;
+    } cases[] = {{ElementKind::text, "Text"},
+                 {ElementKind::barcode, "Quelle"},
+                 {ElementKind::picture, "Quelle"},
+                 {ElementKind::db_edit_box, "Quelle"},
+                 {ElementKind::shape, "Linie/Kreis/Rechteck"},
+                 {ElementKind::pdf417, "PDF 417"},  // several lines, as text boxes have
+                 {ElementKind::text_box, "TextBox"},
+                 {ElementKind::memo, ""}};
+    for (const auto& row : cases) {
+        ElementRecord element;
+        element.kind = row.kind;
+        element.text = "Text", element.source = "Quelle", element.memo = "Notiz";
+        EXPECT_EQ(doc_summary(element), row.summary);
+    }
+}
+
+TEST(ElementKinds, FilesHoldNoOthers)
+{
+    for (const int kind : {-1, 6, 11, 29, 30, 300}) {
+        ElementRecord element;
+        element.kind = static_cast<ElementKind>(kind);
+        ByteWriter out;
+        doc_write_element(out, element);
+        out.zeros(100);
+        ByteReader in(out.result());
+        EXPECT_FALSE(doc_parse_element(in)) << kind;
+    }
+}
