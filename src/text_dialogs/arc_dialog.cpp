@@ -12,6 +12,7 @@
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
+#include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "text/arc_text.h"
@@ -164,48 +165,43 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
 }
 
 // A text at the edge of the label would bend beyond it, out of sight.
-static void place_bent(const ElementRecord& before, ElementRecord& bent)
+static void change_into(int index, ElementRecord bent)
 {
     const Scene scene = g_open.scene();
-    if (before.arc_amount == 0)
-        geo_place_rotated(scene, bent);
-    if (geo_lies_on_label(scene, before))
+    geo_place_rotated(scene, bent);
+    if (geo_lies_on_label(scene, scene.document.elements()[index]))
         geo_bring_onto_label(scene, bent);
+    canvas_change_element(index, std::move(bent));
 }
 
-static bool one_text_selected()
+static std::optional<ElementRecord> selected_text()  // as it is seen
 {
-    return g_open.selection.size() == 1 && g_open.document.elements()[g_open.selection[0]].kind == ElementKind::text;
+    if (g_open.selection.size() != 1)
+        return std::nullopt;
+    const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
+    return element.kind == ElementKind::text ? std::optional(geo_as_seen(g_open.scene(), element)) : std::nullopt;
 }
 
 bool text_bend_selected(HWND owner)
 {
     constexpr size_t fewest_letters = 5;
-    if (!one_text_selected())
+    const auto text = selected_text();
+    if (!text || text->text.size() < fewest_letters)
         return false;
-    const int index = g_open.selection[0];
-    const ElementRecord text = g_open.document.elements()[index];
-    if (text.text.size() < fewest_letters)
-        return false;
-    if (auto bent = text_show_arc_dialog(owner, text)) {
-        place_bent(text, *bent);
-        canvas_change_element(index, std::move(*bent));
-    }
+    if (auto bent = text_show_arc_dialog(owner, *text))
+        change_into(g_open.selection[0], std::move(*bent));
     return true;
 }
 
 bool text_bend_selected_at_once()
 {
-    if (!one_text_selected())
+    auto text = selected_text();
+    if (!text)
         return false;
-    const int index = g_open.selection[0];
-    const ElementRecord& text = g_open.document.elements()[index];
-    ElementRecord bent = text;
-    if (bent.arc_radius < 1)
-        set_radius(bent, radius_for(bent));
-    bent.arc_amount = text_arc_amount(bent, false);
-    place_bent(text, bent);
-    canvas_change_element(index, std::move(bent));
+    if (text->arc_radius < 1)
+        set_radius(*text, radius_for(*text));
+    text->arc_amount = text_arc_amount(*text, false);
+    change_into(g_open.selection[0], std::move(*text));
     return true;
 }
 
@@ -222,13 +218,35 @@ static bool is_ellipse(const ElementRecord& element)
     return element.kind == ElementKind::shape && element.shape_code() % 150 % 2 == 1;
 }
 
-// A straight line as one drawn by hand through two points
+static std::vector<LabelPoint> take_points(ElementRecord& line)  // as they are seen, from the corner of their box
+{
+    if (line.kind == ElementKind::polygon) {
+        std::vector<LabelPoint> points = shape_turn_points(*line.points, line.angle);
+        return line.has_style(style_mirrored) ? shape_mirror_points(std::move(points)) : points;
+    }
+    const LabelPoint first = line.first_end(), second = line.second_end();
+    const LabelPoint corner = {std::min(first.x, second.x), std::min(first.y, second.y)};
+    line.move_to(corner);
+    return {{first.x - corner.x, first.y - corner.y}, {second.x - corner.x, second.y - corner.y}};
+}
+
+// A line along which a text can be read: from left to right, or upwards when it is steep
 static ElementRecord as_freehand_line(ElementRecord line)
 {
-    const LabelPoint first = line.first_end(), second = line.second_end();
+    constexpr int steep = 3;
+    std::vector<LabelPoint> points = take_points(line);
+    SIZE size = shape_points_extent(points);
     line.kind = ElementKind::polygon;
-    line.sub_kind = 1;
-    line.points.set({{first.x - line.left, first.y - line.top}, {second.x - line.left, second.y - line.top}});
+    line.angle = size.cy > steep * size.cx ? 90 : 0;
+    if (line.angle != 0) {
+        points = shape_turn_points(std::move(points), 270);
+        std::swap(size.cx, size.cy);
+    }
+    if (points.front().x > points.back().x)
+        std::ranges::reverse(points);
+    line.box_width = line.orig_width = static_cast<int16_t>(size.cx);
+    line.box_height = line.orig_height = static_cast<int16_t>(size.cy);
+    line.points.set(std::move(points));
     return line;
 }
 
@@ -256,7 +274,7 @@ bool text_join_selected_with_line()
         const ElementRecord& element = elements[index];
         if (element.kind == ElementKind::text)
             text = index;
-        else if (element.kind == ElementKind::polygon || is_ellipse(element) ||
+        else if ((element.kind == ElementKind::polygon && element.points) || is_ellipse(element) ||
                  (element.kind == ElementKind::shape && element.shape_code() == 0))
             line = index;
     }
@@ -264,14 +282,13 @@ bool text_join_selected_with_line()
         return false;
 
     undo_push_before_change();
-    const ElementRecord& drawn = elements[line];
-    if (is_ellipse(drawn)) {
-        elements[text] = text_round_ellipse(elements[text], drawn);
-    } else {
-        elements[text] = text_make_shape_from_freehand_line(
-            elements[text], drawn.kind == ElementKind::shape ? as_freehand_line(drawn) : drawn,
-            letter_height(elements[text]));
-    }
+    const Scene scene = g_open.scene();
+    const ElementRecord letters = geo_as_seen(scene, elements[text]), drawn = geo_as_seen(scene, elements[line]);
+    ElementRecord joined = is_ellipse(drawn) ? text_round_ellipse(letters, drawn)
+                                             : text_make_shape_from_freehand_line(letters, as_freehand_line(drawn),
+                                                                                  letter_height(letters));
+    geo_place_rotated(scene, joined);
+    elements[text] = std::move(joined);
     doc_remove_element(elements, line);
     canvas_select({line < text ? text - 1 : text});
     g_open.modified = true;

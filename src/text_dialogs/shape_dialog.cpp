@@ -2,6 +2,7 @@
 
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
@@ -57,13 +58,18 @@ static bool take(HWND dialog, ElementRecord& element)
     int preset = first_shape_preset;
     while (preset < last_shape_preset && !ui_is_checked(dialog, preset))
         ++preset;
-    ElementRecord shape = text_give_shape(element, text, preset);
-    if (element.kind == ElementKind::text) {  // it begins where the text began, whichever way that is turned
-        View view = g_open.view;
-        view.orientation = (element.angle % 360 + 360) % 360 / 90 * 90;
-        geo_place_rotated({g_open.document, view}, shape);
+    const Scene scene = g_open.scene();
+    const ElementRecord before = geo_as_seen(scene, element);
+    ElementRecord shape = text_give_shape(before, text, preset);
+    if (before.is_arc_text())
+        shape.angle = 0;                     // it was where the letters began
+    if (before.kind == ElementKind::text) {  // it begins where the text began, whichever way that is turned
+        const SIZE size = {shape.box_width, shape.box_height};
+        const RECT box = geo_get_bounds(geo_get_turned_corners({shape.left, shape.top}, size, shape.angle));
+        shape.move_to({box.left, box.top});
     }
-    if (!geo_bring_onto_label(g_open.scene(), shape)) {
+    geo_place_rotated(scene, shape);
+    if (!geo_bring_onto_label(scene, shape)) {
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
