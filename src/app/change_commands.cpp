@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
@@ -13,6 +14,7 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/resizing.h"
 #include "print/not_printed_dialog.h"
 #include "strings_main.h"
@@ -61,9 +63,7 @@ void app_stretch(int command)
 
 void app_stretch_by_dialog(int)
 {
-    const auto can_be_stretched = [](const ElementRecord& element) {
-        return element.is_picture() || element.kind == ElementKind::shape || element.kind == ElementKind::text;
-    };
+    const auto can_be_stretched = [](const ElementRecord& element) { return element.has_trait(trait_stretches); };
     if (g_open.selection.size() != 1)
         return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     if (!app_selection_suits(can_be_stretched))
@@ -75,13 +75,13 @@ void app_stretch_by_dialog(int)
 // ---- Measures
 
 // The dialogs show those of the first selected element.
-static bool first_suits(std::initializer_list<ElementKind> refused)
+static bool first_suits(KindRefusal refusal)
 {
     if (g_open.selection.empty()) {
         app_refuse(txt::bitte_markieren_sie_mindestens_ein_32882);
         return false;
     }
-    if (std::ranges::find(refused, app_selected_elements()[0]->kind) == refused.end())
+    if (!app_selected_elements()[0]->refuses(refusal))
         return true;
     app_tell_unsuitable();
     return false;
@@ -90,12 +90,12 @@ static bool first_suits(std::initializer_list<ElementKind> refused)
 static bool is_other_field(const ElementRecord& element)  // than one for pictures
 {
     return element.kind == ElementKind::db_field &&
-           !g_open.document.database.field_name(element.db_table).starts_with("BILD");
+           !dbs_is_picture_field(g_open.document.database.field_name(element.db_table));
 }
 
 void app_show_size(int)
 {
-    if (!first_suits({ElementKind::polygon_picture, ElementKind::text_shape}))
+    if (!first_suits(refuses_size))
         return;
     if (is_other_field(*app_selected_elements()[0]))
         return app_tell_unsuitable();
@@ -105,8 +105,7 @@ void app_show_size(int)
 
 void app_show_placement(int)
 {
-    if (!first_suits({ElementKind::polygon_picture, ElementKind::cut_picture, ElementKind::polygon,
-                      ElementKind::text_shape, ElementKind::db_field}))
+    if (!first_suits(refuses_place))
         return;
     const CommandDialog dialog;
     geo_show_placement_dialog(g_hwnd_main);
@@ -246,8 +245,9 @@ void app_join_texts(int)
         return;
     }
     LiveChange change;
+    const ElementRecord before = elements[first];
     append_text(elements[first], elements[second]);
-    if (!geo_selection_lies_inside(g_open.scene(), {first})) {
+    if (!geo_stays_on_label(g_open.scene(), before, elements[first])) {
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return;
     }

@@ -13,8 +13,7 @@
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
-#include "geometry/element_box.h"
-#include "geometry/field_place.h"
+#include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
@@ -24,12 +23,6 @@
 static HWND font_box, size_box;
 static constexpr int smallest_points = 6, largest_points = 400;
 
-// Shown and changed by the boxes
-static bool tb_has_box_font(const ElementRecord& element)
-{
-    return element.is_plain_text() || element.kind == ElementKind::db_field || element.kind == ElementKind::text_box;
-}
-
 int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.0) * dots_per_unit); }
 
 static void set_face(ElementRecord& element, const std::string& face)
@@ -38,23 +31,13 @@ static void set_face(ElementRecord& element, const std::string& face)
     element.charset = text_find_font(face).value_or(ANSI_CHARSET);
 }
 
-// An unturned text may only not pass the right edge: it was placed where the user wants it.
-static bool ends_on_label(const ElementRecord& element)
-{
-    const View& view = g_open.view;
-    const RECT box = geo_get_element_box(g_open.scene(), geo_get_widest_appearance(g_open.document, element));
-    if (element.angle == 0)
-        return box.right <= view.label_width_px;
-    return box.left >= 0 && box.top >= 0 && box.right <= view.label_width_px && box.bottom <= view.label_height_px;
-}
-
 // A text that would leave the label with the new size keeps its own.
 static void set_size(ElementRecord& element, int points)
 {
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
     geo_recentre_element(g_open.document, element);
-    if (!element.is_circle_part() && !ends_on_label(element))
+    if (!geo_stays_on_label(g_open.scene(), before, element))
         element = before;
 }
 
@@ -63,7 +46,7 @@ static void change_selected_texts(Change change)
 {
     LiveChange live;
     for (ElementRecord* element : app_selected_elements())
-        if (tb_has_box_font(*element)) {
+        if (element->is_text()) {
             change(*element);
             canvas_propagate_font(g_open.document, *element);
         }
@@ -76,7 +59,7 @@ void tb_switch_bold()
 {
     if (g_open.selection.empty())
         MessageBeep(0);
-    else if (app_select_suitable(tb_has_box_font))
+    else if (app_select_suitable([](const ElementRecord& e) { return e.is_text(); }))
         change_selected_texts(
             [](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
 }
@@ -87,7 +70,7 @@ static ElementRecord* typed_text()
     Elements& elements = g_open.document.elements();
     const int index = g_open.current_element;
     const bool typing = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
-    return typing && tb_has_box_font(elements[index]) ? &elements[index] : nullptr;
+    return typing && elements[index].is_text() ? &elements[index] : nullptr;
 }
 
 template <class Change>
@@ -269,7 +252,7 @@ void tb_show_selection_font()
     int height = g_text_font.lfHeight;
     const bool single = g_open.selection.size() == 1;
     const ElementRecord* shown = single ? app_selected_elements().front() : typed_text();
-    if (shown && tb_has_box_font(*shown)) {
+    if (shown && shown->is_text()) {
         face = shown->face_name;
         height = shown->font_height;
     } else if (shown || !g_open.selection.empty()) {

@@ -7,8 +7,8 @@
 #include "barcode/linear_encoders.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
-#include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/questions.h"
@@ -220,13 +220,6 @@ static int complaint(Symbology symbology)  // 0 = none
     }
 }
 
-bool bc_lies_on_label(const Scene& scene, const ElementRecord& element)
-{
-    const RECT box = geo_get_element_box(scene, element);
-    return box.left >= 0 && box.top >= 0 && box.right <= scene.view.label_width_px &&
-           box.bottom <= scene.view.label_height_px;
-}
-
 // Puts a finished element on the open label unless it is too large.
 static bool put(HWND owner, ElementRecord element, double magnification, std::optional<int> in_place)
 {
@@ -238,7 +231,7 @@ static bool put(HWND owner, ElementRecord element, double magnification, std::op
         ui_error(owner, txt::barcode_passt_nicht_in_das_fenster);
         return false;
     }
-    if (!bc_lies_on_label(scene, element)) {
+    if (!geo_lies_on_label(scene, element)) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }

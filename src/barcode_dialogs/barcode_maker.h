@@ -27,8 +27,6 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification);
 bool bc_size_element(const Scene& scene, ElementRecord& element, double magnification);
 
-bool bc_lies_on_label(const Scene& scene, const ElementRecord& element);  // a barcode that is cut off cannot be read
-
 // Puts the barcode on the open label, or in place of an element that is there. False: nothing has changed, and the user
 // was told why.
 bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place = {});

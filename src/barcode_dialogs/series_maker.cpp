@@ -7,6 +7,7 @@
 #include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -61,8 +62,8 @@ static void take_place_of(const Scene& scene, const ElementRecord& before, Eleme
     element.move_to({element.left + way * box.left, element.top + way * box.top});
 }
 
-// What is wrong with the first and the last number of a series as the label shows them; 0 = nothing
-static int complaint(const Scene& scene, const ElementRecord& first)
+// What is wrong with the first and the last number of a series; 0 = nothing
+static int complaint(const ElementRecord& first)
 {
     ElementRecord last = first;
     ser_advance_element(last, first.series_count - 1);
@@ -74,8 +75,6 @@ static int complaint(const Scene& scene, const ElementRecord& first)
             return complaint_about_digits(first.sub_kind);
         if (is_barcode && !bc_element_symbol(*element))
             return txt::kann_bitmap_nicht_erzeugen;
-        if (!bc_lies_on_label(scene, *element))
-            return txt::texte_passen_nicht_auf_die;
     }
     return 0;
 }
@@ -113,8 +112,8 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     }
     if (replaced)
         take_place_of(scene, before, element);
-    const int text = complaint(scene, element);
-    if (text || !has_room) {
+    const int text = complaint(element);
+    if (text || !has_room || !geo_bring_onto_label(scene, element)) {
         ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);
         return false;
     }
@@ -145,6 +144,7 @@ bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
     element.set_state(state_centred, alignment == series_centred);
     element.set_state(state_centred_vertically, alignment == series_centred && !scene.view.is_upright());
     canvas_place_new_text(element);
+    geo_bring_onto_label(scene, element);
 
     ElementRecord widest = element;
     widest.text = ser_widest_text(element);

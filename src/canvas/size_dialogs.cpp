@@ -8,6 +8,7 @@
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
@@ -91,7 +92,7 @@ static bool change_selected(HWND dialog, Change change)
             const WaitCursor wait;  // a text tries many fonts
             change(changed);
         }
-        all_fit = geo_lies_on_label(g_open.scene(), changed);
+        all_fit = geo_stays_on_label(g_open.scene(), element, changed);
         if (!all_fit)
             break;
         warn_of_narrow_barcode(element, changed);

@@ -14,6 +14,7 @@
 #include "geometry/element_size.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
@@ -163,14 +164,6 @@ static void take_undo_step()
         elements.push_back(std::move(*begun));
 }
 
-static LONG beyond_label(const RECT& box)
-{
-    constexpr int free_px = 3;  // behind the last letter
-    const View& view = g_open.view;
-    return std::max(
-        {-box.left, -box.top, box.right + free_px - view.shown_width_px(), box.bottom - view.shown_height_px(), 0L});
-}
-
 // False, and nothing has changed: the text would leave the label.
 static bool change_text(ElementRecord& text, std::string letters)
 {
@@ -178,10 +171,10 @@ static bool change_text(ElementRecord& text, std::string letters)
     ElementRecord changed = text;
     changed.text = std::move(letters);
     geo_recentre_element(scene.document, changed);
-    const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
-    if (!text.has_state(state_may_leave_label) && beyond_label(after) > beyond_label(before))
+    if (!geo_stays_on_label(scene, text, changed))
         return false;
 
+    const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
     take_undo_step();
     ElementRecord& edited = *edited_text();
     edited = std::move(changed);
@@ -234,7 +227,7 @@ static void begin_next_line(const ElementRecord& text)
     ElementRecord next = moves_on ? text : text_new_element("");
     next.left = text.left, next.top = text.top, next.angle = text.angle;
     move_line_down(next, geo_get_element_height(scene, text));
-    if (beyond_label(geo_get_element_view_box(scene, next)) > 0) {
+    if (!geo_stays_on_label(scene, text, next)) {
         MessageBeep(MB_OK);
         return;
     }

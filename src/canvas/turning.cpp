@@ -6,12 +6,10 @@
 #include "canvas/canvas_state.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "geometry/element_box.h"
-#include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/turning.h"
 #include "strings_main.h"
-#include "support/gdi.h"
 #include "support/message.h"
 #include "ui/angle_picker.h"
 
@@ -25,14 +23,7 @@ static std::optional<ElementRecord> turned_onto_label(const Document& document, 
     if (!geo_turn_element(scene, turned, angle, Pivot::middle))
         return std::nullopt;
     turned.set_state(state_may_leave_label, false);
-    const RECT box = geo_get_element_view_box(scene, turned);
-    const LONG right = units.shown_width_px() - width_of(box), down = units.shown_height_px() - height_of(box);
-    if (right < 0 || down < 0)
-        return std::nullopt;
-    const POINT way = geo_label_direction(
-        units, {std::clamp(box.left, 0L, right) - box.left, std::clamp(box.top, 0L, down) - box.top});
-    geo_move_element(turned, way.x, way.y);
-    return turned;
+    return geo_bring_onto_label(scene, turned) ? std::optional(turned) : std::nullopt;
 }
 
 static bool turn_with_help(HWND owner, const Document& document, ElementRecord& element, int angle)

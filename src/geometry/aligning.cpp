@@ -5,6 +5,7 @@
 #include "geometry/blocks.h"
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "support/gdi.h"
 
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side)
@@ -52,22 +53,20 @@ bool geo_centre_selection_block(Document& document, const View& view, const Sele
     return true;
 }
 
-// It may lie beyond the limits already: then it can come back.
-static bool leaves(const RECT& box, POINT way, const RECT& limits)
+// It may stick out already: then it can come back.
+static bool leaves(const Overhang& out, POINT way)
 {
-    return (way.x < 0 && box.left + way.x < limits.left) || (way.x > 0 && box.right + way.x > limits.right) ||
-           (way.y < 0 && box.top + way.y < limits.top) || (way.y > 0 && box.bottom + way.y > limits.bottom);
+    return (way.x < 0 && out.left > way.x) || (way.x > 0 && out.right + way.x > 0) || (way.y < 0 && out.top > way.y) ||
+           (way.y > 0 && out.bottom + way.y > 0);
 }
 
 bool geo_shift_selection(Document& document, const View& view, const Selection& selection, POINT way)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const RECT room = geo_get_room(document, units);
     std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     std::erase_if(blocks, [&](const Block& block) { return !geo_may_move(document.elements(), block, way); });
     const auto is_refused = [&](const Block& block) {
-        const bool is_free = document.elements()[block.members.front()].has_state(state_may_leave_label);
-        return !is_free && leaves(block.box, way, room);
+        return leaves(geo_get_overhang({document, view}, block.members), way);
     };
     if (blocks.empty() || std::ranges::any_of(blocks, is_refused))
         return false;

@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "barcode/series.h"
-#include "doc/linked_elements.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "text/text_metrics.h"
@@ -102,16 +101,4 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
     if (design.ref_a != series_right)
         return place;
     return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
-}
-
-ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element)
-{
-    ElementRecord shown = element;
-    if (!ser_is_spread(element) || !element.is_plain_text())
-        return shown;
-    shown.text = ser_widest_text(element);
-    if (element.kind == ElementKind::running_number)
-        return shown;
-    shown.move_to(geo_get_series_place(document, element, shown));
-    return shown;
 }

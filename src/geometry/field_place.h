@@ -7,6 +7,3 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 
 // The same for the text that a month or register series shows on one label, in place of that of its design.
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown);
-
-// The element with the widest text that it shows on any label, and where it then stands. Only texts of series change.
-ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element);

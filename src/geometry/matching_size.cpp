@@ -5,6 +5,7 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
 #include "geometry/resizing.h"
 #include "picture/shapes.h"
@@ -106,8 +107,7 @@ bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRec
         return true;
     move_to_corner(unit_scene, changed, own.left, own.top);
 
-    const RECT box = geo_get_element_view_box(unit_scene, changed);
-    if (box.right > units.shown_width_px() || box.bottom > units.shown_height_px())
+    if (!geo_stays_on_label(scene, element, changed))
         return false;
     element = std::move(changed);
     return true;

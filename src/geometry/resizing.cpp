@@ -8,6 +8,7 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "kits/imaging/dib_transform.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
@@ -126,7 +127,7 @@ static void scale_element_size(ElementRecord& element, Scale own, Scale on_label
     scale_box(element, own);
     scale_points(element.points, own);
     scale_points(element.points2, own);
-    if (element.kind == ElementKind::cut_picture || element.kind == ElementKind::polygon_picture)
+    if (element.is_cut_picture())
         scale_uncut_picture(element, on_label);
 }
 
@@ -196,6 +197,20 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
     if (!element.is_plain_text())
         scale_element_size(element, {factor, factor}, {factor, factor});
     geo_move_element(element, place.x - element.left, place.y - element.top);
+}
+
+void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
+{
+    constexpr int round_text = 9, behind_text = 22;  // units
+    if (!element.is_edit_box())
+        return;
+    ElementRecord text = element;
+    text.kind = ElementKind::text;
+    const int height = cut(geo_get_element_height(scene, text) * scene.view.zoom) + round_text;
+    const int width = cut(geo_measure_char_advances(scene, text) * scene.view.zoom) + round_text + behind_text;
+    if (element.box_width < width - 6)
+        element.box_width = element.right = static_cast<int16_t>(width);
+    element.box_height = element.bottom = static_cast<int16_t>(height);
 }
 
 static bool is_stretched(const ElementRecord& element)
@@ -268,7 +283,7 @@ void geo_set_points(const Scene& scene, ElementRecord& element, PointList points
 
 bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, POINT to)
 {
-    constexpr int smallest_radius_px = 12, may_leave_px = 2, half_above = 16;
+    constexpr int smallest_radius_px = 12;
     const View& view = scene.view;
     const POINT from = geo_label_point(view, centre), end = geo_label_point(view, to);
     const double right = end.x - from.x, up = from.y - end.y;
@@ -286,11 +301,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         if (radius < arc.radius)
             bent.sub_kind = 0;
     }
-    const RECT box = geo_get_element_view_box(scene, bent);
-    const bool lies_inside = box.left >= -may_leave_px && box.top >= -may_leave_px &&
-                             box.right <= view.shown_width_px() + may_leave_px &&
-                             box.bottom <= view.shown_height_px() + may_leave_px;
-    if (!lies_inside && text.ref_a != half_above)
+    if (!geo_stays_on_label(scene, text, bent))
         return false;
     text = bent;
     return true;

@@ -33,6 +33,9 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
 // The largest font in which a text is no higher and wider than that, unturned; label units
 void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size);
 
+// Makes an edit box as high as its letters, and wider when its text needs it. Elements of other kinds stay as they are.
+void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element);
+
 // Gives a polygon or text shape that is seen upright other points, in units from its present corner.
 void geo_set_points(const Scene& scene, ElementRecord& element, PointList points, PointList lower_curve);
 

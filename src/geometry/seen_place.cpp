@@ -28,20 +28,34 @@ Measured geo_what_is_measured(const ElementRecord& element)
                : is_square_form(form) ? Measured::width
                                       : Measured::width_and_height;
     }
+    case ElementKind::running_number:
+        if (element.is_barcode())
+            return Measured::width_and_height;
+        [[fallthrough]];
+    case ElementKind::text:
+    case ElementKind::register_series:
+    case ElementKind::year:
+    case ElementKind::month_series:
+        return element.arc_amount == 0 ? Measured::length : Measured::none;
+    case ElementKind::edit_box:
+    case ElementKind::db_edit_box:
+        return Measured::length;
+    case ElementKind::old_picture:
+    case ElementKind::pdf417:
+    case ElementKind::symbol:
+    case ElementKind::db_picture:
+    case ElementKind::picture:
     case ElementKind::cut_picture:
     case ElementKind::polygon:
     case ElementKind::barcode:
     case ElementKind::text_box:
         return Measured::width_and_height;
-    default:
+    case ElementKind::polygon_picture:
+    case ElementKind::text_shape:
+    case ElementKind::memo:
         break;
     }
-    if (element.is_plain_text())
-        return element.arc_amount == 0 ? Measured::length : Measured::none;
-    if (element.is_edit_box())
-        return Measured::length;
-    return element.is_picture() || element.kind == ElementKind::running_number ? Measured::width_and_height
-                                                                               : Measured::none;
+    return Measured::none;
 }
 
 static RECT seen_box(const Scene& scene, const ElementRecord& element)
@@ -154,26 +168,4 @@ void geo_set_seen_place(const Scene& scene, ElementRecord& element, LabelPoint p
     const LabelPoint before = geo_get_seen_place(scene, element);
     const POINT way = geo_label_direction(scene.view, {place.x - before.x, place.y - before.y});
     geo_move_element(element, way.x, way.y);
-}
-
-bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
-{
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT box = seen_box(scene, element);
-    return element.has_state(state_may_leave_label) ||
-           (box.left >= 0 && box.top >= 0 && box.right <= units.shown_width_px() &&
-            box.bottom <= units.shown_height_px());
-}
-
-bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
-{
-    if (geo_lies_on_label(scene, element))
-        return true;
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT box = seen_box(scene, element);
-    const auto inside = [](LONG from, LONG to, LONG room) { return std::max(from - std::max(to - room, 0L), 0L); };
-    geo_set_seen_place(
-        scene, element,
-        {inside(box.left, box.right, units.shown_width_px()), inside(box.top, box.bottom, units.shown_height_px())});
-    return geo_lies_on_label(scene, element);
 }

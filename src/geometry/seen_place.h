@@ -20,8 +20,3 @@ void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size
 
 LabelPoint geo_get_seen_place(const Scene& scene, const ElementRecord& element);
 void geo_set_seen_place(const Scene& scene, ElementRecord& element, LabelPoint place);
-
-// Whether it lies on the label, or may lie beyond it
-bool geo_lies_on_label(const Scene& scene, const ElementRecord& element);
-// Moves what must not stick out back onto it. False when it is too large; then it begins at the edge.
-bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);

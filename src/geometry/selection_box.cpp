@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "geometry/element_box.h"
-#include "support/measure.h"
 
 static void add_partners(const Elements& elements, Selection& selection)
 {
@@ -34,15 +33,4 @@ RECT geo_update_selection_box(const Scene& scene, Selection& selection)
             united.bottom = box.bottom + 1;
     }
     return united;
-}
-
-bool geo_selection_lies_inside(const Scene& scene, Selection selection)
-{
-    const View& view = scene.view;
-    const WorkArea& area = scene.document.work_area();
-    RECT limits = {-1, -1, view.label_width_px, view.label_height_px};
-    if (area.defined)
-        limits.right = cut((area.x + area.width) / view.zoom), limits.bottom = cut((area.y + area.height) / view.zoom);
-    const RECT box = geo_update_selection_box(scene, selection);
-    return PtInRect(&limits, {box.left, box.top}) && PtInRect(&limits, {box.right, box.bottom});
 }

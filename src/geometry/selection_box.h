@@ -10,4 +10,3 @@ using Selection = std::vector<int>;  // indices into the elements being edited
 
 // The box round the selected elements on the unturned label, in pixels. Partners of paired fields join the selection.
 RECT geo_update_selection_box(const Scene& scene, Selection& selection);
-bool geo_selection_lies_inside(const Scene& scene, Selection selection);  // the label or its work area

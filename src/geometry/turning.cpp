@@ -7,6 +7,7 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -17,8 +18,7 @@ static bool is_turned_freely(const Document& document, const ElementRecord& elem
         return !geo_is_special_field(document, element);
     if (ser_is_spread(element) && element.ref_a != 0)
         return false;
-    return element.is_plain_text() || element.kind == ElementKind::text_shape ||
-           (element.is_picture() && element.kind != ElementKind::pdf417);
+    return element.has_trait(trait_turns_freely) && !element.is_barcode();
 }
 
 int geo_possible_angle(const Document& document, const ElementRecord& element, int angle)
@@ -79,7 +79,7 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
 
     element.angle = static_cast<int16_t>(stored_angle);
     move_corner_to(element, {place.left, place.top}, geo_get_element_box(scene, element));
-    if (element.kind != ElementKind::cut_picture && element.kind != ElementKind::polygon_picture)
+    if (!element.is_cut_picture())
         return;
     const RECT turned_picture = turned(picture, about, by);
     element.set_uncut_corner(turned_picture.left, turned_picture.top);
@@ -121,14 +121,6 @@ static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_
                    box);
 }
 
-static bool lies_on_label(const Scene& scene, const ElementRecord& element)
-{
-    const RECT box = geo_get_element_box(scene, element);
-    return element.has_state(state_may_leave_label) || element.is_picture() ||
-           (box.left >= -1 && box.top >= -1 && box.right <= scene.view.label_width_px + 1 &&
-            box.bottom <= scene.view.label_height_px + 1);
-}
-
 bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Pivot pivot)
 {
     if (element.kind == ElementKind::shape || element.pair_index != 0)
@@ -152,7 +144,7 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
     } else {
         turn_box(unit_scene, turned, stored_angle, pivot);
     }
-    if (!lies_on_label(unit_scene, turned))
+    if (!turned.is_picture() && !geo_stays_on_label(scene, element, turned))
         return false;
     element = std::move(turned);
     return true;

@@ -11,6 +11,7 @@
 #include "doc/undo.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "picture/shapes.h"
 #include "strings_main.h"

@@ -2,8 +2,8 @@
 
 #include "barcode/series.h"
 #include "doc/live_change.h"
-#include "geometry/edit_box_fit.h"
 #include "geometry/next_element.h"
+#include "geometry/resizing.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "picture_dialogs/gradient_fields.h"
@@ -81,9 +81,6 @@ static constexpr DialogLook look = {
     .controls = controls,
 };
 
-static bool loading;         // what the page shows itself is no change of the user
-static int shown_direction;  // the gradient button pressed last
-
 static int height_of_points(int points) { return -cut((points * 96 / 72.0 + 0.5) * dots_per_unit); }
 
 static bool truetype_only() { return ini_read_int("TRUETYPEFONTS", "ONLY") != 0; }
@@ -111,18 +108,21 @@ static void show_choice(HWND page, int box, const std::string& text)
         ui_set_text(page, box, text);
 }
 
-static bool is_exchanged(const ElementRecord& text)
+// Which colour a swatch shows depends on the gradient's button.
+static bool is_exchanged(const ElementRecord& text, int button)
 {
-    return runs_other_way(shown_direction) && text.has_style(style_gradient);
+    return runs_other_way(button) && text.has_style(style_gradient);
 }
-static ColorField text_color(const ElementRecord& text) { return gradient_from(is_exchanged(text)); }
-static ColorField to_color(const ElementRecord& text) { return gradient_to(is_exchanged(text)); }
-static ColorField back_color(const ElementRecord&) { return &StoredElement::color2; }
+static ColorField text_color(const ElementRecord& text, int button)
+{
+    return gradient_from(is_exchanged(text, button));
+}
+static ColorField to_color(const ElementRecord& text, int button) { return gradient_to(is_exchanged(text, button)); }
+static ColorField back_color(const ElementRecord&, int) { return &StoredElement::color2; }
 
 static bool allows_gradient(const ElementRecord& text)
 {
-    return (text.kind == ElementKind::text || text.kind == ElementKind::text_shape || text.is_series()) &&
-           text.arc_amount == 0;
+    return text.has_trait(trait_gradient) && text.arc_amount == 0;
 }
 
 static bool allows_outline(const ElementRecord& text)
@@ -134,8 +134,9 @@ static bool allows_outline(const ElementRecord& text)
 static void show_colors(HWND page)
 {
     const auto style = [](int flag) { return [flag](const ElementRecord& text) { return text.has_style(flag); }; };
-    const auto color = text_common([](const ElementRecord& text) { return text.*text_color(text); });
-    const auto to = text_common([](const ElementRecord& text) { return text.*to_color(text); });
+    const int button = dialog_record<TextSheet>(page).direction_button;
+    const auto color = text_common([=](const ElementRecord& text) { return text.*text_color(text, button); });
+    const auto to = text_common([=](const ElementRecord& text) { return text.*to_color(text, button); });
     const auto direction = text_common([](const ElementRecord& text) { return int{text.gradient_dir}; });
     const auto is_opaque = text_common([](const ElementRecord& text) { return text.has_state(state_opaque_text); });
     const bool has_gradient = text_common(style(style_gradient)).value_or(true);
@@ -149,7 +150,7 @@ static void show_colors(HWND page)
     ui_enable(page, id_gradient, text_common(allows_gradient).value_or(false) && !has_outline);
     ui_enable(page, id_transparent, has_gradient && !has_outline);
     ui_enable(page, id_outline, text_common(allows_outline).value_or(false));
-    gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, shown_direction});
+    gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, button});
 
     ui_set_checked(page, id_no_background, !is_opaque.value_or(false));
     ui_enable(page, id_no_background, !has_gradient);
@@ -189,6 +190,7 @@ static bool has_taken_all(HWND page)
 
 static void text_load_font_page(HWND page)
 {
+    bool& loading = dialog_record<TextSheet>(page).loading;
     loading = true;
     show_font(page);
     text_show_check(page, id_bold, [](const ElementRecord& text) { return text.weight > FW_NORMAL; });
@@ -199,7 +201,7 @@ static void text_load_font_page(HWND page)
 
     const auto targets = text_targets();
     const bool has_shape =
-        std::ranges::any_of(targets, [](const ElementRecord* text) { return text->kind == ElementKind::text_shape; });
+        std::ranges::any_of(targets, [](const auto& text) { return text->kind == ElementKind::text_shape; });
     const bool has_outline =
         text_common([](const ElementRecord& text) { return text.has_style(style_outline); }) == true;
     for (const int control : {int{id_size_label}, int{id_size}})
@@ -250,7 +252,7 @@ static void text_on_size_change(HWND page, int notice)
     }
     const bool done = text_change_targets(page, [points](ElementRecord& text) {
         text.font_height = static_cast<int16_t>(height_of_points(points));
-        text_fit_edit_box_to_font(g_open.scene(), text);
+        geo_fit_edit_box_to_font(g_open.scene(), text);
     });
     if (!done)
         text_load_font_page(page);
@@ -262,8 +264,9 @@ static bool wanted(HWND page, int control) { return IsDlgButtonChecked(page, con
 static void change_style(HWND page, int control)
 {
     const bool on = wanted(page, control);
+    const int button = dialog_record<TextSheet>(page).direction_button;
     change(page, [=](ElementRecord& text) {
-        const bool was_exchanged = is_exchanged(text);
+        const bool was_exchanged = is_exchanged(text, button);
         switch (control) {
         case id_bold:
             text.weight = on ? FW_BOLD : FW_NORMAL;
@@ -294,18 +297,19 @@ static void change_style(HWND page, int control)
             text.set_state(state_opaque_text, !on);
             break;
         }
-        if (is_exchanged(text) != was_exchanged)
+        if (is_exchanged(text, button) != was_exchanged)
             std::swap(text.color, text.gradient_color);
     });
 }
 
-static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
+static void change_color(HWND page, ColorField (*color)(const ElementRecord&, int button))
 {
+    const int button = dialog_record<TextSheet>(page).direction_button;
     const Document before_sheet = g_open.document;  // different colours come back too
-    const auto before = text_common([color](const ElementRecord& text) { return text.*color(text); });
-    const auto take = [page, color](COLORREF chosen) {
+    const auto before = text_common([=](const ElementRecord& text) { return text.*color(text, button); });
+    const auto take = [=](COLORREF chosen) {
         text_change_targets(page, [=](ElementRecord& text) {
-            text.*color(text) = chosen;
+            text.*color(text, button) = chosen;
             if (color == text_color)
                 text.char_colors.reset(), text.set_state(state_char_colors, false);
         });
@@ -318,8 +322,9 @@ static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
 
 static void change_direction(HWND page, int button)
 {
-    const bool turns_round = runs_other_way(button) != runs_other_way(shown_direction);
-    shown_direction = button;
+    int& before = dialog_record<TextSheet>(page).direction_button;
+    const bool turns_round = runs_other_way(button) != runs_other_way(before);
+    before = button;
     change(page, [=](ElementRecord& text) {
         text.gradient_dir = static_cast<int16_t>(gradient_direction(button));
         if (turns_round && text.has_style(style_gradient))
@@ -329,8 +334,7 @@ static void change_direction(HWND page, int button)
 
 static void set_up(HWND page)
 {
-    loading = true;
-    shown_direction = 0;
+    dialog_record<TextSheet>(page).loading = true;
     text_fill_font_list(page);
     fill_sizes(page);
     SendDlgItemMessageA(page, id_size, CB_LIMITTEXT, 3, 0);
@@ -340,7 +344,7 @@ static void set_up(HWND page)
 static void on_command(HWND page, int control, int notice)
 {
     if (control == id_face || control == id_size) {
-        if (!loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
+        if (!dialog_record<TextSheet>(page).loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
         if (notice == CBN_KILLFOCUS && GetFocus() != GetDlgItem(page, IDOK))  // what was not taken does not stay
             show_font(page);
@@ -376,7 +380,7 @@ static void on_command(HWND page, int control, int notice)
         change_color(page, back_color);
         return text_load_font_page(page);
     case id_next:
-        shown_direction = 0;
+        dialog_record<TextSheet>(page).direction_button = 0;
         text_select_next(geo_next_text_like_element);
         return text_load_font_page(page);
     case IDOK:
@@ -396,7 +400,8 @@ void text_show_font_dialog(HWND owner)
 {
     const ElementRecord new_texts = text_new_element("");
     LiveChange change;
-    if (run_dialog(owner, "FONTDLG", FontPageProc) == IDOK)
+    TextSheet record;
+    if (run_dialog(owner, "FONTDLG", FontPageProc, &record) == IDOK)
         change.keep();
     else
         text_take_look_of(new_texts);

@@ -4,6 +4,7 @@
 #include "doc/open_document.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
 #include "support/handles.h"

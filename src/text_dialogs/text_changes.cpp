@@ -8,9 +8,7 @@
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "geometry/centring.h"
-#include "geometry/edit_box_fit.h"
-#include "geometry/element_box.h"
-#include "geometry/field_place.h"
+#include "geometry/overhang.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -18,11 +16,7 @@
 #include "text/text_metrics.h"
 #include "text_dialogs/circle_dialog.h"
 
-bool text_is_text_like(const ElementRecord& element)
-{
-    return element.is_plain_text() || element.is_edit_box() || element.kind == ElementKind::db_field ||
-           element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box;
-}
+bool text_is_text_like(const ElementRecord& element) { return element.has_font(); }
 
 // Indices of the elements to change; empty when only new texts are meant
 static std::vector<int> target_indices()
@@ -38,30 +32,14 @@ static std::vector<int> target_indices()
     return indices;
 }
 
-std::vector<const ElementRecord*> text_targets()
+std::vector<std::shared_ptr<const ElementRecord>> text_targets()
 {
-    static ElementRecord new_text;
-    std::vector<const ElementRecord*> targets;
-    for (const int index : target_indices())
-        targets.push_back(&g_open.document.elements()[index]);
-    if (targets.empty()) {
-        new_text = text_new_element("");
-        targets.push_back(&new_text);
-    }
+    std::vector<std::shared_ptr<const ElementRecord>> targets;
+    for (const int index : target_indices())  // these belong to the document
+        targets.emplace_back(std::shared_ptr<void>(), &g_open.document.elements()[index]);
+    if (targets.empty())
+        targets.push_back(std::make_shared<ElementRecord>(text_new_element("")));
     return targets;
-}
-
-static bool lies_on_label(const Document& document, const ElementRecord& element)
-{
-    if (element.kind == ElementKind::text_shape || element.kind == ElementKind::text_box ||
-        element.has_state(state_may_leave_label) || element.is_circle_part())
-        return true;
-    const Scene scene = {document, g_open.view};
-    if (!text_fits_edit_box(scene, element))
-        return false;
-    const RECT box = geo_get_element_box(scene, geo_get_widest_appearance(document, element));
-    return box.left >= 0 && box.top >= 0 && box.right <= scene.view.label_width_px + 3 &&
-           box.bottom <= scene.view.label_height_px + 3;
 }
 
 bool text_change_targets(HWND owner, const TextChange& change)
@@ -76,11 +54,11 @@ bool text_change_targets(HWND owner, const TextChange& change)
     Document changed = g_open.document;
     for (const int index : indices) {
         ElementRecord& element = changed.elements()[index];
-        const bool lay_there = lies_on_label(changed, element);
+        const ElementRecord before = element;
         change(element);
         geo_recentre_element(changed, element);
         view_align_element_to_help_line(changed, element);
-        if (lay_there && !lies_on_label(changed, element)) {  // one that stuck out before may still be changed
+        if (!geo_stays_on_label({changed, g_open.view}, before, element)) {
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }

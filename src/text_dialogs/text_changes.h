@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "doc/open_document.h"
@@ -12,8 +13,8 @@
 bool text_is_text_like(const ElementRecord& element);  // has a font: texts, fields, boxes, text shapes, no barcodes
 
 // What the dialogs speak of: the selected texts, else the one that is being typed, else the look of new texts. Never
-// empty; only for reading.
-std::vector<const ElementRecord*> text_targets();
+// empty; only for reading, until the label changes.
+std::vector<std::shared_ptr<const ElementRecord>> text_targets();
 
 template <class Value>
 auto text_common(Value value)  // what all of them have, nothing when they differ

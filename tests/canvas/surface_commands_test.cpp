@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
+#include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -164,9 +165,7 @@ TEST_F(SurfaceCommands, TextThatWouldLeaveTheLabelIsMovedWhenTurned)
         canvas_rotate_selection_by_angle(g_canvas.canvas);
     }
     EXPECT_EQ(elements()[0].angle, 90);
-    const RECT box = surface.box(0);
-    EXPECT_GE(box.top, 0);
-    EXPECT_LE(box.bottom, g_open.view.shown_height_px());
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[0]));
     undo_step_back();
     EXPECT_EQ(elements()[0].angle, 0);
 }

@@ -5,6 +5,7 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
@@ -113,8 +114,8 @@ TEST(ElementLibrary, MakesElementsSmallerTogether)
     const Document small = label({}, 30, 20);
     const View view = geo_unit_view(small);
     const Document filled = label(cat_fit_on_label({small, view}, taken), 30, 20);
-    Selection all = {0, 1};
-    EXPECT_TRUE(geo_selection_lies_inside({filled, view}, all));
+    for (const ElementRecord& element : filled.elements())
+        EXPECT_TRUE(geo_lies_on_label({filled, view}, element));
     EXPECT_EQ(filled.elements()[0].font_height, filled.elements()[1].font_height);
     EXPECT_GT(filled.elements()[0].font_height, -60);
 }

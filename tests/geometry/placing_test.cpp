@@ -3,7 +3,6 @@
 #include "fixed_font.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
-#include "geometry/edit_box_fit.h"
 #include "geometry/element_box.h"
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
@@ -174,19 +173,6 @@ TEST_F(PlacingTest, SelectionBoxGrowsByAPixelAndTakesPartnersIn)
     EXPECT_EQ(selection, Selection{0});
 }
 
-TEST_F(PlacingTest, SelectionLiesInsideUpToTheLastPixel)
-{
-    SampleLabel label;
-    const struct {
-        int left;
-        bool inside;
-    } cases[] = {{0, true}, {-1, false}, {248, true}, {249, false}};
-    for (const auto& c : cases) {
-        label.document.elements() = {element_at(ElementKind::barcode, c.left, 10, 50, 20)};
-        EXPECT_EQ(geo_selection_lies_inside(label.scene(), {0}), c.inside) << c.left;
-    }
-}
-
 TEST_F(PlacingTest, HandlesByKind)
 {
     const struct {
@@ -233,25 +219,4 @@ TEST_F(PlacingTest, TurningKeepsThePivot)
     const auto about_end = geo_get_rotation_outline(label.scene(), text, 200, Pivot::far_corner);
     EXPECT_EQ(about_end[3].x, present[3].x);
     EXPECT_EQ(about_end[3].y, present[3].y);
-}
-
-// A box near the seen left edge has room to grow, whatever way the work area is turned.
-TEST(EditBoxFit, IsMeasuredAlongTheText)
-{
-    const FixedFont font;
-    for (const int orientation : {0, 90, 180, 270}) {
-        SCOPED_TRACE(orientation);
-        const SampleLabel label(orientation);
-        const int width = label.view.shown_width_px(), height = label.view.shown_height_px();
-        const struct {
-            int left, top;
-            bool fits;
-        } cases[] = {{5, height - 60, true}, {width - 60, 5, false}, {5, height - 20, false}};
-        for (const auto& row : cases) {
-            ElementRecord box = element_at(ElementKind::edit_box, row.left, row.top, 100, 20);
-            box.text = "abcd";
-            geo_place_rotated(label.scene(), box);
-            EXPECT_EQ(row.fits, text_fits_edit_box(label.scene(), box)) << row.left << ", " << row.top;
-        }
-    }
 }

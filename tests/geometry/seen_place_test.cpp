@@ -6,6 +6,7 @@
 #include "fixed_font.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
+#include "geometry/overhang.h"
 #include "geometry/stacking.h"
 #include "picture/shapes.h"
 #include "sample_label.h"

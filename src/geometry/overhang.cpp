@@ -1,0 +1,60 @@
+#include "geometry/overhang.h"
+
+#include <algorithm>
+
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
+
+constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
+
+Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
+{
+    if (element.has_state(state_may_leave_label) || element.is_circle_part())
+        return unlimited_room;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    const RECT room = geo_get_room(scene.document, units);
+    const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
+    return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
+}
+
+Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements)
+{
+    Overhang all = unlimited_room;
+    for (const int index : elements) {
+        const Overhang one = geo_get_overhang(scene, scene.document.elements()[index]);
+        all = {std::max(all.left, one.left), std::max(all.top, one.top), std::max(all.right, one.right),
+               std::max(all.bottom, one.bottom)};
+    }
+    return all;
+}
+
+static bool is_within(const Overhang& overhang, const Overhang& most)
+{
+    return overhang.left <= most.left && overhang.top <= most.top && overhang.right <= most.right &&
+           overhang.bottom <= most.bottom;
+}
+
+bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
+{
+    return is_within(geo_get_overhang(scene, element), {});
+}
+
+bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
+{
+    constexpr int rounding = 1;  // places are whole units
+    const Overhang most = geo_get_overhang(scene, before);
+    return is_within(geo_get_overhang(scene, changed),
+                     {std::max(most.left, rounding), std::max(most.top, rounding), std::max(most.right, rounding),
+                      std::max(most.bottom, rounding)});
+}
+
+bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
+{
+    const Overhang out = geo_get_overhang(scene, element);
+    const POINT way = geo_label_direction(
+        scene.view, {std::max(-std::max(out.right, 0), out.left), std::max(-std::max(out.bottom, 0), out.top)});
+    geo_move_element(element, way.x, way.y);
+    return geo_lies_on_label(scene, element);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <span>
+
+#include "doc/document.h"
+#include "doc/view.h"
+
+// Whether elements have room where they lie: on the label or its part that is edited, and there in the work area. They
+// count as wide as they ever become on any label.
+
+// How far an element reaches beyond each side, as it is seen; label units. Below 0 it has that much room there, as have
+// on all sides those that may leave the label and the lettering round a disc.
+struct Overhang {
+    int left = 0, top = 0, right = 0, bottom = 0;
+};
+Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element);
+Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements);  // of the one that reaches farthest
+
+bool geo_lies_on_label(const Scene& scene, const ElementRecord& element);
+// What stuck out before a change may still do so, but not farther.
+bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed);
+// Moves what must not stick out back as little as it takes. False when it is too large; then it begins at the edge.
+bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);

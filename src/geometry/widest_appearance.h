@@ -1,0 +1,7 @@
+#pragma once
+#include "doc/document.h"
+
+// What an element shows at its widest on any label of the sheet, and where it then stands: the longest month or
+// register entry, the longest number with the texts round it, the barcode of most bars. Others are the same on all
+// labels.
+ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element);

@@ -1,0 +1,91 @@
+#include "geometry/overhang.h"
+
+#include <gtest/gtest.h>
+
+#include "barcode/series_type.h"
+#include "fixed_font.h"
+#include "geometry/aligning.h"
+#include "geometry/seen_place.h"
+#include "geometry/turning.h"
+#include "sample_label.h"
+
+static ElementRecord number_series(int type, const char* first, int count)
+{
+    ElementRecord series = element_at(ElementKind::running_number, 0, 0, 100, 40);
+    series.sub_kind = static_cast<int16_t>(type);
+    series.source = series.text = first;
+    series.series_count = static_cast<int16_t>(count), series.series_step = 1;
+    return series;
+}
+
+class OverhangTest : public testing::TestWithParam<int> {
+protected:
+    FixedFont font;
+    SampleLabel label{GetParam()};
+    int width = label.view.shown_width_px();
+};
+
+TEST_P(OverhangTest, TellsEachSideAndTheRoomOnTheOthers)
+{
+    ElementRecord picture = element_at(ElementKind::picture, 0, 0, 313, 313);  // 100 units
+    geo_set_seen_place(label.scene(), picture, {-7, 20});
+    Overhang out = geo_get_overhang(label.scene(), picture);
+    EXPECT_EQ(7, out.left);
+    EXPECT_EQ(-20, out.top);
+    EXPECT_EQ(93 - width, out.right);
+    EXPECT_FALSE(geo_lies_on_label(label.scene(), picture));
+
+    EXPECT_TRUE(geo_bring_onto_label(label.scene(), picture));
+    EXPECT_EQ(0, geo_get_seen_place(label.scene(), picture).x);
+    EXPECT_EQ(20, geo_get_seen_place(label.scene(), picture).y);
+
+    label.document.work_areas[0] = {true, 0, 10, 10, 150, 150};
+    geo_set_seen_place(label.scene(), picture, {0, 0});
+    EXPECT_FALSE(geo_lies_on_label(label.scene(), picture)) << "outside the work area";
+    EXPECT_TRUE(geo_bring_onto_label(label.scene(), picture));
+    picture.set_state(state_may_leave_label, true);
+    geo_set_seen_place(label.scene(), picture, {-70, 20});
+    EXPECT_TRUE(geo_lies_on_label(label.scene(), picture));
+}
+
+TEST_P(OverhangTest, SeriesNeedRoomForTheirLongestNumber)
+{
+    ElementRecord series = number_series(series_text, "8", 93);  // "NR 8" is 64 units wide, "NR 100" 96
+    series.prefix = "NR ", series.text = "NR 8";
+    series.move_to({width - 80, 20});
+    geo_place_rotated(label.scene(), series);
+    ElementRecord single = series;
+    single.series_count = 1;
+    EXPECT_TRUE(geo_lies_on_label(label.scene(), single));
+    EXPECT_FALSE(geo_lies_on_label(label.scene(), series));
+
+    EXPECT_TRUE(geo_bring_onto_label(label.scene(), series));
+    label.document.elements() = {series};
+    EXPECT_FALSE(geo_shift_selection(label.document, label.view, {0}, {1, 0}));
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {-1, 0}));
+    EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {1, 0}));
+}
+
+TEST(Overhang, BarcodesOfMoreDigitsAreWider)
+{
+    const SampleLabel label;
+    ElementRecord series = number_series(series_code39, "8", 3);
+    series.move_to({195, 20});  // 100 of 300 units
+    EXPECT_FALSE(geo_lies_on_label(label.scene(), series));
+    series.series_count = 2;
+    EXPECT_TRUE(geo_lies_on_label(label.scene(), series));
+}
+
+TEST_P(OverhangTest, WhatSticksOutMayChangeButNotGoFarther)
+{
+    ElementRecord text = element_at(ElementKind::text, 0, 0);  // 64 units wide
+    text.move_to({width - 50, 20});
+    geo_place_rotated(label.scene(), text);
+    ElementRecord longer = text, shorter = text;
+    longer.text += "e", shorter.text = "abc";
+    EXPECT_TRUE(geo_stays_on_label(label.scene(), text, text));
+    EXPECT_TRUE(geo_stays_on_label(label.scene(), text, shorter));
+    EXPECT_FALSE(geo_stays_on_label(label.scene(), text, longer));
+}
+
+INSTANTIATE_TEST_SUITE_P(Turned, OverhangTest, testing::Values(0, 90, 180, 270));
