@@ -10,8 +10,8 @@
 #include "app/text_commands.h"
 #include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/own_format_edit_dialog.h"
-#include "picture/color_sheet.h"
 #include "picture_dialogs/transparency_dialog.h"
+#include "text_dialogs/selection_color.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 

@@ -198,7 +198,7 @@ void canvas_change_by_key(Document changed)
     show_change();
 }
 
-bool geo_nudge_selection(int right, int down)
+bool canvas_nudge_selection(int right, int down)
 {
     Document moved = g_open.document;
     if (!geo_shift_selection(moved, g_open.view, g_open.selection, {right, down})) {

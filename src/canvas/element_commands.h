@@ -16,4 +16,4 @@ bool canvas_paste_at_point(POINT point);            // puts the element clipboar
 // Presses of keys in a row that change elements are one step of undo.
 void canvas_change_by_key(Document changed);
 // One unit in a direction of the screen. False: the selection would leave the label or its work area; it beeps.
-bool geo_nudge_selection(int right, int down);
+bool canvas_nudge_selection(int right, int down);

@@ -15,7 +15,7 @@ static void move_selection(int right, int down)
 {
     if (g_canvas.gesture)
         MessageBeep(0);
-    else if (geo_nudge_selection(right, down))
+    else if (canvas_nudge_selection(right, down))
         g_document_events.repaint();
 }
 

@@ -114,7 +114,7 @@ static void draw_map(const DRAWITEMSTRUCT& item, const LabelMap& map)
     const UniqueBrush blue(CreateSolidBrush(RGB(0, 0, 255))), grey(CreateSolidBrush(RGB(198, 198, 198)));
     if (!map.may_be_chosen(document.current_label)) {
         const Selected brush(dc, blue.get());
-        ovl_draw_label_outline(dc, format, view, document.current_label);
+        draw_label_outline(dc, format, view, document.current_label);
     }
     const Selected brush(dc, grey.get());
     const auto draw = [&](const RECT& box) { Rectangle(dc, box.left, box.top, box.right, box.bottom); };

@@ -98,23 +98,23 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const COLORREF highlight = format.code == "Q7" ? blue : red;  // that paper is red itself
     const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview && !is_design_for_records();
     const Document contents = with_contents ? geo_settled_sheet(document) : Document();
-    ovl_draw_paper(dc, format, view);
+    draw_sheet_paper(dc, format, view);
     draw_top_edge(dc, view, highlight);
 
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const bool is_edited = document.current_part < 0 && label == document.current_label;
         const bool is_filled = !document.labels[label].elements.empty();
         if (is_filled && with_contents)
-            ovl_draw_label_contents(dc, contents, label, view, View::preview);
+            draw_label_contents(dc, contents, label, view, View::preview);
         draw_outline(dc, outline_color(is_edited, is_filled, highlight),
-                     [&] { ovl_draw_label_outline(dc, format, view, label); });
+                     [&] { draw_label_outline(dc, format, view, label); });
     }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
         const bool is_filled = !document.parts[part].empty();
         if (is_filled && with_contents)
-            ovl_draw_part_contents(dc, contents, part, view, View::preview);
+            draw_part_contents(dc, contents, part, view, View::preview);
         draw_outline(dc, outline_color(part == document.current_part, is_filled, highlight),
-                     [&] { ovl_draw_part_outline(dc, format, view, part); });
+                     [&] { draw_part_outline(dc, format, view, part); });
     }
 }
 

@@ -252,7 +252,7 @@ static std::vector<StoredLabel> marked_labels(HWND grid)
 static void set_copies(HWND dialog)
 {
     if (auto copies = prt_show_print_count_dialog(dialog))
-        prt_set_copies(GetDlgItem(dialog, id_labels), *copies);
+        prt_set_grid_copies(GetDlgItem(dialog, id_labels), *copies);
 }
 
 static void mark_all(HWND grid)

@@ -44,9 +44,9 @@ static void draw_outline(HDC dc, int brush, const auto& draw)
 
 static void draw_label_on_paper(HDC dc, const Document& document, int label, const SheetView& view)
 {
-    const auto outline = [&] { ovl_draw_label_outline(dc, document.format, view, label); };
+    const auto outline = [&] { draw_label_outline(dc, document.format, view, label); };
     draw_outline(dc, WHITE_BRUSH, outline);
-    ovl_draw_label_contents(dc, document, label, view, View::preview);
+    draw_label_contents(dc, document, label, view, View::preview);
     draw_outline(dc, NULL_BRUSH, outline);  // a background has covered it
 }
 
@@ -56,13 +56,13 @@ static void draw_sheet(HDC dc, const Document& document, const RECT& area)
     ovl_draw_format_preview(dc, document.format, view);
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
         if (doc_is_printed(document, label)) {
-            ovl_draw_label_contents(dc, document, label, view, View::preview);
-            draw_outline(dc, NULL_BRUSH, [&] { ovl_draw_label_outline(dc, document.format, view, label); });
+            draw_label_contents(dc, document, label, view, View::preview);
+            draw_outline(dc, NULL_BRUSH, [&] { draw_label_outline(dc, document.format, view, label); });
         }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part)
         if (!document.parts[part].empty()) {
-            ovl_draw_part_contents(dc, document, part, view, View::preview);
-            draw_outline(dc, NULL_BRUSH, [&] { ovl_draw_part_outline(dc, document.format, view, part); });
+            draw_part_contents(dc, document, part, view, View::preview);
+            draw_outline(dc, NULL_BRUSH, [&] { draw_part_outline(dc, document.format, view, part); });
         }
 }
 

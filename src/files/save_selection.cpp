@@ -45,11 +45,11 @@ static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
     ovl_draw_format_thumbnail(dc, document.format, view, {});
     for (int label = 0; label < count; ++label)
         if (is_filled(label))
-            ovl_draw_label_contents(dc, document, label, view, View::preview);
+            draw_label_contents(dc, document, label, view, View::preview);
 
     const UniquePen red(CreatePen(PS_INSIDEFRAME, 3, RGB(255, 0, 0)));
     const Selected pen(dc, red.get()), no_brush(dc, GetStockObject(NULL_BRUSH));
-    ovl_draw_label_outline(dc, document.format, view, chosen);
+    draw_label_outline(dc, document.format, view, chosen);
 }
 
 static void show_preview(HWND dialog, int chosen)

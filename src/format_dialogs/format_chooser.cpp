@@ -65,9 +65,9 @@ static void draw_sheet_with_template(HDC dc, const SheetView& view)
     const Document& document = g_open.document;
     const int labels = static_cast<int>(document.labels.size()), parts = static_cast<int>(document.parts.size());
     for (int label = 0; label < labels; ++label)
-        ovl_draw_label_contents(dc, document, label, view, View::preview);
+        draw_label_contents(dc, document, label, view, View::preview);
     for (int part = 0; part < parts; ++part)
-        ovl_draw_part_contents(dc, document, part, view, View::preview);
+        draw_part_contents(dc, document, part, view, View::preview);
 }
 
 static void paint_selection_preview(const FormatChooser& chooser, HDC dc)

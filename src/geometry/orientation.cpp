@@ -8,7 +8,6 @@
 #include "geometry/quarter_turn.h"
 #include "picture/gradient.h"
 #include "picture/shapes.h"
-#include "support/gdi.h"
 #include "support/measure.h"
 
 void geo_apply_label_size(const Document& document, View& view)
@@ -198,20 +197,4 @@ void geo_turn_with_label(const Scene& units, LabelBackground& background)
     const Gradient gradient = before.turned(angle_after(units.view, 0));
     background.color = gradient.first, background.color2 = gradient.second;
     background.gradient_dir = static_cast<int16_t>(gradient.direction);
-}
-
-void draw_work_area_border(HDC desk, const View& view, POINT canvas)
-{
-    const UniquePen red(CreatePen(PS_SOLID, 1, RGB(255, 0, 0)));
-    const Selected selected(desk, red.get());
-    const int width = view.shown_width_px(), height = view.shown_height_px();
-    POINT from = {canvas.x, canvas.y - 1}, to = {canvas.x + width, canvas.y - 1};
-    if (view.orientation == 90)
-        from = {canvas.x + width, canvas.y}, to = {canvas.x + width, canvas.y + height};
-    else if (view.orientation == 180)
-        from = {canvas.x, canvas.y + height}, to = {canvas.x + width, canvas.y + height};
-    else if (view.orientation == 270)
-        from = {canvas.x - 1, canvas.y}, to = {canvas.x - 1, canvas.y + height};
-    MoveToEx(desk, from.x, from.y, nullptr);
-    LineTo(desk, to.x, to.y);
 }

@@ -54,6 +54,3 @@ RECT geo_orient_rect(const View& view, const RECT& box);
 POINT geo_label_point(const View& view, POINT point);
 RECT geo_label_rect(const View& view, const RECT& box);
 POINT geo_label_direction(const View& view, POINT way);  // of a move
-
-// The red line on the desk that shows where the label's top edge lies; `canvas` is the canvas's corner on the desk.
-void draw_work_area_border(HDC desk, const View& view, POINT canvas);

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <string_view>
 
+#include "doc/part_table.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
 bool ovl_is_one_of(const FormatCode& code, std::string_view codes)
@@ -63,6 +65,18 @@ RECT SheetView::place(const SheetFormat& format, double x, double y, double widt
             origin.x + cut((left + width) * px_per_mm), origin.y + cut((top + height) * px_per_mm)};
 }
 
+SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation)
+{
+    SIZE sheet = {static_cast<int>(format.sheet_width), static_cast<int>(format.sheet_height)};
+    if (orientation == 90 || orientation == 270)
+        std::swap(sheet.cx, sheet.cy);
+    const double scale = std::min(width_of(area) / std::max(1.0, static_cast<double>(sheet.cx)),
+                                  height_of(area) / std::max(1.0, static_cast<double>(sheet.cy)));
+    const POINT corner = {area.left + (width_of(area) - cut(sheet.cx * scale)) / 2,
+                          area.top + (height_of(area) - cut(sheet.cy * scale)) / 2};
+    return {corner, scale, orientation};
+}
+
 RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label)
 {
     const PointMm corner = ovl_get_label_position(format, label);
@@ -84,6 +98,24 @@ int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
             found = label, least = distance;
     }
     return found;
+}
+
+RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part)
+{
+    const PartRect& place = ovl_lookup_part_table(format.code)[part];
+    const PointMm shift = part < static_cast<int>(view.part_shifts.size()) ? view.part_shifts[part] : PointMm{0, 0};
+    return view.place(format, place.x + shift.x, place.y + shift.y, place.width, place.height);
+}
+
+int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
+{
+    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    for (int part = 0; part < parts; ++part) {
+        const RECT box = ovl_get_part_rect(view, format, part);
+        if (point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom)
+            return part;
+    }
+    return -1;
 }
 
 // Three discs, the third beside the others

@@ -27,8 +27,13 @@ struct SheetView {
 
     RECT place(const SheetFormat& format, double x, double y, double width, double height) const;  // millimetres
 };
+// The largest view of the sheet that fits into the area, in its middle
+SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation = 0);
+
 RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label);
+RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
+int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);   // -1 = none
 
 bool ovl_lies_in_rows(const FormatCode& code);                              // a plain grid: it can be cut apart
 bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows);  // as an own format

@@ -158,7 +158,7 @@ static void draw_outlines(HDC dc, const SheetFormat& format, const SheetView& vi
     SetBkMode(dc, TRANSPARENT);
     write_line(dc, title_px, title_px, title.value);
     for (int label = 0; label < format.label_count(); ++label) {
-        ovl_draw_label_outline(dc, format, view, label);
+        draw_label_outline(dc, format, view, label);
         RECT box = ovl_get_label_rect(view, format, label);
         DrawTextA(dc, std::to_string(label + 1).c_str(), -1, &box, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP);
     }

@@ -148,7 +148,7 @@ bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int des
     return true;
 }
 
-void prt_set_copies(HWND grid, int copies)
+void prt_set_grid_copies(HWND grid, int copies)
 {
     std::vector<int> rows = CKTBLGetSelectedRows(grid);
     if (rows.empty())

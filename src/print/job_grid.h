@@ -25,4 +25,4 @@ int prt_job_place(const Document& document, const std::string& position);  // of
 void prt_begin_job_grid(HWND grid);
 // Adds the rows of a file. False when it cannot be read.
 bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
-void prt_set_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected
+void prt_set_grid_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected

@@ -88,7 +88,7 @@ static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
     SheetView view = place_paper(preview, desk);
     if (view.px_per_mm <= 0)
         return;
-    ovl_draw_paper(dc, preview.format, view);
+    draw_sheet_paper(dc, preview.format, view);
     view.back_side = preview.page.is_back;
     prt_draw_page(dc, preview.page, view, {}, View::preview);
 }

@@ -61,7 +61,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
     for (int label = 0; label < labels; ++label) {
         if (!doc_is_printed(sheet, label) || !SheetChoice::holds(choice.labels, label))
             continue;
-        ovl_draw_label_contents(dc, sheet, label, paper, target, choice.filled_in_only);
+        draw_label_contents(dc, sheet, label, paper, target, choice.filled_in_only);
         if (!may_go_on())
             return false;
     }
@@ -70,7 +70,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
     for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part) {
         if (sheet.parts[part].empty() || !SheetChoice::holds(choice.parts, part))
             continue;
-        ovl_draw_part_contents(dc, sheet, part, paper, target, choice.filled_in_only);
+        draw_part_contents(dc, sheet, part, paper, target, choice.filled_in_only);
         if (!may_go_on())
             return false;
     }

@@ -75,7 +75,7 @@ static LabelJob job_of_grid(HWND grid)
 static void ask_for_copies(HWND page)
 {
     if (const auto copies = prt_show_print_count_dialog(page))
-        prt_set_copies(grid_of(page), *copies);
+        prt_set_grid_copies(grid_of(page), *copies);
 }
 
 static bool all_marked(HWND grid)

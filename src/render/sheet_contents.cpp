@@ -19,8 +19,8 @@ static void draw_contents(HDC dc, const Document& document, int part, const Elem
     draw_element_array(dc, {document, view}, elements, corner);
 }
 
-void ovl_draw_label_contents(HDC dc, const Document& document, int label, const SheetView& sheet, View::Target target,
-                             bool filled_in_only)
+void draw_label_contents(HDC dc, const Document& document, int label, const SheetView& sheet, View::Target target,
+                         bool filled_in_only)
 {
     const SheetFormat& format = document.format;
     const RECT place = ovl_get_label_rect(sheet, format, label);
@@ -32,8 +32,8 @@ void ovl_draw_label_contents(HDC dc, const Document& document, int label, const 
     draw_contents(dc, document, -1, document.labels[label].elements, corner, sheet, target, filled_in_only);
 }
 
-void ovl_draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
-                            bool filled_in_only)
+void draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
+                        bool filled_in_only)
 {
     const RECT place = ovl_get_part_rect(sheet, document.format, part);
     draw_contents(dc, document, part, document.parts[part], {place.left, place.top}, sheet, target, filled_in_only);

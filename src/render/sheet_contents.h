@@ -6,7 +6,7 @@
 #include "overlays/sheet_rules.h"
 
 // The designs at their places on a sheet, in overviews, previews and on paper alike.
-void ovl_draw_label_contents(HDC dc, const Document& document, int label, const SheetView& sheet, View::Target target,
-                             bool filled_in_only = false);
-void ovl_draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
-                            bool filled_in_only = false);
+void draw_label_contents(HDC dc, const Document& document, int label, const SheetView& sheet, View::Target target,
+                         bool filled_in_only = false);
+void draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
+                        bool filled_in_only = false);

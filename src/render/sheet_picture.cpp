@@ -16,25 +16,7 @@ static constexpr COLORREF red = RGB(255, 0, 0), green = RGB(0, 255, 0), blue = R
 static constexpr int continuous_paper = -1;
 static constexpr int rounded_corners = 4;
 
-static SIZE shown_size(const SheetFormat& format, int orientation)
-{
-    SIZE size = {static_cast<int>(format.sheet_width), static_cast<int>(format.sheet_height)};
-    if (orientation == 90 || orientation == 270)
-        std::swap(size.cx, size.cy);
-    return size;
-}
-
-SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation)
-{
-    const SIZE sheet = shown_size(format, orientation);
-    const double scale = std::min(width_of(area) / std::max(1.0, static_cast<double>(sheet.cx)),
-                                  height_of(area) / std::max(1.0, static_cast<double>(sheet.cy)));
-    const POINT corner = {area.left + (width_of(area) - cut(sheet.cx * scale)) / 2,
-                          area.top + (height_of(area) - cut(sheet.cy * scale)) / 2};
-    return {corner, scale, orientation};
-}
-
-void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view)
+void draw_sheet_paper(HDC dc, const SheetFormat& format, const SheetView& view)
 {
     const UniqueBrush brush(CreateSolidBrush(paper_color(format.code)));
     const Selected with_brush(dc, brush.get()), with_pen(dc, GetStockObject(BLACK_PEN));
@@ -60,7 +42,7 @@ static void draw_shape(HDC dc, const RECT& box, int shape_code, int corner_px)
         RoundRect(dc, box.left, box.top, box.right, box.bottom, corner_px, corner_px);
 }
 
-void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label)
+void draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label)
 {
     const int corner_px = format.corner_style == rounded_corners ? std::max(cut(11 * view.px_per_mm), 2) : 0;
     const RECT box = ovl_get_label_rect(view, format, label);
@@ -73,7 +55,7 @@ void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& 
     Ellipse(dc, x, y, x + hole_px, y + hole_px);
 }
 
-void ovl_draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part)
+void draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part)
 {
     draw_shape(dc, ovl_get_part_rect(view, format, part), ovl_lookup_part_table(format.code)[part].shape_code, 0);
 }
@@ -98,10 +80,10 @@ static void draw_labels_and_parts(HDC dc, const SheetFormat& format, const Sheet
 {
     const COLORREF paper = paper_color(format.code);
     for (int label = 0; label < format.label_count(); ++label)
-        draw_marked(dc, format, view, label, ovl_draw_label_outline, paper, mark_of(picture.labels, label));
+        draw_marked(dc, format, view, label, draw_label_outline, paper, mark_of(picture.labels, label));
     const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
     for (int part = 0; part < parts; ++part)
-        draw_marked(dc, format, view, part, ovl_draw_part_outline, white, mark_of(picture.parts, part));
+        draw_marked(dc, format, view, part, draw_part_outline, white, mark_of(picture.parts, part));
 }
 
 // Products that are told by what lies on their labels
@@ -136,7 +118,7 @@ static void draw_printer_margins(HDC dc, const SheetFormat& format, const SheetV
 
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
 {
-    ovl_draw_paper(dc, format, view);
+    draw_sheet_paper(dc, format, view);
     draw_labels_and_parts(dc, format, view, picture);
     draw_product_marks(dc, format, view);
     if (picture.printer_margin_x > 0 || picture.printer_margin_y > 0)
@@ -150,28 +132,12 @@ void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetVie
         draw_cut_marks(dc, cut_marks(format, view.px_per_mm), view.origin);
 }
 
-RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part)
-{
-    const PartRect& place = ovl_lookup_part_table(format.code)[part];
-    const PointMm shift = part < static_cast<int>(view.part_shifts.size()) ? view.part_shifts[part] : PointMm{0, 0};
-    return view.place(format, place.x + shift.x, place.y + shift.y, place.width, place.height);
-}
-
-int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
-{
-    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
-    for (int part = 0; part < parts; ++part) {
-        const RECT box = ovl_get_part_rect(view, format, part);
-        if (point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom)
-            return part;
-    }
-    return -1;
-}
-
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement)
 {
     fill_area(dc, area, RGB(192, 192, 192));
-    const SIZE paper = shown_size(format, turned ? 90 : 0);
+    SIZE paper = {static_cast<int>(format.sheet_width), static_cast<int>(format.sheet_height)};
+    if (turned)
+        std::swap(paper.cx, paper.cy);
     const double scale = std::min({1.0, width_of(area) / std::max(1.0, static_cast<double>(paper.cx)),
                                    height_of(area) / std::max(1.0, static_cast<double>(paper.cy))});
     const int width = cut(paper.cx * scale), height = cut(paper.cy * scale), spare = width_of(area) - width;

@@ -16,9 +16,6 @@ struct SheetPicture {
     bool cut_marks = false;
 };
 
-// The largest picture of the sheet within that size; the paper's corner is moved to the middle.
-SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation = 0);
-
 // The sheet of the format under the cursor, beside lists of formats.
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view,
                              const SheetPicture& picture = {});
@@ -29,9 +26,6 @@ enum class SheetPlacement { left, right, centred };
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement);
 
 // What these are made of. Outlines take pen and brush of the device context.
-void ovl_draw_paper(HDC dc, const SheetFormat& format, const SheetView& view);  // with the holes of continuous paper
-void ovl_draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label);
-void ovl_draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part);
-
-int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
-RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);
+void draw_sheet_paper(HDC dc, const SheetFormat& format, const SheetView& view);  // with the holes of continuous paper
+void draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view, int label);
+void draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part);

@@ -1,3 +1,5 @@
+#include "text_dialogs/selection_color.h"
+
 #include <algorithm>
 
 #include "doc/linked_elements.h"

@@ -6,6 +6,7 @@
 #include "picture_dialogs/line_sheet.h"
 #include "picture_dialogs/transparency_dialog.h"
 #include "text/new_text.h"
+#include "text_dialogs/selection_color.h"
 
 class PictureDialogs : public OpenLabel {
 protected:

@@ -6,9 +6,9 @@
 
 #include "barcode/series_type.h"
 #include "geometry/orientation.h"
-#include "picture/color_sheet.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/selection_color.h"
 
 // Letters of 25 dots (8 units) each, so that places can be told.
 class TextChanges : public testing::Test {
