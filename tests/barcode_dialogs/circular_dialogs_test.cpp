@@ -1,7 +1,7 @@
 #include "barcode_dialogs/circular_dialogs.h"
 #include "barcode/circular.h"
 #include "barcode/series_type.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 

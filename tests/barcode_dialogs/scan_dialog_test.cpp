@@ -3,7 +3,7 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "geometry/element_box.h"
 #include "host_shell.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "support/files.h"
 #include "text/text_metrics.h"
 

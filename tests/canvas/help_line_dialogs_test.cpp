@@ -2,7 +2,7 @@
 #include "canvas/help_line_wizard.h"
 #include "canvas/view_aids_sheet.h"
 #include "kits/table/table.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "ui/dialog_parts.h"
 
 class HelpLineDialogs : public OpenLabel {

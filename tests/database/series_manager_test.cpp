@@ -2,7 +2,7 @@
 
 #include "canvas/canvas_state.h"
 #include "kits/table/table.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 
 static std::string chosen(HWND wizard, int row) { return CKTBLGetText(GetDlgItem(shown_page(wizard), 101), row, 2); }
 

@@ -3,7 +3,7 @@
 #include "media/film_dialog.h"
 #include "media/record_dialog.h"
 #include "media/test_film.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "picture_dialogs/picture_insert.h"
 #include "support/settings.h"
 #include "ui/main_window.h"

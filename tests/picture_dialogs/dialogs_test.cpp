@@ -1,7 +1,7 @@
 #include "doc/live_change.h"
+#include "open_label.h"
 #include "picture/color_mix.h"
 #include "picture/color_sheet.h"
-#include "picture/open_label.h"
 #include "picture_dialogs/background_sheet.h"
 #include "picture_dialogs/line_sheet.h"
 #include "picture_dialogs/transparency_dialog.h"

@@ -1,6 +1,6 @@
 #include "file_dialog.h"
 #include "geometry/turning.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "picture_dialogs/picture_insert.h"

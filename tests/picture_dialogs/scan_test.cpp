@@ -2,7 +2,7 @@
 
 #include "kits/scanner/scanner.h"
 #include "kits/scanner/twain.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "support/handles.h"
 
 // A scanner that has one page ready as soon as its window is open. It counts what is open and refuses wrong steps.

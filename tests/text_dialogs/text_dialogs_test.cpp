@@ -1,7 +1,7 @@
 // The dialogs that change texts of the open label, as a user goes through them.
 #include "geometry/element_box.h"
 #include "geometry/text_box_layout.h"
-#include "picture/open_label.h"
+#include "open_label.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "text/char_color_presets.h"
