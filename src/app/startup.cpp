@@ -62,7 +62,7 @@ static bool load_formats(const std::string& command_line)
         if (command_line.size() > 3)
             ui_error(nullptr, txt::programm_bitte_ueber_programmgruppe);
         else
-            ui_error(nullptr, "Formate nicht vorhanden:\n(" + path + ")");
+            ui_error(nullptr, fill_in(txt::formate_nicht_vorhanden, {path}));
         return false;
     }
     if (fmt_load_own_library())

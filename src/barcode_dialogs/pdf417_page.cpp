@@ -20,7 +20,7 @@ static constexpr DialogControl controls[] = {{300, txt::reihen},
                                              {id_browse, txt::durchsuchen_32230},
                                              {IDOK, txt::uebernehmen_32658},
                                              {IDCANCEL, txt::schliessen}};
-static constexpr DialogLook look = {.banner_text = "PDF417",
+static constexpr DialogLook look = {.banner = txt::pdf417,
                                     .banner_control = 556,
                                     .help_page = "PDF_417.htm",
                                     .movie = "ID040801.SCM",

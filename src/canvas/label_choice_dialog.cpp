@@ -56,7 +56,7 @@ static constexpr DialogLook copy_look = {.position_key = "AuswahlLabelDialog",
                                          .controls = controls};
 static constexpr DialogLook clear_look = {.position_key = "AuswahlLabelDialog",
                                           .title = txt::aufkleber_karten_loeschen_15200,
-                                          .banner_text = "Löschen",
+                                          .banner = txt::loeschen_40303,
                                           .help_page = "Zu_löschende_Arbeitsfläche_auswählen.htm",
                                           .movie = "IM020403.SCM",
                                           .controls = controls};

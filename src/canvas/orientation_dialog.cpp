@@ -15,7 +15,7 @@ constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970, txt::hiermi
                                       {202, 0, 0, "ARBEIT_270"}};
 constexpr DialogLook look = {.position_key = "BannerDialog",
                              .title = txt::arbeitsflaeche_drehen,
-                             .banner_text = "Arbeitsfläche",
+                             .banner = txt::arbeitsflaeche,
                              .help_page = "Arbeitsfläche_drehen.htm",
                              .movie = "IM070502.SCM",
                              .controls = controls};

@@ -82,7 +82,7 @@ constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
                                       {id_delete, txt::feld_loeschen},
                                       {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "DBberabeitenDialog",
-                             .banner_text = "Datenbank ändern",
+                             .banner = txt::datenbank_aendern,
                              .help_page = "Datenbank_ändern.htm",
                              .movie = "IM080402.SCM",
                              .controls = controls};

@@ -97,8 +97,8 @@ bool dbs_convert_database(HWND owner)
     }
     use_table(*path);
     if (cut == 1)
-        ui_message(owner, "Ein Text war zu lang für eine dBase-Tabelle und wurde gekürzt.");
+        ui_message(owner, txt::ein_text_war_zu_lang);
     else if (cut > 1)
-        ui_message(owner, std::to_string(cut) + " Texte waren zu lang für eine dBase-Tabelle und wurden gekürzt.");
+        ui_message(owner, fill_in(txt::texte_waren_zu_lang_fuer, {std::to_string(cut)}));
     return true;
 }

@@ -83,8 +83,8 @@ static void set_up(HWND dialog)
         CKTBLSetText(grid, 0, ++column, ui_string(title));
     SetWindowSubclass(grid, MyTabelleErstProc, 1, 0);
     SendMessageA(dialog, DM_SETDEFID, id_add, 0);
-    ui_add_tooltip(dialog, id_small_cells, "Kleine Schrift");
-    ui_add_tooltip(dialog, id_large_cells, "Große Schrift");
+    ui_add_tooltip(dialog, id_small_cells, txt::kleine_schrift);
+    ui_add_tooltip(dialog, id_large_cells, txt::grosse_schrift);
     show_fields(dialog);
     dbs_begin_new_field(dialog);
 }

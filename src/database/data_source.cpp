@@ -41,7 +41,7 @@ void dbs_tell_unreadable(HWND owner, const std::string& path)
 
 void dbs_tell_empty(HWND owner, const std::string& path)
 {
-    ui_error(owner, "Diese Datenbank enthält noch keine Datensätze !\n" + path);
+    ui_error(owner, ui_string(txt::diese_datenbank_enthaelt_noch_keine) + "\n" + path);
 }
 
 void dbs_read_fields(DatabaseLink& link)

@@ -74,7 +74,7 @@ std::optional<NewField> dbs_read_new_field(HWND dialog)
     if (const int type = chosen_type(dialog); type > text_type) {
         const SpecialField& special = special_fields[type - 1];
         if (!field.name.starts_with(special.name)) {
-            ui_error(dialog, fill_in("Der Name dieses Feldes muß mit %s beginnen !", {std::string(special.name)}));
+            ui_error(dialog, fill_in(txt::der_name_dieses_feldes_muss, {std::string(special.name)}));
             return refuse(dialog, id_field_name);
         }
         field.letter = special.letter;

@@ -44,7 +44,7 @@ static int16_t kind_of_file(const std::string& path, int shown_kind)
 constexpr int id_tables = 100, id_names_in_first_row = 200;
 
 constexpr DialogLook table_choice_look = {.position_key = "DBTabelleDialog",
-                                          .banner_text = "Tabelle auswählen",
+                                          .banner = txt::tabelle_auswaehlen,
                                           .help_page = "DB_Tabelle_auswählen.htm",
                                           .movie = "IM0803.SCM"};
 

@@ -62,9 +62,7 @@ static bool is_still_there(HWND dialog)
     const auto& editor = dialog_record<RecordEditor>(dialog);
     const bool same = texts_in_table(editor, editor.record) == editor.stored;
     if (!same)
-        ui_error(dialog,
-                 "Dieser Datensatz wurde inzwischen an einem anderen Platz geändert oder gelöscht !\n"
-                 "Bitte rufen Sie ihn neu auf.");
+        ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
     return same;
 }
 
@@ -180,7 +178,7 @@ static void take_text(HWND dialog, TableEdit& edit)
         return;
     }
     edit.text = before;
-    ui_error(dialog, fill_in("Diesen Wert kann das Feld %s nicht aufnehmen !", {field.name}));
+    ui_error(dialog, fill_in(txt::diesen_wert_kann_das_feld, {field.name}));
 }
 
 static void choose_picture(HWND dialog, int row)
@@ -193,7 +191,7 @@ static void choose_picture(HWND dialog, int row)
     if (static_cast<int>(path->size()) <= dialog_record<RecordEditor>(dialog).fields.at(row - 1).length)
         take_text(dialog, edit);
     else
-        ui_error(dialog, "Der Name der Bilddatei ist zu lang für das Feld !\n" + *path);
+        ui_error(dialog, ui_string(txt::der_name_der_bilddatei_ist) + "\n" + *path);
     CKTBLSetText(grid, row, record_value_column, edit.text);
 }
 

@@ -63,9 +63,9 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink
         return nullptr;
     }
     if (table->lost > 0) {
-        const std::string lost =
-            table->lost == 1 ? "Ein Datensatz fehlt" : std::to_string(table->lost) + " Datensätze fehlen";
-        ui_error(owner, "Die Datenbank ist beschädigt: " + lost + " !\n" + link.path);
+        const std::string lost = table->lost == 1 ? ui_string(txt::ein_datensatz_fehlt)
+                                                  : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
+        ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
     }
     return table;
 }

@@ -61,7 +61,7 @@ static constexpr DialogControl controls[] = {
     {id_open, txt::oeffnen_32732}, {id_preview, txt::vorschau_32050}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "DesignDialog",
                                     .title = txt::design_auswaehlen,
-                                    .banner_text = "Design",
+                                    .banner = txt::design,
                                     .help_page = "Vorhandenes_Design_wählen.htm",
                                     .movie = "IM010104.SCM",
                                     .controls = controls};

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "doc/file_fields.h"
+#include "support/file_fields.h"
 
 constexpr int newest_element_layout = 4;
 

@@ -33,7 +33,7 @@ static void tell_load_error(LoadError error, const std::string& path, bool is_sh
     case LoadError::damaged:
         ui_message(owner,
                    ui_string(txt::fehler_beim_lesen_der_datei) + app_get_file_name(path) +
-                       (is_shown ? "\n\nSie sehen danach, was noch zu lesen war." : ""),
+                       (is_shown ? "\n\n" + ui_string(txt::sie_sehen_danach_was_noch) : ""),
                    txt::datei_oeffnen, MB_OK | MB_ICONWARNING | MB_TASKMODAL);
         break;
     }

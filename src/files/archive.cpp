@@ -97,12 +97,12 @@ bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wan
     for (const std::string& path : files.paths()) {
         const auto file = read_file(path);
         if (!file)
-            return tell_failure(owner, "Diese Datei fehlt oder ist nicht lesbar:\n" + path), false;
+            return tell_failure(owner, ui_string(txt::diese_datei_fehlt_oder_ist) + "\n" + path), false;
         has_room = has_room && archive.add(path, *file);
         ui_step_progress(wanted.progress);
     }
     if (!has_room)
-        return tell_failure(owner, "Der Aufkleber ist mit seinen Bildern zu groß für eine Export Datei."), false;
+        return tell_failure(owner, ui_string(txt::der_aufkleber_ist_mit_seinen)), false;
     if (!write_file(wanted.archive, archive.take()))
         return tell_failure(owner, wanted.archive), false;
     return true;
@@ -197,7 +197,7 @@ static std::string reason_of(LoadError error)
         return ui_string(txt::das_dateiformat_wird_von_diesem);
     if (error == LoadError::unknown_format)
         return ui_string(txt::datei_enthaelt_ein_format_dass_von);
-    return "Diese Datei ist beschädigt oder enthält keinen Aufkleber:";
+    return ui_string(txt::diese_datei_ist_beschaedigt_oder);
 }
 
 static bool may_be_replaced(HWND owner, const std::string& path)

@@ -38,8 +38,9 @@ static void copy_catalogue(HWND dialog, const std::string& path)
     if (file_exists(target) &&
         !ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + '\n' + target, txt::kopiere_datei))
         return;
-    ui_message(dialog, file_copy_with_disk_retry(path, target) ? "Katalog wurde kopiert nach:\n" + target
-                                                               : "Kann Katalog nicht kopieren !\n" + path);
+    ui_message(dialog, file_copy_with_disk_retry(path, target)
+                           ? ui_string(txt::katalog_wurde_kopiert_nach) + "\n" + target
+                           : ui_string(txt::kann_katalog_nicht_kopieren) + "\n" + path);
 }
 
 static void on_command(HWND dialog, int control, int)

@@ -97,7 +97,7 @@ static bool write_cd(HWND page)
 {
     const auto& cd = dialog_record<CdExport>(page);
     if (is_program_folder(cd)) {
-        ui_message(page, "In diesem Ordner ist das Programm selbst installiert. Bitte wählen Sie einen anderen!");
+        ui_message(page, txt::in_diesem_ordner_ist_das);
         return false;
     }
     if (!cd.kind.may_use_folder(page, cd))
@@ -109,7 +109,7 @@ static bool write_cd(HWND page)
     const WaitCursor wait;
     const std::string failed = copy_program(page, cd) + copy_setup(cd);
     if (!failed.empty())
-        ui_error(page, "Kann Datei nicht kopieren !" + failed);
+        ui_error(page, ui_string(txt::kann_datei_nicht_kopieren) + failed);
     return cd.kind.add_choice(page, cd) && failed.empty();
 }
 
@@ -181,7 +181,7 @@ static bool add_catalogue(HWND page, const CdExport& cd)
     const std::string folder = join_path(cd.programs(), "Katalog"),
                       target = join_path(folder, app_get_file_name(cd.choice));
     if (!create_folders(folder) || !file_copy_with_disk_retry(cd.choice, target)) {
-        ui_error(page, "Kann Katalog nicht kopieren !\n" + cd.choice);
+        ui_error(page, ui_string(txt::kann_katalog_nicht_kopieren) + "\n" + cd.choice);
         return false;
     }
     ini_write("Katalog", "Name", target, catalogue_program_ini);
@@ -192,7 +192,7 @@ void xchg_run_catalogue_export_wizard(HWND owner, const std::string& program_fol
 {
     static constexpr CdKind kind = {
         .look = {.position_key = "CdExportDialog",
-                 .banner_text = "Export Katalog",
+                 .banner = txt::export_katalog,
                  .help_page = "export_katalog.htm",
                  .movie = "IM11003.SCM"},
         .program = catalogue_program,
@@ -219,10 +219,7 @@ static bool may_replace_export(HWND page, const CdExport& cd)
 {
     if (!folder_exists(join_path(cd.programs(), "ETool")))
         return true;
-    if (ui_message(page,
-                   "Die CD-Version wurde schon mal exportiert, wollen Sie die alten Datein überschreiben?\n"
-                   "Alle alten Daten gehen verlohren!",
-                   txt::hinweis, MB_YESNO | MB_ICONWARNING) != IDYES)
+    if (ui_message(page, txt::die_cd_version_wurde_schon, txt::hinweis, MB_YESNO | MB_ICONWARNING) != IDYES)
         return false;
     const bool deleted = delete_folder(cd.programs());
     if (!deleted)
@@ -239,7 +236,7 @@ void xchg_run_template_export_wizard(HWND owner, const std::string& program_fold
 {
     static constexpr CdKind kind = {
         .look = {.position_key = "CdExportDialog",
-                 .banner_text = "Export Vorlage",
+                 .banner = txt::export_vorlage,
                  .help_page = "export_mervask.htm",
                  .movie = "IM1005.SCM"},
         .program = template_program,

@@ -36,7 +36,7 @@ static bool is_open(const std::string& path) { return equal_ignoring_case(path, 
 static void change_file(const FileToChange& file, const DocumentChange& change, FileChanges& noted)
 {
     if (is_open(file.saved_as) && g_open.modified)
-        return noted.fail(file.path, "ist geöffnet und noch nicht gespeichert");
+        return noted.fail(file.path, ui_string(txt::ist_geoeffnet_und_noch_nicht));
     std::optional<Document> changed = file_change_document(file.path, change, noted);
     if (!changed)
         return;
@@ -50,7 +50,7 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
 FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files, const DocumentChange& change)
 {
     FileChanges noted;
-    LongWork work(owner, "Ändere Dateien");
+    LongWork work(owner, txt::aendere_dateien);
     const int total = static_cast<int>(files.size());
     for (int i = 0; i < total && work.go_on(i, total); ++i)
         change_file(files[i], change, noted);
@@ -60,8 +60,9 @@ FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files,
 void file_tell_changes(HWND owner, const FileChanges& changes)
 {
     constexpr size_t most_named = 15;
-    const std::string count = changes.changed == 1 ? "Eine Datei wurde geändert."
-                                                   : std::to_string(changes.changed) + " Dateien wurden geändert.";
+    const std::string count = changes.changed == 1
+                                  ? ui_string(txt::eine_datei_wurde_geaendert)
+                                  : fill_in(txt::dateien_wurden_geaendert, {std::to_string(changes.changed)});
     if (changes.failures.empty()) {
         if (changes.changed == 0)
             ui_message(owner, txt::nichts_gefunden, txt::suche);
@@ -69,7 +70,7 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
             ui_show_notice(count);
         return;
     }
-    std::string text = count + "\nDiese blieben, wie sie waren:\n";
+    std::string text = count + "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n";
     for (size_t i = 0; i < std::min(changes.failures.size(), most_named); ++i)
         text += "\n" + changes.failures[i];
     if (changes.failures.size() > most_named)

@@ -141,7 +141,7 @@ static void copy_files(HWND dialog)
         ui_step_progress(progress);
     }
     if (!failures.empty())
-        ui_error(dialog, "Kann Datei nicht kopieren !" + failures);
+        ui_error(dialog, ui_string(txt::kann_datei_nicht_kopieren) + failures);
 }
 
 // ---- The dialog

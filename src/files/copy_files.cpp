@@ -172,6 +172,6 @@ uint64_t file_sum_required_space(const Document& document, CopyScope scope, cons
 bool file_confirm_required_space(HWND owner, const Document& document, CopyScope scope, const std::string& label_file)
 {
     const std::string sum = std::to_string(file_sum_required_space(document, scope, label_file));
-    return ui_message(owner, "Benötigter Speicherplatz: " + sum + " Bytes\nMöchten Sie weitermachen ?", txt::hinweis,
+    return ui_message(owner, fill_in(txt::benoetigter_speicherplatz_bytes_moechten_sie, {sum}), txt::hinweis,
                       MB_YESNO) == IDYES;
 }

@@ -44,7 +44,7 @@ bool file_may_be_written(HWND owner, const std::string& path)
         return true;
     std::string question = ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721);
     if (changed_by_others(path))
-        question = "Jemand hat diese Datei geändert, seit Sie sie geöffnet haben.\n\n" + question;
+        question = ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + question;
     return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
@@ -104,7 +104,7 @@ bool file_save_document(const std::string& path)
         return false;
     }
     if (is_label_of_sheet(path)) {
-        ui_show_notice("Gespeichert wurde nur dieses Etikett, nicht der Bogen.");
+        ui_show_notice(txt::gespeichert_wurde_nur_dieses_etikett);
         return true;
     }
     note_file(path);
@@ -124,7 +124,7 @@ bool file_delete(HWND owner, const std::string& path)
 {
     const bool deleted = DeleteFileA(path.c_str());
     if (!deleted)
-        ui_error(owner, "Kann Datei nicht löschen !\n" + path);
+        ui_error(owner, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
     file_check_open_document();
     return deleted;
 }

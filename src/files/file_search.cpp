@@ -145,8 +145,8 @@ static void search(HWND dialog, const std::string& text)
     const FoundKind kind = kinds()[chosen(dialog, id_kind)];
     show_found(dialog, file_walk_folder(record.folder, kind.extension, filter));
     if (record.results.entries.empty())  // perhaps among the others
-        ui_message(dialog,
-                   ui_string(txt::nichts_gefunden) + "\n\nDurchsucht wurde in diesem Ordner nur:\n" + kind.title.value);
+        ui_message(dialog, ui_string(txt::nichts_gefunden) + "\n\n" +
+                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + kind.title.value);
 }
 
 static void search_for_text(HWND dialog)

@@ -163,9 +163,9 @@ bool fmt_convert_selected_files(HWND page)
         return false;
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
         if (fmt_count_lost_labels(document, wizard.to->format) > 0)
-            return Change{false, "hat mehr Aufkleber als das neue Format"};
+            return Change{false, ui_string(txt::hat_mehr_aufkleber_als_das)};
         if (!fmt_has_room_for_elements(document, wizard.to->format))
-            return Change{false, "hat mehr Elemente, als ein Aufkleber des neuen Formats aufnehmen kann"};
+            return Change{false, ui_string(txt::hat_mehr_elemente_als_ein)};
         document = fmt_convert_document(std::move(document), *wizard.to);
         return Change{true};
     });

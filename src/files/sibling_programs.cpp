@@ -1,5 +1,6 @@
 #include "files/sibling_programs.h"
 
+#include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -9,7 +10,7 @@
 
 static void tell_missing(const char* program, const char* help_page)
 {
-    ui_message(g_hwnd_main, "Das Programm „" + file_stem(program) + "“ ist auf diesem Computer nicht installiert.");
+    ui_message(g_hwnd_main, fill_in(txt::das_programm_ist_auf_diesem, {file_stem(program)}));
     help_show_topic(g_hwnd_main, help_page);
 }
 

@@ -38,7 +38,7 @@ static bool copy_pictures(HWND owner, Document& document, bool as_sheet, const s
     for (const std::string& picture : file_copy_referenced_files(owner, document, scope, false, folder))
         missing += "\n" + picture;
     if (!missing.empty())
-        ui_error(owner, "Die Vorlage wurde nicht exportiert: Diese Bilder fehlen oder sind nicht lesbar." + missing);
+        ui_error(owner, ui_string(txt::die_vorlage_wurde_nicht_exportiert) + missing);
     return missing.empty();
 }
 
@@ -82,7 +82,7 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
 {
     const WaitCursor wait;
     if (!is_plain_file_name(name)) {
-        ui_message(owner, "Die Datei kann nicht exportiert Werten !\n" + name + ".TV1");
+        ui_message(owner, ui_string(txt::die_datei_kann_nicht_exportiert) + "\n" + name + ".TV1");
         return false;
     }
     const std::string path = template_path(program_folder, name), place = folder_of_template(program_folder, name);
@@ -128,19 +128,14 @@ static void set_up(HWND dialog)
 static bool may_replace_template(HWND dialog, const std::string& folder)
 {
     return !folder_exists(folder) ||
-           ui_message(dialog,
-                      "Die Datei wurde schon mal exportiert, wollen Sie die alte Datei überschreiben?\n"
-                      "Wenn ja, es gehen alle alten Eingaben verlohren!",
-                      txt::hinweis, MB_YESNO | MB_ICONWARNING) == IDYES;
+           ui_message(dialog, txt::die_datei_wurde_schon_mal, txt::hinweis, MB_YESNO | MB_ICONWARNING) == IDYES;
 }
 
 static bool export_to_program(HWND dialog, const TemplateExport& wanted)
 {
     const std::string program_folder = xchg_template_folder(), name = file_stem(wanted.file);
     if (program_folder.empty() || !folder_exists(join_path(program_folder, "ETool\\SVerz"))) {
-        ui_message(dialog,
-                   "Die Vorlage kann nicht exportiert werden: Das Programm „Mervask“ ist auf diesem Computer "
-                   "nicht installiert.");
+        ui_message(dialog, txt::die_vorlage_kann_nicht_exportiert);
         return false;
     }
     if (!may_replace_template(dialog, folder_of_template(program_folder, name)) ||
@@ -228,7 +223,7 @@ constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 void fill_show_export_dialog(HWND owner)
 {
     static constexpr DialogLook look = {.title = txt::fuer_mervask_datei_exportieren,
-                                        .banner_text = "Vorlage exportieren",
+                                        .banner = txt::vorlage_exportieren,
                                         .help_page = "mvx_export.htm",
                                         .movie = "IM1002.SCM",
                                         .controls = controls};
@@ -237,7 +232,7 @@ void fill_show_export_dialog(HWND owner)
 
 void fill_show_export_external_dialog(HWND owner)
 {
-    static constexpr DialogLook look = {.banner_text = "Vorlage extern speichern",
+    static constexpr DialogLook look = {.banner = txt::vorlage_extern_speichern,
                                         .help_page = "mvx_export_extern.htm",
                                         .movie = "IM1006.SCM",
                                         .controls = controls};

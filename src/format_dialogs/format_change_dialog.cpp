@@ -47,15 +47,15 @@ static void show_names(HWND dialog)
 static bool accepts_losses(HWND dialog, const Document& sheet)
 {
     if (!fmt_has_room_for_elements(g_open.document, sheet.format)) {
-        ui_error(dialog, "Ein Aufkleber des neuen Formats kann nicht so viele Elemente aufnehmen.");
+        ui_error(dialog, txt::ein_aufkleber_des_neuen_formats);
         return false;
     }
     const int lost = fmt_count_lost_labels(g_open.document, sheet.format);
-    return lost == 0 || ui_message(dialog,
-                                   "Auf dem neuen Format ist kein Platz für " + std::to_string(lost) +
-                                       (lost == 1 ? " Aufkleber, der" : " Aufkleber, die") +
-                                       " schon beschriftet sind.\nMöchten Sie trotzdem wechseln ?",
-                                   txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
+    return lost == 0 ||
+           ui_message(dialog,
+                      fill_in(lost == 1 ? txt::kein_platz_fuer_einen_beschrifteten : txt::kein_platz_fuer_beschriftete,
+                              {std::to_string(lost)}),
+                      txt::format_aendern, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
 static void set_up(HWND dialog)

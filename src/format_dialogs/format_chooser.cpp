@@ -218,7 +218,7 @@ static void on_row_selected(FormatChooser& chooser)
 bool fmt_take_candidate(FormatChooser& chooser)
 {
     if (!chooser.candidate) {
-        ui_message(chooser.dialog, "Bitte markieren Sie ein Format !");
+        ui_message(chooser.dialog, txt::bitte_markieren_sie_ein_format);
         return false;
     }
     if (!g_format_printer.accept_losses(chooser.dialog, chooser.candidate->format))

@@ -1,6 +1,8 @@
 #include "mail/smtp_client.h"
 
+#include "mail/library.h"
 #include "mail/postvane.h"
+#include "strings_postvane.h"
 
 int testmail()
 {
@@ -11,7 +13,7 @@ int testmail()
     connection.sender_address = "postvane@localhost";
     connection.to = {{"postmaster@localhost", ""}};
     connection.subject = "Testnachricht";
-    connection.body = "Diese Nachricht prueft den Versand.\r\n";
+    connection.body = mail_string(mail_txt::diese_nachricht_prueft_den_versand) + "\r\n";
     const bool sent = smtp_send_message(connection);
     smtp_quit(connection);
     return sent;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "kits/imaging/dib_conversion.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
 
@@ -184,7 +185,7 @@ std::optional<std::string> Camera::record(const Recording& recording)
     if (is_ready)
         ask(WM_CAP_SEQUENCE);  // fails without an error when the user changed his mind
     else if (error_.empty())
-        return "Die Videodatei kann nicht angelegt werden:\n" + recording.file;
+        return ui_string(txt::die_videodatei_kann_nicht_angelegt) + "\n" + recording.file;
     return error_.empty() ? std::nullopt : std::optional(error_);
 }
 

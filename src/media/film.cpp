@@ -1,8 +1,10 @@
 #include "media/film.h"
 
 #include <algorithm>
+#include "support/text.h"
 
 #include "kits/imaging/dib_conversion.h"
+#include "strings_main.h"
 
 // ---- Streams
 
@@ -33,8 +35,7 @@ static std::string procedure_name(PAVISTREAM stream)
 static std::string missing_codec(PAVISTREAM stream)
 {
     const std::string name = procedure_name(stream);
-    return "Die Bilder dieses Films können nicht gezeigt werden, weil auf diesem Computer das Programm (Codec)" +
-           (name.empty() ? "" : " \"" + name + "\"") + " dafür fehlt.";
+    return fill_in(txt::die_bilder_dieses_films_koennen, {name.empty() ? "" : " \"" + name + "\""});
 }
 
 static std::string add_pictures(Film& film, UniqueTrack stream, const AVISTREAMINFOA& info)
@@ -100,7 +101,7 @@ static std::string read_streams(PAVIFILE file, Film& film)
     for (int i = 0; AVIFileGetStream(file, &opened, 0, i) == AVIERR_OK; ++i) {
         UniqueTrack stream(opened);
         if (i == most_streams)
-            return "Der Film hat mehr als 25 Spuren. Nur die ersten 25 werden gezeigt.";
+            return ui_string(txt::der_film_hat_mehr_als);
         AVISTREAMINFOA info = {};
         if (AVIStreamInfoA(opened, &info, sizeof info) != AVIERR_OK || !has_sane_times(info))
             continue;
@@ -119,13 +120,13 @@ OpenedFilm vid_open_film(const std::string& path)
     PAVIFILE file = nullptr;
     const HRESULT result = AVIFileOpenA(&file, path.c_str(), OF_READ | OF_SHARE_DENY_WRITE, nullptr);
     if (result == AVIERR_BADFORMAT)
-        return {{}, "Falsches Format"};
+        return {{}, ui_string(txt::falsches_format)};
     if (result != AVIERR_OK)
-        return {{}, "Der Film läßt sich nicht öffnen:\n" + path};
+        return {{}, ui_string(txt::der_film_laesst_sich_nicht) + "\n" + path};
     OpenedFilm opened;
     opened.fault = read_streams(file, opened.film);
     AVIFileRelease(file);
     if (!opened.film && opened.fault.empty())
-        opened.fault = "In dieser Datei sind weder Bilder noch Ton:\n" + path;
+        opened.fault = ui_string(txt::in_dieser_datei_sind_weder) + "\n" + path;
     return opened;
 }

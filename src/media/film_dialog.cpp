@@ -66,11 +66,11 @@ static void copy(HWND dialog)
     auto& view = dialog_record<FilmView>(dialog);
     const Dib picture = vid_marked_picture(view);
     if (!picture) {
-        ui_message(dialog, "Bitte markieren Sie zuerst ein Bild des Films.");
+        ui_message(dialog, txt::bitte_markieren_sie_zuerst_ein);
         return;
     }
     if (!pic_copy_to_clipboard(dialog, picture)) {
-        ui_error(dialog, "Das Bild konnte nicht in die Zwischenablage kopiert werden.");
+        ui_error(dialog, txt::das_bild_konnte_nicht_in);
         return;
     }
     ui_run_command(command_paste_picture);

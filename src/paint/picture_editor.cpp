@@ -7,6 +7,7 @@
 #include "paint/picture_info.h"
 #include "picture/color_sheet.h"
 #include "picture/picture_loading.h"
+#include "strings_main.h"
 #include "support/window_class.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
@@ -59,7 +60,7 @@ static void close_by_user()
     const PictureWindow* window = pic_active_window(client);
     if (!window || window->picture.dib == window->opened)
         return close_editor();
-    switch (ui_ask_yes_no_cancel(g_hwnd_paint_frame, "Möchten Sie die Änderungen am Bild übernehmen ?", "Hinweis")) {
+    switch (ui_ask_yes_no_cancel(g_hwnd_paint_frame, txt::moechten_sie_die_aenderungen_am, txt::hinweis)) {
     case Answer::yes:
         return take_over(0);
     case Answer::no:

@@ -108,8 +108,7 @@ static void pic_show_file_info(HWND owner, const std::string& path)
         return;
     }
     ui_message(owner,
-               fill_in("Dateiname:   %s\n\nBreite:   %d\n\nHöhe:   %d\n\nBitsPerPixel:   %d\n\nViewPerspective:   "
-                       "%d\n\nGröße auf der Festplatte:   %ld\n\nGröße im Speicher:   %ld\n\nCompression:   %s",
+               fill_in(txt::dateiname_breite_hoehe_bitsperpixel_viewperspective,
                        {path, std::to_string(picture.dib.width()), std::to_string(picture.dib.height()),
                         std::to_string(picture.bits_per_pixel), "1", std::to_string(picture.file_size),
                         std::to_string(picture.dib.packed().size()), picture.compression}),

@@ -3,6 +3,7 @@
 
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -39,7 +40,7 @@ static void draw_polygon_next(LineSheet& sheet)
 
 constexpr auto polygon_controls = with_group(shape_style_controls, {{id_with_handles, txt::mit_anfassern}});
 constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
-                                     .banner_text = "Poligon",
+                                     .banner = txt::poligon,
                                      .help_page = "Polygone.htm",
                                      .movie = "IM040303.SCM",
                                      .controls = polygon_controls};

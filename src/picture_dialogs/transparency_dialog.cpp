@@ -17,7 +17,7 @@ constexpr int id_transparent = 100, id_swatch = 111, id_color_button = 123, id_p
 constexpr DialogControl controls[] = {{id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "TransparentDialog",
                              .title = txt::bild_transparent,
-                             .banner_text = "Transparent",
+                             .banner = txt::transparent_40314,
                              .help_page = "Grafik_Farbe_transparent_schalten.htm",
                              .movie = "IM060803.SCM",
                              .controls = controls};

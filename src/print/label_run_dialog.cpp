@@ -62,7 +62,7 @@ static void set_up(HWND dialog, const RunDialog& state)
     ui_set_text(dialog, id_part, "1 " + ui_string(txt::von_23100) + " " + std::to_string(labels));
     ui_set_text(dialog, id_part_label,
                 state.what == RunOf::records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":");
-    ui_add_tooltip(dialog, id_part, "Teilausgabe: nur einige Bögen drucken");
+    ui_add_tooltip(dialog, id_part, txt::teilausgabe_nur_einige_boegen_drucken);
 }
 
 static bool accept(HWND dialog, RunDialog& state)
@@ -116,9 +116,7 @@ static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
     if (what == RunOf::stored_labels)
         ui_message(owner, txt::warnung_nicht_alle_dateien_haben_eine);
     else
-        ui_message(owner,
-                   "Warnung!\nNicht alle Datensätze haben eine Rückseite zugeordnet.\nEs kann zu fehlerhaften Ausgaben "
-                   "kommen!");
+        ui_message(owner, txt::warnung_nicht_alle_datensaetze_haben);
 }
 
 bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)

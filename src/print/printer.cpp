@@ -228,9 +228,7 @@ bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& form
     if (!open_handle(printer.name))
         ui_error(owner, txt::drucker_ist_nicht_bereit_bitte);
     else if (!turned && takes_it_turned(printer, format))
-        ui_error(owner,
-                 "Ihr Drucker zieht dieses Kuvert nur mit der schmalen Seite voran ein.\n"
-                 "Bitte drehen Sie es im Druckdialog.");
+        ui_error(owner, txt::ihr_drucker_zieht_dieses_kuvert);
     else
         ui_error(owner, txt::das_gewaehlte_format_laesst_sich_an);
     return false;

@@ -46,8 +46,8 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
         if (!format)
             format = file.document.format;
         if (!is_same_sheet(*format, file.document.format)) {
-            ui_error(owner, "Die Aufkleber liegen auf verschiedenen Bögen. Bitte drucken Sie jedes Format für sich.\n" +
-                                path + ": " + file.document.format.name);
+            ui_error(owner, ui_string(txt::die_aufkleber_liegen_auf_verschiedenen) + "\n" + path + ": " +
+                                file.document.format.name);
             return false;
         }
     }

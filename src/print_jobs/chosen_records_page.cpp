@@ -7,6 +7,7 @@
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_files.h"
 #include "print_jobs/record_printing.h"
+#include "strings_main.h"
 #include "support/message.h"
 
 constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
@@ -40,9 +41,7 @@ static void save_job(HWND page, const RecordRun& run)
     const auto now = dbs_read_table(run.label.database);
     if (now && now->records == run.table->records)
         return prt_show_db_job_save_dialog(page, run.label, run.records);
-    ui_error(page,
-             "Die Datenbank wurde inzwischen geändert !\n"
-             "Bitte schließen Sie das Fenster und wählen Sie die Datensätze noch einmal.");
+    ui_error(page, txt::die_datenbank_wurde_inzwischen_geaendert);
 }
 
 static void on_command(HWND page, RecordPage& record, int control)

@@ -72,7 +72,7 @@ static void delete_job(HWND page, JobKind kind)
     if (name.empty() || !ui_ask_yes_no(page, txt::wollen_sie_die_datei_wirklich_3700, txt::datei_loeschen))
         return;
     if (!prt_delete_job_file(kind, name))
-        ui_error(page, "Kann Datei nicht löschen !\n" + prt_job_file(kind, name));
+        ui_error(page, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + prt_job_file(kind, name));
     list_jobs(page, kind);
 }
 

@@ -50,11 +50,9 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     std::vector<ChosenRecord> records = job.records;
     const auto is_gone = [=](const ChosenRecord& r) { return r.record < 1 || r.record > static_cast<int>(last); };
     if (std::erase_if(records, is_gone))
-        ui_message(page, "Einige Datensätze dieses Druckauftrags gibt es in der Datenbank nicht mehr.");
+        ui_message(page, txt::einige_datensaetze_dieses_druckauftrags_gibt);
     else if (table_is_newer(job.table_file, name))
-        ui_message(page,
-                   "Die Datenbank wurde geändert, seit dieser Druckauftrag gespeichert wurde.\n"
-                   "Bitte prüfen Sie, ob die Liste noch die richtigen Datensätze zeigt.");
+        ui_message(page, txt::die_datenbank_wurde_geaendert_seit);
     return records;
 }
 

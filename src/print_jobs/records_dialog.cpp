@@ -81,10 +81,10 @@ static void edit_selected(HWND dialog)
     }
     const std::vector<int> records = selected_records(dialog);
     constexpr int many = 10;
-    if (records.size() > many && !ui_ask_yes_no(dialog,
-                                                fill_in("Möchten Sie wirklich %s Datensätze nacheinander bearbeiten ?",
-                                                        {std::to_string(records.size())}),
-                                                txt::hinweis))
+    if (records.size() > many &&
+        !ui_ask_yes_no(dialog,
+                       fill_in(txt::moechten_sie_wirklich_datensaetze_nacheinander, {std::to_string(records.size())}),
+                       txt::hinweis))
         return;
     const int count = dbf_get_anz_records(link.path);
     const auto some_deleted = [&] { return dbf_get_anz_records(link.path) < count; };  // then numbers mean others

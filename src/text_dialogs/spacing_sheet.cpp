@@ -2,6 +2,7 @@
 
 #include "doc/live_change.h"
 #include "geometry/stacking.h"
+#include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
@@ -49,14 +50,14 @@ constexpr DialogLook line_look = {.position_key = sheet_position,
                                   .controls = line_controls};
 constexpr struct {
     int control;
-    const char* text;
-} line_tooltips[] = {{id_value, "Geben Sie hier den Abstand in der entsprechenden Einheit an!"},
-                     {102, "Einzeiliger Abstand."},
-                     {103, "1,5 zeiliger Abstand."},
-                     {104, "Zweizeiliger Abstand."},
-                     {105, "2,5 zeiliger Abstand."},
-                     {106, "Dreizeiliger Abstand."},
-                     {id_from_bottom, "Zeilen von unten aus ausrichten."}};
+    int text;
+} line_tooltips[] = {{id_value, txt::geben_sie_hier_den_abstand},
+                     {102, txt::einzeiliger_abstand},
+                     {103, txt::text_1_5_zeiliger_abstand},
+                     {104, txt::zweizeiliger_abstand},
+                     {105, txt::text_2_5_zeiliger_abstand},
+                     {106, txt::dreizeiliger_abstand},
+                     {id_from_bottom, txt::zeilen_von_unten_aus_ausrichten}};
 constexpr struct {
     int button;
     double lines;

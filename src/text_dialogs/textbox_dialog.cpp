@@ -49,7 +49,7 @@ static constexpr DialogControl controls[] = {
 };
 static constexpr DialogLook look = {
     .position_key = "TextBoxDialog",
-    .banner_text = "TextBox",
+    .banner = txt::textbox,
     .help_page = "Textbox.htm",
     .movie = "IM040105.SCM",
     .controls = controls,

@@ -124,7 +124,7 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
         const std::string typed = trimmed(ui_get_window_text(text_field(window)));
         dialog.typed = is_absolute_path(typed) ? typed : "";
         if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
-            ui_error(window, "Der Ordner " + typed + " ist nicht vorhanden !");
+            ui_error(window, fill_in(txt::der_ordner_ist_nicht_vorhanden, {typed}));
             return 0;
         }
     }

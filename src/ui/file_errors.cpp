@@ -34,26 +34,26 @@ static bool is_write_protected(const std::string& path)
 static std::string reason_seen(const std::string& path)
 {
     if (!folder_exists(with_backslash(app_get_folder(path))))
-        return "Der Ordner ist nicht zu erreichen.";
-    return is_in_use(path) ? "Die Datei ist gerade in einem anderen Programm geöffnet." : "";
+        return ui_string(txt::der_ordner_ist_nicht_zu);
+    return is_in_use(path) ? ui_string(txt::die_datei_ist_gerade_in) : "";
 }
 
 static std::string why_not_loaded(const std::string& path)
 {
     const std::string reason = reason_seen(path);
-    return reason.empty() && !file_exists(path) ? "Die Datei ist nicht mehr vorhanden." : reason;
+    return reason.empty() && !file_exists(path) ? ui_string(txt::die_datei_ist_nicht_mehr) : reason;
 }
 
 static std::string why_not_saved(const std::string& path)
 {
     if (path.size() >= MAX_PATH)
-        return "Der Dateiname ist zusammen mit seinem Ordner zu lang.";
+        return ui_string(txt::der_dateiname_ist_zusammen_mit);
     if (const std::string reason = reason_seen(path); !reason.empty())
         return reason;
     if (is_write_protected(path))
-        return "Die Datei ist schreibgeschützt.";
+        return ui_string(txt::die_datei_ist_schreibgeschuetzt);
     if (!can_write_in(with_backslash(app_get_folder(path))))
-        return "In diesem Ordner dürfen Sie nicht speichern.";
+        return ui_string(txt::in_diesem_ordner_duerfen_sie);
     return is_disk_full(path) ? ui_string(txt::nicht_genuegend_platz_auf) : "";
 }
 

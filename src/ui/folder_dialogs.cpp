@@ -31,7 +31,7 @@ static bool take_shown_folder(HWND dialog)
 static void set_up(HWND dialog)
 {
     ui_set_text(dialog, id_folder, dialog_record<FolderDialog>(dialog).folder);
-    ui_set_text(dialog, IDCANCEL, "Einstellung später vornehmen");
+    ui_set_text(dialog, IDCANCEL, txt::einstellung_spaeter_vornehmen);
     ui_focus(dialog, id_browse);
 }
 

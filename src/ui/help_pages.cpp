@@ -20,9 +20,7 @@ static void tell_viewer_missing(HWND owner)
         MessageBeep(0);
         return;
     }
-    ui_message(owner,
-               "Die Hilfe kann auf diesem Computer nicht angezeigt werden.\n\n"
-               "Das Handbuch finden Sie unter \"Hilfe\", \"Support\".");
+    ui_message(owner, txt::die_hilfe_kann_auf_diesem);
 }
 
 // Nothing when the system lacks its help viewer or the browser that shows the pages in it. Both libraries stay, since

@@ -1,3 +1,0 @@
-#pragma once
-#include "doc/element_record.h"
-#include "support/file_fields.h"
