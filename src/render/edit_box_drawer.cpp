@@ -25,7 +25,7 @@ static void draw_content(HDC dc, const View& view, const ElementRecord& element,
 {
     const int angle = geo_add_orientation(view, element.angle) % 360;
     const RECT place = is_picture ? fitted(box, pic_rotated_size(element.bitmap, angle)) : box;
-    draw_picture(dc, element.bitmap, place, {.angle = angle});
+    draw_picture(dc, element.bitmap, place, {.angle = angle, .whole_ink = !is_picture});
 }
 
 static void draw_text_ground(HDC dc, const ElementRecord& element, POINT start, SIZE text, int angle)

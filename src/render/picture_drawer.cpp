@@ -12,6 +12,7 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     PictureLook look;
     look.angle = geo_add_orientation(view, element.angle) % 360;
     look.mirrored = element.has_style(style_mirrored);
+    look.whole_ink = element.kind == ElementKind::pdf417;
     if (element.has_style(style_transparent))
         look.transparent = element.color2;
     if (element.is_picture() && element.has_style(style_cropped)) {

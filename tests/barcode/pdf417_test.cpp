@@ -35,12 +35,13 @@ TEST(Pdf417, IsReadBackFromPaper)
         EXPECT_TRUE(!row.shape.rows || picture.height() == 9 * row.shape.rows) << row.data;
         EXPECT_TRUE(!row.shape.columns || picture.width() == 3 * (69 + 17 * row.shape.columns)) << row.data;
         paper.add_page([&](HDC dc) {
-            draw_picture(dc, picture, {50, 50, 50 + picture.width(), 50 + picture.height()});
+            draw_picture(dc, picture, {50, 50, 50 + picture.width(), 50 + picture.height()}, {.whole_ink = true});
         });
     }
     const Dib picture = pdf417_encode("gedreht");
     paper.add_page([&](HDC dc) {
-        draw_picture(dc, picture, {50, 50, 50 + picture.height(), 50 + picture.width()}, {.angle = 90});
+        draw_picture(dc, picture, {50, 50, 50 + picture.height(), 50 + picture.width()},
+                     {.angle = 90, .whole_ink = true});
     });
     const auto read = paper.read("ZXingReader -1 -bytes -format PDF417");
     for (size_t page = 0; page < std::size(rows); ++page)

@@ -89,12 +89,12 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
              draw_picture(dc, picture({"#.", ".."}, 1), place, {.angle = 90});
          },
          {"....gggg....", "....gggg....", "....gggg....", "..####gg....", "..####gg....", "....gggg...."}},
-        {"thin lines made smaller",
+        {"thin lines of a code made smaller",
          [&](HDC dc) {
              Rows rows(32, std::string(64, '.'));
              for (std::string& row : rows)
                  row[9] = row[10] = row[11] = '#';
-             draw_picture(dc, picture(rows, 1), place);
+             draw_picture(dc, picture(rows, 1), place, {.whole_ink = true});
          },
          {"....gggg....", "...#gggg....", "...#gggg....", "...#gggg....", "...#gggg....", "....gggg...."}},
     };
@@ -103,4 +103,22 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
         c.draw(paper.dc);
         EXPECT_EQ(paper.text(), c.expected) << c.what;
     }
+}
+
+TEST(DibDrawing, GreysOfBlackAndWhiteStayGreyWhenTheyAreMadeSmaller)
+{
+    DibDraft dots(64, 32, 1);
+    for (int y = 0; y < dots.height(); y++)
+        for (int x = 0; x < dots.width(); x++)
+            dots.set(x, y, (x + y) % 2);
+    const Dib grey = dots.finish();
+    Paper paper;
+    draw_picture(paper.dc, grey, {2, 1, 10, 5});
+    const COLORREF on_white = GetPixel(paper.dc, 3, 3), on_green = GetPixel(paper.dc, 6, 3);
+    EXPECT_NEAR(GetRValue(on_white), 128, 3);
+    EXPECT_NEAR(GetGValue(on_green), 128, 3);
+    EXPECT_EQ(GetRValue(on_green), 0);
+
+    draw_dib_stretched(paper.dc, grey, {2, 1, 10, 5});  // all of it, white as well
+    EXPECT_NEAR(GetRValue(GetPixel(paper.dc, 6, 3)), 128, 3);
 }

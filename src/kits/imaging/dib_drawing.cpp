@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
+#include <tuple>
 #include <vector>
 
-#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
 #include "support/gdi.h"
-
-constexpr COLORREF white = RGB(255, 255, 255);
 
 static bool copy(HDC dc, const BITMAPINFO* info, const uint8_t* rows, const RECT& place)
 {
@@ -44,21 +43,93 @@ static bool copy(HDC dc, const Dib& dib, const RECT& place)
     return copy(dc, dib.info(), dib.rows(), place) || copy_row_by_row(dc, dib, place);
 }
 
-// Boxes that cover the ink of a picture stretched to a size, from top to bottom and left to right as regions want them.
-// Equal rows share theirs: a barcode gives one for each bar.
-template <class IsInk>
-static std::vector<RECT> boxes_of(int old_width, int old_height, SIZE size, IsInk is_ink)
+bool PictureLook::operator==(const PictureLook& other) const
 {
-    const auto column = [=](int x) { return static_cast<LONG>(int64_t{x} * size.cx / old_width); };
-    const auto row = [=](int y) { return static_cast<LONG>(int64_t{y} * size.cy / old_height); };
+    const auto as_tuple = [](const PictureLook& look) {
+        const RECT part = look.part.value_or(RECT{});
+        return std::tuple(look.angle, look.mirrored, look.transparent, look.whole_ink, part.left, part.top, part.right,
+                          part.bottom);
+    };
+    return as_tuple(*this) == as_tuple(other);
+}
+
+// From here on pictures of which something shines through have 32 bits: the fourth byte tells how much a pixel covers,
+// and its colour counts by as much.
+static Dib covering(const Dib& dib, std::optional<COLORREF> transparent)
+{
+    DibDraft draft(dib.width(), dib.height(), 32);
+    if (!dib || !draft)
+        return {};
+    const uint32_t left_out = transparent ? rgb_value(*transparent) : ~0u;
+    const auto covered = [left_out](uint32_t value) { return value == left_out ? 0 : value | 0xFF000000; };
+    uint32_t table[256] = {};
+    std::ranges::transform(dib.colors(), table, [&](const RGBQUAD& color) { return covered(rgb_value(color)); });
+    const int bits = dib.bits_per_pixel(), bytes = bits / 8, mask = (1 << std::min(bits, 8)) - 1;
+    for (int y = 0; y < dib.height(); y++) {
+        const uint8_t* from = dib.row(y);
+        auto* to = reinterpret_cast<uint32_t*>(draft.row(y));
+        if (bits <= 8)
+            for (int x = 0; x < dib.width(); x++)
+                to[x] = table[from[x * bits / 8] >> (8 - bits - x * bits % 8) & mask];
+        else
+            for (int x = 0; x < dib.width(); x++, from += bytes)
+                to[x] = covered(from[2] << 16 | from[1] << 8 | from[0]);
+    }
+    return draft.finish();
+}
+
+static SIZE shown_size(const Dib& dib, const PictureLook& look)
+{
+    const RECT whole = {0, 0, dib.width(), dib.height()};
+    RECT part = whole;
+    if (look.part)
+        IntersectRect(&part, &whole, &*look.part);
+    return {width_of(part), height_of(part)};
+}
+
+// How many pixels a picture of that size needs before it is turned: no more than the device can show. Drawings get more
+// where a slanting edge would be coarse.
+static SIZE useful_size(SIZE own, bool is_drawing, int angle, SIZE place)
+{
+    constexpr double most_pixels = 4e6;
+    if (angle % 90 == 0)
+        return angle % 180 ? SIZE{std::min(own.cx, place.cy), std::min(own.cy, place.cx)}
+                           : SIZE{std::min(own.cx, place.cx), std::min(own.cy, place.cy)};
+    const SIZE turned = pic_rotated_size(own, angle);
+    const double most = is_drawing ? std::max(std::sqrt(most_pixels / own.cx / own.cy), 1.0) : 1;
+    const double scale = std::min(std::max(double{1} * place.cx / turned.cx, double{1} * place.cy / turned.cy), most);
+    const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
+    return {scaled(own.cx), scaled(own.cy)};
+}
+
+static Dib turned(const Dib& dib, const PictureLook& look)
+{
+    return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle, Corners::free);
+}
+
+// Boxes that cover what there is of a picture stretched to a size, from top to bottom. Equal rows share theirs: a
+// barcode gives one for each bar. Cells are so many pixels wide and high.
+static std::vector<RECT> boxes_of(const Dib& picture, SIZE size, int cell)
+{
+    constexpr int least_cover = 51;  // thin lines stay
+    const int width = picture.width(), height = picture.height();
+    const auto column = [&](int x) { return static_cast<LONG>(int64_t{std::min(x * cell, width)} * size.cx / width); };
+    const auto row = [&](int y) { return static_cast<LONG>(int64_t{std::min(y * cell, height)} * size.cy / height); };
+    const auto is_covered = [&](int cell_x, int cell_y) {
+        for (int y = cell_y * cell; y < std::min((cell_y + 1) * cell, height); y++)
+            for (int x = cell_x * cell; x < std::min((cell_x + 1) * cell, width); x++)
+                if (picture.row(y)[x * 4 + 3] >= least_cover)
+                    return true;
+        return false;
+    };
     const auto same_columns = [](const RECT& a, const RECT& b) { return a.left == b.left && a.right == b.right; };
     std::vector<RECT> boxes, runs;
     size_t row_above = 0;  // where its boxes begin
-    for (int y = 0; y < old_height; y++) {
+    for (int y = 0; y * cell < height; y++) {
         runs.clear();
-        for (int x = 0; x < old_width; x++) {
+        for (int x = 0; x * cell < width; x++) {
             const int start = x;
-            while (x < old_width && is_ink(x, y))
+            while (x * cell < width && is_covered(x, y))
                 x++;
             if (x > start)
                 runs.push_back({column(start), row(y), column(x), row(y + 1)});
@@ -74,20 +145,150 @@ static std::vector<RECT> boxes_of(int old_width, int old_height, SIZE size, IsIn
     return boxes;
 }
 
-// Where a mask of 1 bit has that value. With more pixels than its place, a fifth of them is enough: thin lines stay.
-static std::vector<RECT> ink_boxes(const Dib& mask, uint32_t ink, SIZE size)
+// Joins halves: one box after the other takes a time that grows with the square of their number.
+static UniqueRegion region_of(std::span<const RECT> boxes)
 {
-    const int width = std::min<int>(mask.width(), size.cx), height = std::min<int>(mask.height(), size.cy);
-    if (width == mask.width() && height == mask.height())
-        return boxes_of(width, height, size, [&](int x, int y) { return mask.value(x, y) == ink; });
-    DibDraft black_ink(mask);
-    if (!black_ink)
-        return {};
-    black_ink.colors()[ink] = {0, 0, 0, 0};
-    black_ink.colors()[1 - ink] = {255, 255, 255, 0};
-    const Dib small = pic_resize_dib(black_ink.finish(), width, height, Scaling::smooth);
-    return small ? boxes_of(width, height, size, [&](int x, int y) { return small.row(y)[x * 3] < 204; })
-                 : std::vector<RECT>();
+    if (boxes.size() < 2)
+        return UniqueRegion(boxes.empty() ? CreateRectRgn(0, 0, 0, 0) : CreateRectRgnIndirect(boxes.data()));
+    const size_t half = boxes.size() / 2;
+    UniqueRegion region = region_of(boxes.first(half));
+    CombineRgn(region.get(), region.get(), region_of(boxes.subspan(half)).get(), RGN_OR);
+    return region;
+}
+
+// Where greys are made of dots, nobody looks through between them: such places are covered whole.
+static UniqueRegion region_of(const Dib& picture, SIZE size, bool exactly)
+{
+    constexpr size_t most_boxes = 20000;
+    std::vector<RECT> boxes;
+    int cell = 1;
+    do {
+        boxes = boxes_of(picture, size, cell);
+        cell *= 2;
+    } while (!exactly && boxes.size() > most_boxes);
+    return region_of(boxes);
+}
+
+// For paper, where a region leaves out what shines through. Greys made of black and white stay greys.
+static Dib without_cover(const Dib& picture, bool is_on_white)
+{
+    DibDraft draft(picture.width(), picture.height(), 24);
+    for (int y = 0; draft && y < picture.height(); y++) {
+        const uint8_t* from = picture.row(y);
+        uint8_t* to = draft.row(y);
+        for (int x = 0; x < picture.width(); x++, from += 4)
+            for (int i = 0; i < 3; i++)
+                *to++ = static_cast<uint8_t>(is_on_white || !from[3] ? from[i] + 255 - from[3]
+                                                                     : std::min(from[i] * 255 / from[3], 255));
+    }
+    return draft.finish();
+}
+
+static UniqueBitmap bitmap_of(const Dib& picture)
+{
+    void* rows = nullptr;
+    UniqueBitmap bitmap(CreateDIBSection(nullptr, picture.info(), DIB_RGB_COLORS, &rows, nullptr, 0));
+    if (bitmap)
+        std::copy(picture.rows(), picture.packed().data() + picture.packed().size(), static_cast<uint8_t*>(rows));
+    return bitmap;
+}
+
+// A picture made ready for one size and look.
+struct PreparedPicture {
+    PictureLook look;
+    SIZE pixels;                // of the picture before it is turned
+    SIZE paper = {};            // its place there, in pixels of the printer
+    Dib picture = {};           // none = the picture itself, which must not own itself
+    UniqueBitmap blended = {};  // instead of it, where something shines through on a screen
+    UniqueRegion covered = {};  // of its place, elsewhere
+
+    bool is_for(const PreparedPicture& other) const
+    {
+        const auto same = [](SIZE a, SIZE b) { return a.cx == b.cx && a.cy == b.cy; };
+        return look == other.look && same(pixels, other.pixels) && same(paper, other.paper);
+    }
+};
+
+struct KeptPictures {
+    std::vector<PreparedPicture> looks;  // the last ones: on the work surface, in a preview, on paper
+    std::vector<Dib> halves;             // each half as wide as the one before
+    PictureLook look_of_halves;
+};
+
+// What of the picture is shown, as it covers the ground. Zooming starts from the smallest copy that has enough pixels.
+static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE enough, KeptPictures& kept)
+{
+    constexpr int worthwhile = 500;
+    const auto whole = [&] {
+        const Dib part = look.part ? pic_crop_dib(dib, *look.part) : dib;
+        return look.transparent ? covering(part, look.transparent) : part;
+    };
+    SIZE size = shown_size(dib, look);
+    size_t times = 0;
+    for (; size.cx / 2 >= enough.cx && size.cy / 2 >= enough.cy && size.cx > worthwhile; times++)
+        size = {size.cx / 2, size.cy / 2};
+    if (!times)
+        return whole();
+    if (const PictureLook part = {.transparent = look.transparent, .part = look.part}; !(kept.look_of_halves == part)) {
+        kept.halves.clear();
+        kept.look_of_halves = part;
+    }
+    while (kept.halves.size() < times)
+        kept.halves.push_back(pic_halve_dib(kept.halves.empty() ? whole() : kept.halves.back()));
+    return kept.halves[times - 1];
+}
+
+static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kept)
+{
+    const PictureLook& look = prepared.look;
+    const SIZE pixels = prepared.pixels;
+    const Dib part = shown_part(dib, look, pixels, kept);
+    Dib shown = pic_resize_dib(part, pixels.cx, pixels.cy, pixels.cx > part.width() ? Scaling::exact : Scaling::smooth);
+    const bool is_straight = look.angle % 90 == 0;
+    if (!look.transparent && !is_straight)
+        shown = covering(shown, {});
+    shown = turned(shown, look);
+    if (!look.transparent && is_straight) {
+        if (!(shown == dib))
+            prepared.picture = shown;
+    } else if (!prepared.paper.cx) {
+        prepared.blended = bitmap_of(shown);
+    } else if (shown) {
+        prepared.covered = region_of(shown, prepared.paper, look.whole_ink);
+        const bool is_drawing = dib.bits_per_pixel() == 1;
+        const bool is_as_stored = is_drawing && !look.angle && !look.mirrored && !look.part &&
+                                  pixels.cx == dib.width() && pixels.cy == dib.height();
+        if (!is_as_stored)  // with a bit a pixel
+            prepared.picture = without_cover(shown, is_drawing);
+    }
+}
+
+static const PreparedPicture& prepared(const Dib& dib, const PictureLook& look, SIZE place, bool on_screen)
+{
+    constexpr size_t most = 3;
+    auto& memory = dib.kept_for_drawing();
+    if (!memory)
+        memory = std::make_shared<KeptPictures>();
+    auto& kept = *static_cast<KeptPictures*>(memory.get());
+    PreparedPicture wanted = {look, useful_size(shown_size(dib, look), dib.bits_per_pixel() == 1, look.angle, place)};
+    if (!on_screen || look.whole_ink)
+        wanted.paper = place;
+    const auto found = std::ranges::find_if(kept.looks, [&](const PreparedPicture& p) { return p.is_for(wanted); });
+    if (found != kept.looks.end())
+        return *found;
+    if (kept.looks.size() == most)
+        kept.looks.erase(kept.looks.begin());
+    prepare(wanted, dib, kept);
+    return kept.looks.emplace_back(std::move(wanted));
+}
+
+static bool blend(HDC dc, HBITMAP bitmap, const RECT& place)
+{
+    const MemoryDc memory(dc, bitmap);
+    BITMAP size;
+    GetObjectA(bitmap, sizeof size, &size);
+    return AlphaBlend(dc, place.left, place.top, width_of(place), height_of(place), memory, 0, 0, size.bmWidth,
+                      size.bmHeight, {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
 }
 
 // The place on the device: clip regions know no logical units.
@@ -97,174 +298,33 @@ static RECT device_place(HDC dc, RECT place)
     return place;
 }
 
-static void clip_to(HDC dc, const std::vector<RECT>& boxes, const RECT& device_place)
-{
-    Bytes data(sizeof(RGNDATAHEADER) + boxes.size() * sizeof(RECT));
-    auto* region = reinterpret_cast<RGNDATA*>(data.data());
-    region->rdh = {sizeof(RGNDATAHEADER), RDH_RECTANGLES, static_cast<DWORD>(boxes.size()), 0, {}};
-    std::copy(boxes.begin(), boxes.end(), reinterpret_cast<RECT*>(region->Buffer));
-    const UniqueRegion clip(ExtCreateRegion(nullptr, static_cast<DWORD>(data.size()), region));
-    OffsetRgn(clip.get(), device_place.left, device_place.top);
-    ExtSelectClipRgn(dc, clip.get(), RGN_AND);
-}
-
-struct Layer {
-    std::optional<COLORREF> ink;  // else the picture shows
-    std::vector<RECT> boxes;
-};
-
-// A picture made ready for one place and look.
-struct PreparedPicture {
-    SIZE size;
-    PictureLook look;
-    Dib picture;                // none = the picture itself, which must not own itself
-    std::vector<Layer> layers;  // none = all of it
-};
-
-static bool equal_parts(const std::optional<RECT>& a, const std::optional<RECT>& b)
-{
-    return a.has_value() == b.has_value() && (!a || EqualRect(&*a, &*b));
-}
-
-bool PictureLook::operator==(const PictureLook& other) const
-{
-    return angle == other.angle && mirrored == other.mirrored && transparent == other.transparent &&
-           equal_parts(part, other.part);
-}
-
-// How many pixels a picture needs before it is turned: no more than the device can show. Pictures of 1 bit keep theirs
-// and get more where a slanting edge would be coarse.
-static SIZE useful_size(const Dib& dib, int angle, SIZE place)
-{
-    const bool is_mask = dib.bits_per_pixel() == 1;
-    if (angle % 90 == 0) {
-        if (angle % 180)
-            std::swap(place.cx, place.cy);
-        return is_mask ? SIZE{dib.width(), dib.height()}
-                       : SIZE{std::min<LONG>(dib.width(), place.cx), std::min<LONG>(dib.height(), place.cy)};
-    }
-    const SIZE turned = pic_rotated_size(dib, angle);
-    const double fitting =
-        std::max(static_cast<double>(place.cx) / turned.cx, static_cast<double>(place.cy) / turned.cy);
-    const double scale = is_mask ? std::max(fitting, 1.0) : std::min(fitting, 1.0);
-    const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
-    return {scaled(dib.width()), scaled(dib.height())};
-}
-
-static Dib laid_out(Dib dib, const PictureLook& look, SIZE place)
-{
-    const SIZE size = useful_size(dib, look.angle, place);
-    dib = pic_resize_dib(dib, size.cx, size.cy, dib.bits_per_pixel() == 1 ? Scaling::exact : Scaling::smooth);
-    return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle, Corners::like_edge);
-}
-
-// Black where the picture has another colour than that.
-static Dib opaque_mask(const Dib& dib, std::optional<COLORREF> transparent)
-{
-    DibDraft mask(dib.width(), dib.height(), 1);
-    for (int y = 0; mask && y < dib.height(); y++)
-        for (int x = 0; x < dib.width(); x++)
-            mask.set(x, y, transparent && dib.color(x, y) == *transparent);
-    return mask.finish();
-}
-
-// A picture made smaller mixes the transparent colour into its edges, which would show as a bright line on coloured
-// ground. There the exact colours stay, and one pixel further for what turning still mixes.
-static Dib without_fringe(const Dib& smooth, const Dib& exact, COLORREF transparent)
-{
-    const uint32_t hidden = rgb_value(transparent);
-    DibDraft draft(pic_convert_dib(smooth, 24));
-    const Dib colors = pic_convert_dib(exact, 24);
-    if (!draft || !colors)
-        return smooth;
-    constexpr POINT neighbours[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-    for (int y = 0; y < draft.height(); y++)
-        for (int x = 0; x < draft.width(); x++) {
-            const uint32_t own = colors.value(x, y);
-            for (const POINT way : neighbours) {
-                const int beside_x = std::clamp<int>(x + way.x, 0, draft.width() - 1);
-                const int beside_y = std::clamp<int>(y + way.y, 0, draft.height() - 1);
-                const uint32_t beside = colors.value(beside_x, beside_y);
-                if ((own == hidden) != (beside == hidden))
-                    draft.set(x, y, own == hidden ? beside : own);
-            }
-        }
-    return draft.finish();
-}
-
-static PreparedPicture prepare(const Dib& dib, SIZE size, const PictureLook& look)
-{
-    PreparedPicture prepared = {size, look, {}, {}};
-    const Dib part = look.part ? pic_crop_dib(dib, *look.part) : dib;
-    if (part.bits_per_pixel() == 1) {
-        const Dib shown = laid_out(part, look, size);
-        for (uint32_t value = 0; shown && value < 2; value++) {
-            const RGBQUAD& color = shown.colors()[value];
-            const COLORREF ink = RGB(color.rgbRed, color.rgbGreen, color.rgbBlue);
-            if (ink != white && ink != look.transparent)
-                prepared.layers.push_back({ink, ink_boxes(shown, value, size)});
-        }
-        return prepared;
-    }
-    Dib shown = part;
-    if (look.transparent || look.angle % 90) {  // the corners that a turned picture leaves free shine through too
-        const SIZE useful = useful_size(part, look.angle, size);
-        const Dib exact = pic_resize_dib(part, useful.cx, useful.cy, Scaling::exact);
-        const Dib mask = laid_out(opaque_mask(exact, look.transparent), look, size);
-        prepared.layers.push_back({{}, ink_boxes(mask, 0, size)});
-        if (look.transparent)
-            shown =
-                without_fringe(pic_resize_dib(part, useful.cx, useful.cy, Scaling::smooth), exact, *look.transparent);
-    }
-    if (const Dib picture = laid_out(shown, look, size); !(picture == dib))
-        prepared.picture = picture;
-    return prepared;
-}
-
-// The last looks of each picture are kept: one on the work surface, one in a preview, one on paper.
-static const PreparedPicture& prepared(const Dib& dib, SIZE size, const PictureLook& look)
-{
-    constexpr size_t most = 3;
-    using Kept = std::vector<PreparedPicture>;
-    auto& memory = dib.kept_for_drawing();
-    if (!memory)
-        memory = std::make_shared<Kept>();
-    Kept& kept = *static_cast<Kept*>(memory.get());
-    const auto fits = [&](const PreparedPicture& p) {
-        return p.size.cx == size.cx && p.size.cy == size.cy && p.look == look;
-    };
-    const auto found = std::find_if(kept.begin(), kept.end(), fits);
-    if (found != kept.end())
-        return *found;
-    if (kept.size() == most)
-        kept.erase(kept.begin());
-    return kept.emplace_back(prepare(dib, size, look));
-}
-
-bool draw_picture(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look)
+static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look)
 {
     const RECT on_device = device_place(dc, place);
-    if (!dib || IsRectEmpty(&on_device))
+    const SIZE shown = shown_size(dib, look);
+    if (!shown.cx || IsRectEmpty(&on_device))
         return false;
-    const PreparedPicture& ready = prepared(dib, {width_of(on_device), height_of(on_device)}, look);
-    const Dib& picture = ready.picture ? ready.picture : dib;
-    if (ready.layers.empty())
-        return dib.bits_per_pixel() == 1 || copy(dc, picture, place);
-    for (const Layer& layer : ready.layers) {
-        if (layer.boxes.empty())
-            continue;  // no region can be made of nothing, and without one all would be drawn
-        const SavedDc saved(dc);
-        clip_to(dc, layer.boxes, on_device);
-        if (!layer.ink)
-            return copy(dc, picture, place);
-        fill_area(dc, place, *layer.ink);
+    const bool on_screen = GetDeviceCaps(dc, TECHNOLOGY) == DT_RASDISPLAY;
+    const PreparedPicture& ready = prepared(dib, look, {width_of(on_device), height_of(on_device)}, on_screen);
+    if (ready.blended)
+        return blend(dc, ready.blended.get(), place);
+    const SavedDc saved(dc);
+    if (ready.covered) {
+        OffsetRgn(ready.covered.get(), on_device.left, on_device.top);
+        ExtSelectClipRgn(dc, ready.covered.get(), RGN_AND);
+        OffsetRgn(ready.covered.get(), -on_device.left, -on_device.top);
     }
+    if (!look.whole_ink)
+        return copy(dc, ready.picture ? ready.picture : dib, place);
+    fill_area(dc, place, RGB(0, 0, 0));
     return true;
 }
 
-bool draw_dib_stretched(HDC dc, const Dib& dib, const RECT& place)
+bool draw_picture(HDC dc, const Dib& dib, const RECT& place, PictureLook look)
 {
-    if (dib.bits_per_pixel() == 1)
-        FillRect(dc, &place, static_cast<HBRUSH>(GetStockObject(WHITE_BRUSH)));
-    return draw_picture(dc, dib, place);
+    if (!look.transparent && dib.bits_per_pixel() == 1)
+        look.transparent = RGB(255, 255, 255);
+    return draw(dc, dib, place, look);
 }
+
+bool draw_dib_stretched(HDC dc, const Dib& dib, const RECT& place) { return draw(dc, dib, place, {}); }

@@ -48,21 +48,22 @@ static std::vector<Shares> shares_along(int old_length, int new_length, Scaling 
     return shares;
 }
 
+template <int channels>
 static Dib resized_smoothly(const Dib& dib, int width, int height, Scaling scaling)
 {
-    const Dib colored = pic_convert_dib(dib, 24);
-    DibDraft narrow(width, dib.height(), 24), draft(width, height, 24);
-    if (!colored || !narrow || !draft)
+    DibDraft narrow(width, dib.height(), channels * 8), draft(width, height, channels * 8);
+    if (!dib || !narrow || !draft)
         return {};
     constexpr int half = 1 << (share_bits - 1);
     const std::vector<Shares> columns = shares_along(dib.width(), width, scaling);
     const std::vector<Shares> rows = shares_along(dib.height(), height, scaling);
     for (int y = 0; y < dib.height(); y++) {
-        const uint8_t* from = colored.row(y);
+        const uint8_t* from = dib.row(y);
         uint8_t* to = narrow.row(y);
         for (const Shares& column : columns) {
-            int sums[3] = {half, half, half};
-            const uint8_t* pixel = from + column.first * 3;
+            int sums[channels];
+            std::fill_n(sums, channels, half);
+            const uint8_t* pixel = from + column.first * channels;
             for (int part : column.parts)
                 for (int& sum : sums)
                     sum += part * *pixel++;
@@ -70,7 +71,7 @@ static Dib resized_smoothly(const Dib& dib, int width, int height, Scaling scali
                 *to++ = byte_of(sum);
         }
     }
-    std::vector<int> sums(static_cast<size_t>(width) * 3);
+    std::vector<int> sums(static_cast<size_t>(width) * channels);
     for (int y = 0; y < height; y++) {
         std::fill(sums.begin(), sums.end(), half);
         for (size_t i = 0; i < rows[y].parts.size(); i++) {
@@ -91,9 +92,32 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
     if (width == dib.width() && height == dib.height())
         return dib;
     if (scaling != Scaling::exact)
-        return resized_smoothly(dib, width, height, scaling);
+        return dib.bits_per_pixel() == 32 ? resized_smoothly<4>(dib, width, height, scaling)
+                                          : resized_smoothly<3>(pic_convert_dib(dib, 24), width, height, scaling);
     const int64_t old_width = dib.width(), old_height = dib.height();
     return remapped(dib, width, height, [=](int x, int y) {
         return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};
     });
+}
+
+template <int channels>
+static Dib halved(const Dib& dib)
+{
+    DibDraft draft(std::max(dib.width() / 2, 1), std::max(dib.height() / 2, 1), channels * 8);
+    if (!dib || !draft)
+        return {};
+    const int right = dib.width() > 1 ? channels : 0, below = dib.height() > 1 ? 1 : 0;
+    for (int y = 0; y < draft.height(); y++) {
+        const uint8_t *upper = dib.row(2 * y), *lower = dib.row(2 * y + below);
+        uint8_t* to = draft.row(y);
+        for (int x = 0; x < draft.width(); x++, upper += channels, lower += channels)
+            for (int i = 0; i < channels; i++, upper++, lower++)
+                *to++ = static_cast<uint8_t>((upper[0] + upper[right] + lower[0] + lower[right] + 2) / 4);
+    }
+    return draft.finish();
+}
+
+Dib pic_halve_dib(const Dib& dib)
+{
+    return dib.bits_per_pixel() == 32 ? halved<4>(dib) : halved<3>(pic_convert_dib(dib, 24));
 }

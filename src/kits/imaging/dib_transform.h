@@ -9,20 +9,25 @@
 // bits and leave corners free.
 enum class Corners {
     white,
-    like_edge  // for those that are hidden: nothing of them is seen along the edge
+    free  // 0 in pictures of 32 bits whose fourth byte tells how much a pixel covers
 };
 Dib pic_rotate_dib(const Dib& dib, double degrees, Corners corners = Corners::white);
-SIZE pic_rotated_size(const Dib& dib, int degrees);
+SIZE pic_rotated_size(SIZE size, int degrees);
+inline SIZE pic_rotated_size(const Dib& dib, int degrees)
+{
+    return pic_rotated_size(SIZE{dib.width(), dib.height()}, degrees);
+}
 Dib pic_mirror_dib(const Dib& dib);                  // left to right
 Dib pic_flip_dib(const Dib& dib);                    // top to bottom
 Dib pic_crop_dib(const Dib& dib, const RECT& part);  // what of the part lies in the picture
 
 enum class Scaling {
     exact,   // only colours of the picture, same depth
-    smooth,  // 24 bits, as the next
+    smooth,  // 24 bits, 32 where it has them, as the next
     bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
+Dib pic_halve_dib(const Dib& dib);  // smooth and quick
 
 // With what the function draws on it, a pixel a unit. Colours that the picture cannot have come out as the nearest.
 Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw);

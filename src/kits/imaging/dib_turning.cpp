@@ -48,11 +48,11 @@ static Dib quarter_turned(const Dib& dib, int turns)
 
 // Finds for each pixel of the turned picture the place in the unturned one, in pixels and parts of them.
 struct Turn {
-    Turn(const Dib& dib, double degrees)
+    Turn(SIZE size, double degrees)
         : sine(std::sin(degrees * M_PI / 180)),
           cosine(std::cos(degrees * M_PI / 180)),
-          old_width(dib.width()),
-          old_height(dib.height()),
+          old_width(size.cx),
+          old_height(size.cy),
           width(extent(old_width, cosine, old_height, sine)),
           height(extent(old_width, sine, old_height, cosine))
     {
@@ -95,36 +95,42 @@ static Dib turned_exactly(const Dib& dib, const Turn& turn)
     return draft.finish();
 }
 
-// The colour between four pixels of a picture of 24 bits
-static uint32_t mixed(const Dib& dib, Turn::Place place)
+// Each pixel is mixed of the four round its place; beside the picture lies the ground.
+template <int channels>
+static Dib turned_smoothly(const Dib& dib, const Turn& turn, uint8_t ground)
 {
-    const int left = static_cast<int>(std::floor(place.x)), top = static_cast<int>(std::floor(place.y));
-    const int right_part = static_cast<int>((place.x - left) * 256);
-    const int lower_part = static_cast<int>((place.y - top) * 256);
-    uint32_t red = 0, green = 0, blue = 0;
-    for (int i = 0; i < 4; i++) {
-        const int x = std::clamp(left + i % 2, 0, dib.width() - 1), y = std::clamp(top + i / 2, 0, dib.height() - 1);
-        const uint32_t part = (i % 2 ? right_part : 256 - right_part) * (i / 2 ? lower_part : 256 - lower_part);
-        const uint32_t value = dib.value(x, y);
-        red += part * (value >> 16);
-        green += part * (value >> 8 & 255);
-        blue += part * (value & 255);
-    }
-    return red >> 16 << 16 | green >> 16 << 8 | blue >> 16;
-}
-
-static Dib turned_smoothly(const Dib& dib, const Turn& turn, Corners corners)
-{
-    const Dib colored = pic_convert_dib(dib, 24);
-    DibDraft draft(turn.width, turn.height, 24);
-    if (!colored || !draft)
+    DibDraft draft(turn.width, turn.height, channels * 8);
+    if (!dib || !draft)
         return {};
-    for (int y = 0; y < turn.height; y++)
-        for (int x = 0; x < turn.width; x++) {
-            const Turn::Place place = turn.source(x, y);
-            const bool is_corner = corners == Corners::white && !lies_in(dib, place);
-            draft.set(x, y, is_corner ? rgb_value(white) : mixed(colored, place));
+    constexpr double one = 4294967296.0;  // places in steps of 1 / 2^32, so that a row adds up to the right end
+    const auto step_x = static_cast<int64_t>(turn.cosine * one), step_y = static_cast<int64_t>(turn.sine * one);
+    const int width = dib.width(), height = dib.height();
+    const uint8_t* upper_row = dib.row(0);
+    const ptrdiff_t row_size = dib_row_size(width, channels * 8);
+    uint8_t beside[channels];
+    std::fill_n(beside, channels, ground);
+    const auto pixel = [&](int x, int y) {
+        return x >= 0 && y >= 0 && x < width && y < height ? upper_row - row_size * y + x * channels : beside;
+    };
+    for (int y = 0; y < turn.height; y++) {
+        const Turn::Place start = turn.source(0, y);
+        auto from_x = static_cast<int64_t>(start.x * one), from_y = static_cast<int64_t>(start.y * one);
+        uint8_t* to = draft.row(y);
+        for (int x = 0; x < turn.width; x++, from_x += step_x, from_y += step_y, to += channels) {
+            const int left = static_cast<int>(from_x >> 32), top = static_cast<int>(from_y >> 32);
+            if (left < -1 || top < -1 || left >= width || top >= height) {
+                std::copy_n(beside, channels, to);
+                continue;
+            }
+            const uint8_t *a = pixel(left, top), *b = pixel(left + 1, top), *c = pixel(left, top + 1),
+                          *d = pixel(left + 1, top + 1);
+            const int right = from_x >> 24 & 255, lower = from_y >> 24 & 255;
+            for (int i = 0; i < channels; i++)
+                to[i] = static_cast<uint8_t>(((a[i] * (256 - right) + b[i] * right) * (256 - lower) +
+                                              (c[i] * (256 - right) + d[i] * right) * lower) >>
+                                             16);
         }
+    }
     return draft.finish();
 }
 
@@ -133,12 +139,15 @@ Dib pic_rotate_dib(const Dib& dib, double degrees, Corners corners)
     const double quarters = degrees / 90;
     if (!dib || quarters == std::floor(quarters))
         return dib ? quarter_turned(dib, (static_cast<int>(quarters) % 4 + 4) % 4) : dib;
-    const Turn turn(dib, degrees);
-    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn) : turned_smoothly(dib, turn, corners);
+    const Turn turn(SIZE{dib.width(), dib.height()}, degrees);
+    if (corners == Corners::free)
+        return turned_smoothly<4>(dib, turn, 0);
+    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn)
+                                     : turned_smoothly<3>(pic_convert_dib(dib, 24), turn, 255);
 }
 
-SIZE pic_rotated_size(const Dib& dib, int degrees)
+SIZE pic_rotated_size(SIZE size, int degrees)
 {
-    const Turn turn(dib, degrees);
+    const Turn turn(size, degrees);
     return {turn.width, turn.height};
 }
