@@ -92,7 +92,7 @@ static void show_table(HWND dialog)
     const std::string& path = dialog_record<std::string>(dialog);
     HWND grid = GetDlgItem(dialog, id_grid);
     dbs_begin_record_grid(grid, dbf_get_fields(path));
-    dbs_show_record_in_grid(grid, path, 1);
+    dbs_show_record_in_grid(grid, dbf_get_record(path, 1));
 }
 
 static void delete_field(HWND dialog)

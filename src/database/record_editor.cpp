@@ -41,49 +41,48 @@ struct RecordEditor {
     int first_shown;
     std::vector<DbFieldEntry> fields = {};
     int record = 0;
-    std::vector<std::string> stored = {};  // its texts when it was shown
+    std::vector<std::string> stored = {};  // its texts when it was shown; none = it is not in the table yet
     bool changed = false;                  // what the grid shows is not in the table yet
 };
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
 
-static std::vector<std::string> texts_in_table(const RecordEditor& editor, int record)
-{
-    std::vector<std::string> texts;
-    for (int field = 0; field < static_cast<int>(editor.fields.size()); ++field)
-        texts.push_back(dbf_get_field(editor.path, record, field));
-    return texts;
-}
-
-// Records are known by their numbers only: when somebody else deletes one, the next takes its number. False: the user
-// was told and nothing may be written there.
-static bool is_still_there(HWND dialog)
-{
-    const auto& editor = dialog_record<RecordEditor>(dialog);
-    const bool same = texts_in_table(editor, editor.record) == editor.stored;
-    if (!same)
-        ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
-    return same;
-}
-
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
     editor.record = record;
-    editor.stored = texts_in_table(editor, record);
+    editor.stored = dbf_get_record(editor.path, record);
     editor.changed = false;
-    dbs_show_record_in_grid(grid_of(dialog), editor.path, record);
+    dbs_show_record_in_grid(grid_of(dialog), editor.stored);
     if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
         ui_set_text(dialog, id_record_number, number);
 }
 
-static bool write_record(HWND dialog, int record, const std::vector<std::string>& texts)
+// The same record, or the last one when there are fewer by now
+static void show_record_again(HWND dialog)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    show_record(dialog, std::clamp(editor.record, 1, std::max(dbf_get_anz_records(editor.path), 1)));
+}
+
+// The table has refused a change. Records are known by their numbers only: a colleague may have changed this one or
+// deleted one before it, and then the user sees what stands there now.
+static void tell_refusal(HWND dialog)
+{
+    const auto& editor = dialog_record<RecordEditor>(dialog);
+    const bool is_as_seen = editor.stored.empty() || dbf_get_record(editor.path, editor.record) == editor.stored;
+    if (is_as_seen || dbf_test_auf_dbf(editor.path) <= 0)
+        return ui_tell_save_error(dialog, editor.path);
+    ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
+    show_record_again(dialog);
+}
+
+static int write_record(const RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
 {
     const WaitCursor wait;
-    const bool written = dbf_put_record(dialog_record<RecordEditor>(dialog).path, record, texts);
-    if (!written)
-        ui_tell_save_error(dialog, dialog_record<RecordEditor>(dialog).path);
-    return written;
+    if (editor.stored.empty())
+        return dbf_append_record(editor.path, texts);
+    return dbf_put_record(editor.path, editor.record, texts, editor.stored) ? editor.record : 0;
 }
 
 static bool store_record(HWND dialog)
@@ -95,10 +94,12 @@ static bool store_record(HWND dialog)
     std::vector<std::string> texts;
     for (int row = 1; row <= static_cast<int>(editor.fields.size()); ++row)
         texts.push_back(CKTBLGetText(grid_of(dialog), row, record_value_column));
-    if (!is_still_there(dialog) || !write_record(dialog, editor.record, texts))
-        return false;
-    editor.stored = texts_in_table(editor, editor.record);
-    editor.changed = false;
+    if (editor.stored.empty() && std::ranges::all_of(texts, &std::string::empty))
+        return true;
+    const int record = write_record(editor, texts);
+    if (record == 0)
+        return tell_refusal(dialog), false;
+    show_record(dialog, record);
     return true;
 }
 
@@ -130,12 +131,10 @@ static void go_to_typed_record(HWND dialog, int count)
         ui_set_text(dialog, id_record_number, std::to_string(present));
 }
 
-static void add_record(HWND dialog)
+// It comes into the table with its first value.
+static void begin_new_record(HWND dialog)
 {
-    const int record = dbf_get_anz_records(dialog_record<RecordEditor>(dialog).path) + 1;
-    if (!write_record(dialog, record, {}))
-        return;
-    show_record(dialog, record);
+    show_record(dialog, dbf_get_anz_records(dialog_record<RecordEditor>(dialog).path) + 1);
     select_value(grid_of(dialog), 1);
     SetFocus(grid_of(dialog));
 }
@@ -143,20 +142,19 @@ static void add_record(HWND dialog)
 static void delete_record(HWND dialog)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
+    if (editor.stored.empty())
+        return show_record_again(dialog);
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
         !dbs_offer_backup_copy(dialog, editor.path))
         return;
-    if (!is_still_there(dialog))
-        return show_record(dialog, std::clamp(editor.record, 1, dbf_get_anz_records(editor.path)));
-    const WaitCursor wait;
-    if (!dbf_delete_record(editor.path, editor.record)) {
-        ui_tell_save_error(dialog, editor.path);
-        return;
-    }
-    if (const int count = dbf_get_anz_records(editor.path); count > 0)
-        show_record(dialog, std::min(editor.record, count));
+    const bool deleted = [&] {
+        const WaitCursor wait;
+        return dbf_delete_record(editor.path, editor.record, editor.stored);
+    }();
+    if (deleted)
+        show_record_again(dialog);
     else
-        add_record(dialog);
+        tell_refusal(dialog);
 }
 
 // ---- The grid
@@ -195,6 +193,14 @@ static void choose_picture(HWND dialog, int row)
     CKTBLSetText(grid, row, record_value_column, edit.text);
 }
 
+// The table asks for an edit without a text when the user presses Delete.
+static void empty_picture(HWND dialog, int row)
+{
+    TableEdit edit = {row, record_value_column, ""};
+    take_text(dialog, edit);
+    CKTBLSetText(grid_of(dialog), row, record_value_column, edit.text);
+}
+
 // Only values can be edited; those of picture fields in a dialog of their own.
 static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
                                                 DWORD_PTR)
@@ -204,8 +210,10 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
         const auto& edit = *reinterpret_cast<TableEdit*>(lparam);
         if (edit.column != record_value_column)
             return 0;
-        if (dbs_is_picture_field(CKTBLGetText(grid, edit.row, 1)))
-            return choose_picture(dialog, edit.row), 0;
+        if (dbs_is_picture_field(CKTBLGetText(grid, edit.row, 1))) {
+            const bool is_emptied = edit.text.empty() && !CKTBLGetText(grid, edit.row, edit.column).empty();
+            return is_emptied ? empty_picture(dialog, edit.row) : choose_picture(dialog, edit.row), 0;
+        }
     }
     if (message == table_edit_ended)
         take_text(dialog, *reinterpret_cast<TableEdit*>(lparam));
@@ -228,7 +236,7 @@ static void set_up(HWND dialog)
     SetWindowSubclass(grid, MyTabelleBearbeitenProc, 1, 0);
     const int count = dbf_get_anz_records(editor.path);
     if (count == 0)
-        return add_record(dialog);
+        return begin_new_record(dialog);
     show_record(dialog, std::clamp(editor.first_shown, 1, count));
     select_value(grid, 1);
     SetFocus(grid);
@@ -260,7 +268,7 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     case id_new:
         if (may_leave_record(dialog))
-            add_record(dialog);
+            begin_new_record(dialog);
         return;
     case id_delete:
         return delete_record(dialog);

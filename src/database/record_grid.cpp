@@ -20,10 +20,10 @@ void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)
     dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 
-void dbs_show_record_in_grid(HWND grid, const std::string& table_path, int record)
+void dbs_show_record_in_grid(HWND grid, std::span<const std::string> texts)
 {
     for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
-        CKTBLSetText(grid, row, record_value_column, dbf_get_field(table_path, record, row - 1));
+        CKTBLSetText(grid, row, record_value_column, row <= static_cast<int>(texts.size()) ? texts[row - 1] : "");
 }
 
 int dbs_step_record(int button, int record, int count)
@@ -34,9 +34,9 @@ int dbs_step_record(int button, int record, int count)
     case id_previous_record:
         return std::max(record - 1, 1);
     case id_next_record:
-        return std::min(record + 1, count);
+        return std::max(std::min(record + 1, count), 1);
     default:
-        return count;
+        return std::max(count, 1);
     }
 }
 

@@ -42,7 +42,7 @@ static void forget(HWND dialog)
     auto& search = dialog_record<FieldSearch>(dialog);
     search.hit = 0;
     search.record = -1;
-    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), search.table_path, 0);
+    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), {});
     enable_buttons(dialog);
 }
 
@@ -64,7 +64,7 @@ static void find(HWND dialog, int hit)
     }
     search.hit = hit;
     search.record = record;
-    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), search.table_path, record);
+    dbs_show_record_in_grid(GetDlgItem(dialog, id_grid), dbf_get_record(search.table_path, record));
     enable_buttons(dialog);
 }
 

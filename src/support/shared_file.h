@@ -12,6 +12,7 @@
 class FileTurn {
 public:
     explicit FileTurn(const std::string& path);
+    explicit operator bool() const { return static_cast<bool>(lock_); }  // false: somebody else has not finished
 
 private:
     UniqueHandle lock_;

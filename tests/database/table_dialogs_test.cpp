@@ -69,7 +69,7 @@ TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
     UiScript user({type_field("NAME", "30", add), type_field("name", "20", add), type_field("GRÖSSE", "20", add),
                    type_field("ZU LANG", "255", add), choose_type(picture, save)});  // the last without adding it
     EXPECT_EQ(dbs_show_create_dialog(nullptr), folder_ / "Neu.dbf");
-    EXPECT_EQ(answers_.told, Texts{"Den Feldnamen gibt es schon !"});
+    EXPECT_EQ(answers_.told, Texts{"Den Feldnamen gibt es schon!"});
     const auto fields = dbf_get_fields(folder_ / "Neu.dbf");
     ASSERT_EQ(fields.size(), 2u);
     EXPECT_EQ(fields[0].length, 30);
@@ -128,7 +128,7 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
     UiScript user({type_value(1, "Neu", save), press_button(close), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     file_write = before;
-    EXPECT_TRUE(answers_.told[0].starts_with("Kann Datei nicht speichern !"));
+    EXPECT_TRUE(answers_.told[0].starts_with("Kann Datei nicht speichern!"));
     EXPECT_EQ(answers_.told.size(), 3u);
     EXPECT_EQ(records()[0][0], "Huber");
 }
@@ -136,13 +136,51 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
 TEST_F(TableDialogs, NeverWriteOverTheRecordThatTookTheNumberOfAnother)
 {
     constexpr int first = 200, next = 202, save = 333, close = 444;
-    answers_.questions = {Answer::no, Answer::yes};
+    answers_.questions = {Answer::yes};
     const auto colleague_deletes_the_first = [&](HWND) { return dbf_delete_record(path_, 1), true; };
     UiScript user({colleague_deletes_the_first, type_value(2, "Bonn", save), press_button(first), press_button(next),
                    type_value(2, "Graz", close)});
     dbs_show_record_edit_dialog(nullptr, path_, 2);
     EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Graz"}}));
+}
+
+// Who only looks leaves no empty records behind.
+TEST_F(TableDialogs, ARecordComesIntoTheTableWithItsFirstValue)
+{
+    constexpr int last = 203, add = 1000, remove = 999, save = 333, close = 444;
+    {
+        UiScript user({press_button(add), press_button(save), press_button(last), press_button(add),
+                       press_button(remove), press_button(add), press_button(close)});
+        dbs_show_record_edit_dialog(nullptr, path_, 1);
+    }
+    EXPECT_EQ(records().size(), 3u);
+    const std::string empty = folder_ / "leer.dbf";
+    ASSERT_TRUE(dbf_createDB(empty, std::vector<DbFieldEntry>{{"NAME", 'C', 8}}));
+    {
+        UiScript user({press_button(last), press_button(close)});
+        dbs_show_record_edit_dialog(nullptr, empty, 1);
+    }
+    EXPECT_EQ(dbf_get_anz_records(empty), 0);
+    UiScript user({type_value(1, "Anna", save), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, empty, 1);
+    EXPECT_EQ(dbf_get_rows(empty)->records, std::vector<Texts>{{"Anna"}});
+}
+
+TEST_F(TableDialogs, DeleteTakesThePictureOutOfItsField)
+{
+    constexpr int save = 333, close = 444;
+    ASSERT_TRUE(dbf_add_field(path_, "BILD", 50));
+    ASSERT_TRUE(dbf_put_field(path_, 1, 2, "C:\\Fotos\\Huber.jpg"));
+    UiScript user({[](HWND dialog) {
+                       HWND grid = GetDlgItem(dialog, id_grid);
+                       CKTBLSetSelection(grid, {2, 3, 2, 3});
+                       SendMessageA(grid, WM_KEYDOWN, VK_DELETE, 0);
+                       return press(dialog, save), true;
+                   },
+                   press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_EQ(records()[0], (Texts{"Huber", "Ulm", ""}));
 }
 
 TEST_F(TableDialogs, FindOneRecordAfterTheOther)
@@ -154,5 +192,5 @@ TEST_F(TableDialogs, FindOneRecordAfterTheOther)
     };
     UiScript user({type_text, press_button(next), press_button(next), press_button(IDOK)});
     EXPECT_EQ(dbs_show_search_dialog(nullptr, path_), 3);
-    EXPECT_EQ(answers_.told, Texts{"Nichts gefunden !"});
+    EXPECT_EQ(answers_.told, Texts{"Nichts gefunden!"});
 }

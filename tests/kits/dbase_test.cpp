@@ -48,6 +48,60 @@ TEST(DbaseTable, ReadsFoxPro)
     EXPECT_EQ(record(*table, 2), (Texts{"", "0", ""}));
 }
 
+// A table of FoxPro with one record: each field with its type, length, decimals and flags. In the last column FoxPro
+// notes which values are missing and which texts do not fill their field.
+static Bytes fox_table(std::string_view record)
+{
+    struct Field {
+        const char* name;
+        char type;
+        uint8_t length, decimals, flags;
+    };
+    constexpr Field fields[] = {{"PREIS", 'Y', 8, 4, 0}, {"MASS", 'B', 8, 3, 0}, {"ZEIT", 'T', 8, 0, 0},
+                                {"ZAHL", 'I', 4, 0, 2},  {"ORT", 'V', 6, 0, 2},  {"_NullFlags", '0', 1, 0, 5}};
+    ByteWriter out;
+    const auto zeros = [&](size_t count) { out.bytes(Bytes(count)); };
+    out.u8(0x32), zeros(3), out.u32(1);
+    out.u16(32 + 32 * std::size(fields) + 1 + 263), out.u16(static_cast<uint16_t>(record.size()));
+    zeros(17), out.u8(3), zeros(2);
+    uint32_t offset = 1;
+    for (const Field& field : fields) {
+        std::string name = field.name;
+        name.resize(11);
+        out.bytes(Bytes(name.begin(), name.end())), out.u8(field.type), out.u32(offset);
+        out.u8(field.length), out.u8(field.decimals), out.u8(field.flags), zeros(13);
+        offset += field.length;
+    }
+    out.u8(0x0D), zeros(263);
+    out.bytes(Bytes(record.begin(), record.end()));
+    return out.take();
+}
+
+TEST(DbaseTable, ReadsSumsTimesAndMissingValuesOfFoxPro)
+{
+    using namespace std::string_literals;
+    const TestFolder folder;
+    const std::string path = folder / "fox.dbf";
+    const std::string price = "\x39\x30\0\0\0\0\0\0"s,  // 12345 parts of ten thousand
+        measure = "\0\0\0\0\0\0\xF8\xBF"s, moment = "\x6A\x8D\x25\x00\x40\x82\x1C\x03"s, number = "\7\0\0\0"s,
+                      town = "Ulm\0\0\3"s;
+    ASSERT_TRUE(write_file(path, fox_table(" " + price + measure + moment + number + town + "\2"s)));
+    auto table = read_dbase_table(path);
+    ASSERT_TRUE(table);
+    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "24.12.2025 14:30:00", "7", "Ulm"}));
+    ASSERT_TRUE(write_file(path, fox_table(" " + price + measure + std::string(8, '\0') + number + "Aachen" + "\1"s)));
+    table = read_dbase_table(path);
+    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "", "", "Aachen"}));
+
+    ASSERT_TRUE(add_dbase_field(*table, "LAND", 3));
+    append_dbase_record(*table);
+    ASSERT_TRUE(put_dbase_text(*table, 2, 5, "D"));
+    ASSERT_TRUE(write_dbase_table(path, *table));
+    table = read_dbase_table(path);
+    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "", "", "Aachen", ""}));
+    EXPECT_EQ(record(*table, 2), (Texts{"0.00", "0.000", "", "0", "", "D"}));
+}
+
 TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
 {
     DbaseTable table = *read_dbase_table(sample("kunden.dbf"));
@@ -184,6 +238,7 @@ TEST(ProductionIndex, GivesTheOrderOfATagOrThatOfTheFile)
     EXPECT_EQ(dbase_record_order(path, table, 0), as_in_file);
 
     write_file(folder / "Adressen.mdx", index_of({{2, 1}, {3}}));
-    write_dbase_table(path, table);  // changed here, so the index no longer counts
+    put_dbase_text(table, 1, 1, "Bonn");  // changed here, so the index no longer counts
+    write_dbase_table(path, table);
     EXPECT_EQ(dbase_record_order(path, *read_dbase_table(path), 0), as_in_file);
 }

@@ -17,6 +17,7 @@
 constexpr size_t at_date = 1, at_count = 4, at_record_size = 10, at_encrypted = 15, at_index = 28, at_language = 29;
 constexpr size_t header_start = 32, description_size = 32;
 constexpr uint8_t end_of_fields = 0x0D, end_of_file = 0x1A, deleted = '*', windows_language = 0x03;
+constexpr char notes_type = '0';
 
 // ---- Characters
 
@@ -40,11 +41,17 @@ static unsigned code_page_of(uint8_t language)
 // Many programs name no language. Then the umlauts tell whether the texts are of DOS or of Windows.
 static unsigned code_page_by_umlauts(const Bytes& data)
 {
-    int windows = 0, dos = 0;
-    for (const uint8_t letter : data) {
-        windows += strchr("\xE4\xF6\xFC\xDF\xC4\xD6\xDC", letter) && letter;
-        dos += strchr("\x84\x94\x81\xE1\x8E\x99\x9A", letter) && letter;
-    }
+    std::array<size_t, 256> times = {};
+    for (const uint8_t letter : data)
+        ++times[letter];
+    const auto count = [&](std::initializer_list<uint8_t> letters) {
+        size_t sum = 0;
+        for (const uint8_t letter : letters)
+            sum += times[letter];
+        return sum;
+    };
+    const size_t windows = count({0xE4, 0xF6, 0xFC, 0xDF, 0xC4, 0xD6, 0xDC}),
+                 dos = count({0x84, 0x94, 0x81, 0xE1, 0x8E, 0x99, 0x9A});
     return windows > dos ? 1252 : 850;
 }
 
@@ -83,6 +90,20 @@ static DbaseField read_field(std::span<const uint8_t> description, size_t offset
     }
     field.offset = offset;
     return field;
+}
+
+// FoxPro numbers its notes as the fields stand: whether a text fills its field, and whether there is a value at all.
+static void number_notes(DbaseTable& table)
+{
+    constexpr size_t at_flags = 18;
+    constexpr uint8_t may_be_missing = 2;
+    int bit = 0;
+    for (DbaseField& field : table.fields) {
+        if (field.type == 'V' || field.type == 'Q')
+            field.length_bit = bit++;
+        if (field.description[at_flags] & may_be_missing)
+            field.null_bit = bit++;
+    }
 }
 
 static void read_memo(const std::string& path, DbaseTable& table)
@@ -124,9 +145,15 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path)
         const auto description = in.bytes(description_size);
         if (description.empty() || in.position() > header_size)
             return std::nullopt;
-        table.fields.push_back(read_field(description, offset));
-        offset += table.fields.back().length;
+        const DbaseField field = read_field(description, offset);
+        offset += field.length;
+        if (is_foxpro && field.type == notes_type)
+            table.notes = field;
+        else
+            table.fields.push_back(field);
     }
+    if (table.notes)
+        number_notes(table);
     if (table.fields.empty() || offset > table.record_size)
         return std::nullopt;
     const auto rest = in.bytes(header_size - in.position());
@@ -136,6 +163,8 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path)
     table.lost_records = static_cast<int>(std::min<size_t>(told_count - count, INT32_MAX));
     const auto data = in.bytes(count * table.record_size);
     table.data.assign(data.begin(), data.end());
+    const auto file_end = in.bytes(table.lost_records ? 0 : in.left());
+    table.file_end.assign(file_end.begin(), file_end.end());
     for (size_t record = 0; record < count; record++)
         if (table.data[record * table.record_size] != deleted)
             table.records.push_back(static_cast<uint32_t>(record));
@@ -148,11 +177,6 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path)
 static bool holds(const DbaseTable& table, int record, int field)
 {
     return record >= 1 && record <= table.record_count() && field >= 0 && field < static_cast<int>(table.fields.size());
-}
-
-static size_t place_of(const DbaseTable& table, int record, int field)
-{
-    return table.records[record - 1] * table.record_size + table.fields[field].offset;
 }
 
 // The text of a memo by the number of its block. Each program has its own way to say where it ends.
@@ -183,11 +207,77 @@ static std::string memo_text(const DbaseTable& table, uint32_t block)
     return std::string(rest.begin(), std::find(rest.begin(), rest.end(), end_of_file));
 }
 
-static int32_t integer_at(const DbaseTable& table, size_t place)
+// Where dBase's editor broke a line to show it, nobody typed a new one.
+static std::string without_soft_breaks(std::string text)
 {
-    ByteReader in(table.data);
-    in.seek(place);
-    return in.i32();
+    for (size_t at = 0; (at = text.find("\x8D\n", at)) != std::string::npos;)
+        text.erase(at, 2);
+    return text;
+}
+
+static size_t place_of(const DbaseTable& table, int record, const DbaseField& field)
+{
+    return table.records[record - 1] * table.record_size + field.offset;
+}
+
+static bool is_noted(const DbaseTable& table, int record, int bit)
+{
+    return bit >= 0 && bit < 8 * table.notes->length &&
+           table.data[place_of(table, record, *table.notes) + bit / 8] >> bit % 8 & 1;
+}
+
+template <class Value>
+static Value value_at(const DbaseTable& table, size_t place)
+{
+    Value value;
+    memcpy(&value, &table.data[place], sizeof value);
+    return value;
+}
+
+// Cents, and smaller parts where there are any
+static std::string currency_text(int64_t ten_thousandths)
+{
+    char text[32];
+    snprintf(text, sizeof text, "%.4f", static_cast<double>(ten_thousandths) / 10000);
+    const std::string_view all = text;
+    return std::string(all.substr(0, all.size() - (all.ends_with("00") ? 2 : all.ends_with('0') ? 1 : 0)));
+}
+
+// A day is counted as astronomers do; at midnight the day alone is meant.
+static std::string moment_text(int32_t day, int32_t milliseconds)
+{
+    constexpr int day_of_1970 = 2440588;
+    if (day <= 0)
+        return {};
+    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(day - day_of_1970))};
+    const int seconds = (milliseconds + 500) / 1000;
+    char text[64];
+    const int size = snprintf(text, sizeof text, "%02u.%02u.%04d", static_cast<unsigned>(date.day()),
+                              static_cast<unsigned>(date.month()), static_cast<int>(date.year()));
+    if (seconds > 0)
+        snprintf(text + size, sizeof text - size, " %02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return text;
+}
+
+// Numbers and times that FoxPro holds as the computer does; nothing for other fields
+static std::optional<std::string> binary_text(const DbaseTable& table, const DbaseField& field, size_t place)
+{
+    constexpr int most_decimals = 15;
+    char text[400];
+    if (field.type == 'I' && field.length == 4)
+        return std::to_string(value_at<int32_t>(table, place));
+    if (field.length != 8)
+        return std::nullopt;
+    switch (field.type) {
+    case 'Y':
+        return currency_text(value_at<int64_t>(table, place));
+    case 'B':
+        snprintf(text, sizeof text, "%.*f", std::min(field.decimals, most_decimals), value_at<double>(table, place));
+        return text;
+    case 'T':
+        return moment_text(value_at<int32_t>(table, place), value_at<int32_t>(table, place + 4));
+    }
+    return std::nullopt;
 }
 
 std::string dbase_text(const DbaseTable& table, int record, int field)
@@ -195,7 +285,11 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
     if (!holds(table, record, field))
         return {};
     const DbaseField& description = table.fields[field];
-    const size_t place = place_of(table, record, field);
+    const size_t place = place_of(table, record, description);
+    if (is_noted(table, record, description.null_bit))
+        return {};
+    if (const auto text = binary_text(table, description, place))
+        return *text;
     ByteReader in(table.data);
     in.seek(place);
     std::string text = in.fixed_text(description.length);
@@ -206,17 +300,19 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
     case 'D':
         text = trimmed(text);
         return text.size() == 8 ? text.substr(6) + "." + text.substr(4, 2) + "." + text.substr(0, 4) : text;
-    case 'I':
-        return description.length == 4 ? std::to_string(integer_at(table, place)) : "";
     case 'M':
-        text =
-            memo_text(table, description.length == 4 ? integer_at(table, place) : strtoul(text.c_str(), nullptr, 10));
+        text = without_soft_breaks(memo_text(
+            table, description.length == 4 ? value_at<uint32_t>(table, place) : strtoul(text.c_str(), nullptr, 10)));
+        break;
+    case 'V':
+        if (is_noted(table, record, description.length_bit))
+            text.resize(std::min<size_t>(table.data[place + description.length - 1], text.size()));
         break;
     case 'C':
     case 'L':
         break;
     default:
-        return {};  // pictures, sums and times that only their own programs read
+        return {};  // pictures and what else only their own programs read
     }
     text.erase(std::find(text.begin(), text.end(), '\0'), text.end());
     text.erase(text.find_last_not_of(' ') + 1);
@@ -236,23 +332,32 @@ int find_dbase_field(const DbaseTable& table, const std::string& name)
 bool write_dbase_table(const std::string& path, const DbaseTable& table)
 {
     ByteWriter out;
-    const SYSTEMTIME today = local_time();
-    Bytes header = table.header;
-    header[at_date] = static_cast<uint8_t>(today.wYear - 1900);
-    header[at_date + 1] = static_cast<uint8_t>(today.wMonth);
-    header[at_date + 2] = static_cast<uint8_t>(today.wDay);
-    header[at_index] &= ~1;  // an index made before no longer fits
-    out.bytes(std::span(header).first(at_count));
+    const size_t descriptions = table.fields.size() + table.notes.has_value();
+    out.bytes(std::span(table.header).first(at_count));
     out.u32(static_cast<uint32_t>(table.data.size() / table.record_size));
-    out.u16(static_cast<uint16_t>(header_start + table.fields.size() * description_size + table.header_end.size()));
+    out.u16(static_cast<uint16_t>(header_start + descriptions * description_size + table.header_end.size()));
     out.u16(static_cast<uint16_t>(table.record_size));
-    out.bytes(std::span(header).subspan(at_record_size + 2));
+    out.bytes(std::span(table.header).subspan(at_record_size + 2));
     for (const DbaseField& field : table.fields)
         out.bytes(field.description);
+    if (table.notes)
+        out.bytes(table.notes->description);
     out.bytes(table.header_end);
     out.bytes(table.data);
-    out.u8(end_of_file);
+    out.bytes(table.file_end);
     return write_file(path, out.result());
+}
+
+static void forget_index(DbaseTable& table) { table.header[at_index] &= ~1; }  // made before, it no longer fits
+
+// Other records or fields than before
+static void note_change(DbaseTable& table)
+{
+    const SYSTEMTIME today = local_time();
+    table.header[at_date] = static_cast<uint8_t>(today.wYear - 1900);
+    table.header[at_date + 1] = static_cast<uint8_t>(today.wMonth);
+    table.header[at_date + 2] = static_cast<uint8_t>(today.wDay);
+    forget_index(table);
 }
 
 // A number as the field holds it: right-aligned, all its decimals written.
@@ -330,10 +435,15 @@ bool put_dbase_text(DbaseTable& table, int record, int field, const std::string&
         return false;
     if (dbase_text(table, record, field) == text)
         return true;
-    const auto bytes = bytes_for(table, table.fields[field], text);
-    if (bytes)
-        std::copy(bytes->begin(), bytes->end(), table.data.begin() + place_of(table, record, field));
-    return bytes.has_value();
+    const DbaseField& description = table.fields[field];
+    const auto bytes = bytes_for(table, description, text);
+    if (!bytes)
+        return false;
+    std::copy(bytes->begin(), bytes->end(), table.data.begin() + place_of(table, record, description));
+    if (const int bit = description.null_bit; is_noted(table, record, bit))
+        table.data[place_of(table, record, *table.notes) + bit / 8] ^= 1 << bit % 8;
+    forget_index(table);
+    return true;
 }
 
 // FoxPro holds numbers, times and the places of memos in binary too. There blanks would be a value.
@@ -348,9 +458,15 @@ void append_dbase_record(DbaseTable& table)
     const size_t start = table.data.size();
     table.records.push_back(static_cast<uint32_t>(start / table.record_size));
     table.data.resize(start + table.record_size, ' ');
+    const auto clear = [&](const DbaseField& field) {
+        std::fill_n(table.data.begin() + start + field.offset, field.length, uint8_t{0});
+    };
     for (const DbaseField& field : table.fields)
         if (is_binary(field))
-            std::fill_n(table.data.begin() + start + field.offset, field.length, uint8_t{0});
+            clear(field);
+    if (table.notes)
+        clear(*table.notes);
+    note_change(table);
 }
 
 bool delete_dbase_record(DbaseTable& table, int record)
@@ -361,6 +477,7 @@ bool delete_dbase_record(DbaseTable& table, int record)
     table.data.erase(first, first + table.record_size);
     for (auto later = table.records.erase(table.records.begin() + record - 1); later != table.records.end(); ++later)
         --*later;
+    note_change(table);
     return true;
 }
 
@@ -387,6 +504,16 @@ static void set_offset(DbaseField& field, size_t offset)
         field.description[12 + byte] = static_cast<uint8_t>(offset >> 8 * byte);
 }
 
+// The fields from one on, and FoxPro's notes, lie further on or back than before.
+static void move_fields(DbaseTable& table, size_t first, int bytes)
+{
+    for (size_t field = first; field < table.fields.size(); field++)
+        set_offset(table.fields[field], table.fields[field].offset + bytes);
+    if (table.notes)
+        set_offset(*table.notes, table.notes->offset + bytes);
+    note_change(table);
+}
+
 bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
 {
     constexpr size_t most_fields = 255, largest_record = 65535;
@@ -400,6 +527,7 @@ bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
     field.description[11] = 'C';
     field.description[16] = static_cast<uint8_t>(length);
     set_offset(field, offset);
+    move_fields(table, table.fields.size(), length);
     table.fields.push_back(field);
     rebuild_records(table, offset, length, offset);
     return true;
@@ -410,9 +538,10 @@ bool delete_dbase_field(DbaseTable& table, int field)
     if (field < 0 || field >= static_cast<int>(table.fields.size()) || table.fields.size() == 1)
         return false;
     const DbaseField gone = table.fields[field];
+    if (gone.null_bit >= 0 || gone.length_bit >= 0)
+        return false;  // the notes on all others would have to move up
     table.fields.erase(table.fields.begin() + field);
-    for (size_t later = field; later < table.fields.size(); later++)
-        set_offset(table.fields[later], table.fields[later].offset - gone.length);
+    move_fields(table, field, -gone.length);
     rebuild_records(table, gone.offset, 0, gone.offset + gone.length);
     return true;
 }
@@ -424,6 +553,7 @@ std::optional<DbaseTable> new_dbase_table(std::span<const DbFieldEntry> text_fie
     table.header[0] = 0x03;  // dBase III without memo, which all programs read
     table.header[at_language] = windows_language;
     table.header_end = {end_of_fields};
+    table.file_end = {end_of_file};
     for (const DbFieldEntry& field : text_fields)
         if (!add_dbase_field(table, field.name, field.length))
             return std::nullopt;

@@ -19,7 +19,8 @@ struct DbFieldEntry {
 };
 
 struct DbaseField : DbFieldEntry {
-    size_t offset = 0;  // in a record
+    size_t offset = 0;                   // in a record
+    int null_bit = -1, length_bit = -1;  // of the notes that FoxPro keeps on each record
     std::array<uint8_t, 32> description{};
 };
 
@@ -30,9 +31,11 @@ struct DbaseTable {
     size_t record_size = 1;
     Bytes data;  // all records
     Bytes memo;
+    std::optional<DbaseField> notes;  // FoxPro's column for them, which users do not see
     bool foxpro_memo = false;
     unsigned code_page = 1252;
     Bytes header, header_end;  // what stands before and after the descriptions of the fields
+    Bytes file_end;            // after the records
 
     int record_count() const { return static_cast<int>(records.size()); }
     bool has_index() const { return header[28] & 1; }  // one that was kept up to date

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "kits/tables/tables.h"
 #include "support/file_stamp.h"
 #include "support/shared_file.h"
@@ -22,8 +24,7 @@ static const DbaseTable* table_at(const std::string& path)
     return kept.table ? &*kept.table : nullptr;
 }
 
-// Some drives tell times in steps of two seconds: what is written is kept as well, or a second change in that time
-// would start from the table before the first.
+// What is written is kept as well: some drives tell times in steps of two seconds, and the file would seem the same.
 static bool write_table(const std::string& path, DbaseTable table)
 {
     if (!write_dbase_table(path, table))
@@ -56,6 +57,21 @@ std::string dbf_get_field(const std::string& path, int record, int field)
     return table ? dbase_text(*table, record, field) : std::string();
 }
 
+static std::vector<std::string> record_texts(const DbaseTable& table, int record)
+{
+    std::vector<std::string> texts;
+    if (record >= 1 && record <= table.record_count())
+        for (size_t field = 0; field < table.fields.size(); field++)
+            texts.push_back(dbase_text(table, record, static_cast<int>(field)));
+    return texts;
+}
+
+std::vector<std::string> dbf_get_record(const std::string& path, int record)
+{
+    const DbaseTable* table = table_at(path);
+    return table ? record_texts(*table, record) : std::vector<std::string>();
+}
+
 std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
 {
     const DbaseTable* table = table_at(path);
@@ -65,11 +81,8 @@ std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
     rows.lost = table->lost_records;
     for (const DbaseField& field : table->fields)
         rows.fields.push_back(field.name);
-    for (int record = 1; record <= table->record_count(); record++) {
-        auto& texts = rows.records.emplace_back();
-        for (size_t field = 0; field < table->fields.size(); field++)
-            texts.push_back(dbase_text(*table, record, static_cast<int>(field)));
-    }
+    for (int record = 1; record <= table->record_count(); record++)
+        rows.records.push_back(record_texts(*table, record));
     kept.rows = std::make_shared<const TableRows>(std::move(rows));
     return kept.rows;
 }
@@ -91,16 +104,28 @@ bool dbf_takes_text(const std::string& path, int field, const std::string& text)
     return table && dbase_field_takes(*table, field, text);
 }
 
-// Changes a copy of the table and writes it when the change succeeded. Colleagues may change the same table.
+// Colleagues may change the same table: it is read, changed and written in one turn.
 template <class Change>
 static bool change_table(const std::string& path, Change change)
 {
     const FileTurn turn(path);
-    const DbaseTable* table = table_at(path);
-    if (!table)
-        return false;
-    DbaseTable changed = *table;
-    return change(changed) && write_table(path, std::move(changed));
+    auto table = turn ? read_dbase_table(path) : std::nullopt;
+    return table && change(*table) && write_table(path, *std::move(table));
+}
+
+static bool is_as_seen(const DbaseTable& table, int record, std::span<const std::string> seen)
+{
+    return seen.empty() || std::ranges::equal(record_texts(table, record), seen);
+}
+
+static bool append_record(DbaseTable& table, std::span<const std::string> texts)
+{
+    append_dbase_record(table);
+    for (size_t field = 0; field < texts.size(); field++)
+        if (!texts[field].empty() &&
+            !put_dbase_text(table, table.record_count(), static_cast<int>(field), texts[field]))
+            return false;
+    return true;
 }
 
 bool dbf_put_field(const std::string& path, int record, int field, const std::string& text)
@@ -108,11 +133,14 @@ bool dbf_put_field(const std::string& path, int record, int field, const std::st
     return change_table(path, [&](DbaseTable& table) { return put_dbase_text(table, record, field, text); });
 }
 
-bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts)
+bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts,
+                    std::span<const std::string> seen)
 {
     return change_table(path, [&](DbaseTable& table) {
+        if (!is_as_seen(table, record, seen))
+            return false;
         if (record == table.record_count() + 1)
-            append_dbase_record(table);
+            return append_record(table, texts);
         for (size_t field = 0; field < texts.size(); field++)
             if (!put_dbase_text(table, record, static_cast<int>(field), texts[field]))
                 return false;
@@ -120,9 +148,20 @@ bool dbf_put_record(const std::string& path, int record, std::span<const std::st
     });
 }
 
-bool dbf_delete_record(const std::string& path, int record)
+int dbf_append_record(const std::string& path, std::span<const std::string> texts)
 {
-    return change_table(path, [&](DbaseTable& table) { return delete_dbase_record(table, record); });
+    int record = 0;
+    const bool written = change_table(path, [&](DbaseTable& table) {
+        record = table.record_count() + 1;
+        return append_record(table, texts);
+    });
+    return written ? record : 0;
+}
+
+bool dbf_delete_record(const std::string& path, int record, std::span<const std::string> seen)
+{
+    return change_table(
+        path, [&](DbaseTable& table) { return is_as_seen(table, record, seen) && delete_dbase_record(table, record); });
 }
 
 bool dbf_add_field(const std::string& path, const std::string& name, int length)

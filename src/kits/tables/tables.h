@@ -23,22 +23,27 @@ int dbf_test_auf_dbf(const std::string& path);  // number of fields; 0 = no usab
 std::vector<DbFieldEntry> dbf_get_fields(const std::string& path);
 int dbf_get_anz_records(const std::string& path);
 std::string dbf_get_field(const std::string& path, int record, int field);
-std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path);  // nullptr = no usable table
+std::vector<std::string> dbf_get_record(const std::string& path, int record);  // none = there is no such record
+std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path);        // nullptr = no usable table
 // The record of the n-th match, n from 0, of a text that a field contains in any case; -1 = no further one.
 int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n);
 
 bool dbf_takes_text(const std::string& path, int field, const std::string& text);  // it fits and suits the type
 
-// False when the table cannot hold it or the file cannot be written; nothing has changed then.
+// False when the table cannot hold it or the file cannot be written; nothing has changed then. Whoever says what he saw
+// of a record changes that one alone: it is refused as well when a colleague has changed or moved it meanwhile.
 bool dbf_put_field(const std::string& path, int record, int field, const std::string& text);
 // All fields of a record at once. The number after the last one appends a record.
-bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts);
-bool dbf_delete_record(const std::string& path, int record);  // later ones move up
+bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts,
+                    std::span<const std::string> seen = {});
+int dbf_append_record(const std::string& path, std::span<const std::string> texts);  // its number; 0 = refused
+bool dbf_delete_record(const std::string& path, int record,
+                       std::span<const std::string> seen = {});  // later ones move up
 bool dbf_add_field(const std::string& path, const std::string& name, int length);
 bool dbf_delete_field(const std::string& path, int field);
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields);  // of texts; replaces a file
 
-// ---- Foreign sources, only read: the sheets of Excel 5.0 to 2003 (.xls). Those of other programs count as unreadable.
+// ---- Foreign sources, only read: the sheets of Excel 5.0 to 2003 (.xls), and what Windows has drivers for.
 
 std::vector<std::string> Tablora_gettabelle(const std::string& path);  // names of the tables; none = unreadable
 std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row);
