@@ -29,7 +29,7 @@ std::string ser_build_placeholder(const TextList& list, int alignment)
 
 static std::string text_after(const ElementRecord& series, int labels)
 {
-    const int count = series.series_count - labels;
+    const int count = series.series_count == endless_series ? endless_series : series.series_count - labels;
     if (count <= 0)
         return {};
     if (series.kind == ElementKind::running_number) {
@@ -49,11 +49,7 @@ std::string ser_shown_text(const ElementRecord& series)
 
 std::string ser_widest_text(const ElementRecord& series)
 {
-    std::vector<std::string> texts;
-    if (series.kind == ElementKind::running_number)
-        texts = {series.text, text_after(series, series.series_count - 1)};
-    else
-        texts = ser_text_list(series.kind, series.sub_kind).texts;
+    const std::vector<std::string>& texts = ser_text_list(series.kind, series.sub_kind).texts;
     auto width = [&](const std::string& text) {
         ElementRecord shown = series;
         shown.text = text;
@@ -64,14 +60,17 @@ std::string ser_widest_text(const ElementRecord& series)
                              [&](const std::string& a, const std::string& b) { return width(a) < width(b); });
 }
 
-// A barcode of more digits needs more room for bars of the same width.
+// A barcode of more digits needs more room for bars of the same width. It begins where it did, whichever way it reads.
 static void follow_symbol_width(ElementRecord& element, const ElementRecord& before)
 {
     if (element.text.size() == before.text.size() || !ser_symbology(element.sub_kind))
         return;
     const auto symbol = bc_element_symbol(element), old_symbol = bc_element_symbol(before);
-    if (symbol && old_symbol)
-        element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
+    if (!symbol || !old_symbol)
+        return;
+    element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
+    const int wider = element.box_width - before.box_width;
+    element.move_to({before.left - (element.angle == 180 ? wider : 0), before.top - (element.angle == 90 ? wider : 0)});
 }
 
 void ser_advance_element(ElementRecord& element, int labels)
@@ -88,29 +87,87 @@ void ser_advance_element(ElementRecord& element, int labels)
             ser_count_on(before.source, int64_t{before.series_step} * labels, ser_has_fixed_digits(before.sub_kind));
         follow_symbol_width(element, before);
     }
-    element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
+    if (element.series_count != endless_series)
+        element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
     if (element.series_count == 0)
         element.text.clear();
 }
 
 // ---- On the sheet
 
-void ser_spread_series(Document& document, int index)
+void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
+{
+    element.set_state(state_grouped, other.has_state(state_grouped));
+    element.group_number = other.group_number;
+}
+
+static bool is_same_series(const ElementRecord& a, const ElementRecord& b)
+{
+    return ser_is_spread(a) && a.kind == b.kind && a.link_number == b.link_number;
+}
+
+SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
+{
+    if (document.current_part < 0)
+        for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+            for (const ElementRecord& other : document.labels[label].elements)
+                if (is_same_series(element, other))
+                    return {label, other};
+    return {document.current_label, element};
+}
+
+static void take_number_of(ElementRecord& element, const ElementRecord& other)
+{
+    const ElementRecord before = element;
+    element.source = other.source, element.series_count = other.series_count;
+    if (!element.source.empty())
+        element.text = text_after(element, 0);
+    follow_symbol_width(element, before);
+}
+
+ElementRecord ser_widest_number(const Document& document, const ElementRecord& element)
+{
+    ElementRecord first = element;
+    take_number_of(first, ser_find_start(document, element).element);
+    ElementRecord last = first;
+    ser_advance_element(last, first.series_count - 1);
+    return last.text.size() > first.text.size() ? last : first;
+}
+
+void ser_change_copies(Document& document, const ElementRecord& element)
 {
     if (document.current_part >= 0)
-        return;  // parts of a label do not repeat
-    const ElementRecord first = document.elements()[index];
-    if (!ser_is_spread(first))
         return;
-    const int labels = static_cast<int>(document.labels.size());
-    for (int label = 0; label < labels; ++label) {
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         if (label == document.current_label)
             continue;
+        for (ElementRecord& copy : document.labels[label].elements) {
+            if (!is_same_series(element, copy))
+                continue;
+            ElementRecord changed = element;
+            take_number_of(changed, copy);
+            ser_take_group_of(changed, copy);
+            copy = std::move(changed);
+        }
+    }
+}
+
+void ser_spread_series(Document& document, int index)
+{
+    ser_spread_series(document, {document.current_label, document.elements()[index]});
+}
+
+void ser_spread_series(Document& document, const SeriesStart& start)
+{
+    const ElementRecord& first = start.element;
+    if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
+        return;  // parts of a label do not repeat
+    const int labels = static_cast<int>(document.labels.size());
+    for (int label = 0; label < labels; ++label) {
         Elements& elements = document.labels[label].elements;
-        const auto old = std::find_if(elements.begin(), elements.end(), [&](const ElementRecord& element) {
-            return element.kind == first.kind && element.link_number == first.link_number;
-        });
-        const int ahead = label - document.current_label;
+        const auto old = std::find_if(elements.begin(), elements.end(),
+                                      [&](const ElementRecord& element) { return is_same_series(first, element); });
+        const int ahead = label - start.label;
         if (ahead < 0 || ahead >= first.series_count) {
             if (old != elements.end())
                 doc_remove_element(elements, static_cast<int>(old - elements.begin()));
@@ -118,8 +175,7 @@ void ser_spread_series(Document& document, int index)
         }
         ElementRecord next = first;
         ser_advance_element(next, ahead);
-        next.set_state(state_grouped, old != elements.end() && old->has_state(state_grouped));
-        next.group_number = old != elements.end() ? old->group_number : 0;  // groups are numbered on each label
+        ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);
         else if (static_cast<int>(elements.size()) < document.capacity())
@@ -195,4 +251,12 @@ void ser_refresh_sheet_series(Document& document, bool single_label)
     for (int i = 0; i < count; ++i)
         if (document.elements()[i].is_plain_text())  // no barcodes
             ser_spread_series(document, i);
+}
+
+void ser_settle_read_series(Document& document, bool is_older_sheet)
+{
+    separate_series(document);
+    const auto is_empty = [](const LabelPosition& label) { return label.elements.empty(); };
+    if (is_older_sheet && std::all_of(document.labels.begin() + 1, document.labels.end(), is_empty))
+        ser_spread_all(document);
 }

@@ -8,23 +8,42 @@
 // where it begins, all of one kind and link number; `series_count` says how many labels are still to come, this one
 // included. The next printed sheet continues where the last one ended.
 
+constexpr int16_t endless_series = INT16_MAX;  // `series_count` of running numbers that never end
+
 // What an element shows on its label when a sheet is printed or previewed; empty once its series has ended.
 std::string ser_shown_text(const ElementRecord& series);
-// The widest text that it will ever show, in its own font
+// The widest text of a list of months or of a register, in its own font
 std::string ser_widest_text(const ElementRecord& series);
 // Moves a series on by a number of labels. Other elements stay as they are.
 void ser_advance_element(ElementRecord& element, int labels);
 
-// Puts the series of an element of the current label on the labels that follow, in place of what it had there.
+// Where a series begins, whatever label one of its elements stands on, and what it has there
+struct SeriesStart {
+    int label = 0;
+    ElementRecord element;
+};
+SeriesStart ser_find_start(const Document& document, const ElementRecord& element);
+// A running number, as it would look where it needs most room
+ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);
+
+// Puts a series on all its labels, in place of what it had on the sheet: it begins there, or with an element of the
+// current label.
+void ser_spread_series(Document& document, const SeriesStart& start);
 void ser_spread_series(Document& document, int element);
+// After a change of one element: the others of its series become like it, each with its own number. Elements that are
+// not spread have no others.
+void ser_change_copies(Document& document, const ElementRecord& element);
+void ser_take_group_of(ElementRecord& element, const ElementRecord& other);  // groups are numbered on each label
 // The same for a copy of a series element, which thereby becomes a series of its own.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);
 // After the sheet has got more or fewer labels: each series goes on from where it begins.
 void ser_spread_all(Document& document);
 
-// After a file was opened or the sheet changed: running numbers, month and register series of a sheet that has elements
-// on its first label alone are spread. Series to which an older program gave one link number become separate.
+// After a file was read. Series to which an older program gave one link number become separate, and those of an older
+// sheet that has elements on its first label alone are spread: all others are as the user left them.
+void ser_settle_read_series(Document& document, bool is_older_sheet);
+// The same where a single label becomes a sheet.
 void ser_refresh_sheet_series(Document& document, bool single_label = false);
 
 // Months and registers: the list of texts of an element, and what stands on the label while it is edited

@@ -9,7 +9,9 @@
 #include "canvas/new_element.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/seen_place.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/message.h"
 #include "ui/questions.h"
 
@@ -63,10 +65,21 @@ static size_t digits_of(Symbology symbology)  // 0 = any number
     }
 }
 
+// Scanners and tables also give the check digit, which the barcode gets by itself.
+static std::string without_check_digit(Symbology symbology, const std::string& text)
+{
+    const size_t digits = digits_of(symbology);
+    if (symbology == Symbology::upc_e)  // whose first digit is always the same
+        return text.size() == 8 && text.back() == bc_check_upc_e(text.substr(0, 7)) ? text.substr(1, digits) : text;
+    const bool has_check_digit = digits > 0 && text.size() == digits + 1 && bc_is_digits(text) &&
+                                 text.back() == bc_check_modulo10(text.substr(0, digits));
+    return has_check_digit ? text.substr(0, digits) : text;
+}
+
 std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, ElementRecord element)
 {
     const Symbology symbology = request.symbology;
-    const std::string& text = request.text;
+    const std::string text = without_check_digit(symbology, request.text);
     const size_t digits = digits_of(symbology);
     if (text.empty() || (digits > 0 && text.size() != digits))
         return std::nullopt;
@@ -149,11 +162,8 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode)
 // Room for an element along and across its bars, label units
 static SIZE available(const Scene& scene, bool upright)
 {
-    const WorkArea& area = scene.document.work_area();
-    SIZE room = {scene.view.label_width(), scene.view.label_height()};
-    if (area.defined)
-        room = {area.width - 1, area.height - 1};
-    return upright ? room : SIZE{room.cy, room.cx};
+    const RECT room = geo_get_room(scene.document, geo_unit_view(scene.document));
+    return upright ? SIZE{width_of(room), height_of(room)} : SIZE{height_of(room), width_of(room)};
 }
 
 static bool take_size(ElementRecord& element, SIZE room, double magnification)
@@ -220,7 +230,21 @@ static int complaint(Symbology symbology)  // 0 = none
     }
 }
 
-// Puts a finished element on the open label unless it is too large.
+bool bc_put_element(HWND owner, ElementRecord element, std::optional<int> in_place)
+{
+    const Scene scene = g_open.scene();
+    if (in_place)
+        geo_set_seen_place(scene, element, geo_get_seen_place(scene, g_open.document.elements()[*in_place]));
+    if (!geo_bring_onto_label(scene, element)) {
+        ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
+        return false;
+    }
+    if (!in_place)
+        return canvas_insert_element(std::move(element));
+    canvas_change_element(*in_place, std::move(element));
+    return true;
+}
+
 static bool put(HWND owner, ElementRecord element, double magnification, std::optional<int> in_place)
 {
     const Scene scene = g_open.scene();
@@ -231,14 +255,7 @@ static bool put(HWND owner, ElementRecord element, double magnification, std::op
         ui_error(owner, txt::barcode_passt_nicht_in_das_fenster);
         return false;
     }
-    if (!geo_lies_on_label(scene, element)) {
-        ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
-        return false;
-    }
-    if (!in_place)
-        return canvas_insert_element(std::move(element));
-    canvas_change_element(*in_place, std::move(element));
-    return true;
+    return bc_put_element(owner, std::move(element), in_place);
 }
 
 static ElementRecord element_at(std::optional<int> index)

@@ -12,7 +12,7 @@
 // What a user says of a barcode.
 struct BarcodeRequest {
     Symbology symbology = Symbology::ean13;
-    std::string text = {};  // without check characters, start and stop
+    std::string text = {};  // without start and stop; EAN and UPC codes may have their check digit
     char start_stop = 'A';  // letter of a Codabar, character set of a Code 128
     bool check_digit = true, show_text = true, show_start_stop = false;
     std::string addon = {};    // five digits beside an EAN 13
@@ -26,6 +26,10 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
 // Gives a new element its place, and any its size. False when it is larger than the label.
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification);
 bool bc_size_element(const Scene& scene, ElementRecord& element, double magnification);
+
+// Puts a finished symbol on the open label, or in place of an element that is there. It begins where that is seen and
+// grows towards where there is room. False: it is larger than the label, nothing has changed, and the user was told.
+bool bc_put_element(HWND owner, ElementRecord element, std::optional<int> in_place);
 
 // Puts the barcode on the open label, or in place of an element that is there. False: nothing has changed, and the user
 // was told why.

@@ -45,16 +45,19 @@ static const ElementRecord* replaced_element(const SeriesSheet& sheet)
     return sheet.replaced ? &g_open.document.elements()[*sheet.replaced] : nullptr;
 }
 
-static void show_series(HWND page, const ElementRecord* element)
+// A series is shown as it begins, on whatever label it was selected.
+static void show_series(HWND page, const ElementRecord* selected)
 {
-    const bool is_series = element && element->kind == ElementKind::running_number;
-    ui_set_text(page, id_prefix, is_series ? element->prefix : std::string());
-    ui_set_text(page, id_suffix, is_series ? element->text2 : std::string());
-    ser_show_fields(page, {.first = !element    ? std::string()
-                                    : is_series ? element->source
-                                                : element->text,
-                           .step = is_series && element->series_step ? element->series_step : 1,
-                           .count = is_series && element->series_count ? element->series_count : ser_labels_left()});
+    if (!selected || selected->kind != ElementKind::running_number)
+        return ser_show_fields(page, {.first = selected ? selected->text : std::string(), .count = ser_labels_left()});
+    const ElementRecord series = ser_find_start(g_open.document, *selected).element;
+    if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only
+        ui_set_text(page, id_prefix, series.prefix);
+        ui_set_text(page, id_suffix, series.text2);
+    }
+    ser_show_fields(page, {.first = series.source,
+                           .step = series.series_step ? series.series_step : 1,
+                           .count = series.series_count ? series.series_count : ser_labels_left()});
 }
 
 static bool make_series(HWND page, NumberSeriesRequest request)

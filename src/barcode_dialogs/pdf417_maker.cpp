@@ -1,19 +1,11 @@
 #include "barcode_dialogs/pdf417_maker.h"
 
+#include "barcode_dialogs/barcode_maker.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "geometry/orientation.h"
 #include "strings_main.h"
-#include "support/measure.h"
 #include "support/message.h"
-
-static constexpr int margin_dots = 100;  // of the label that stays free
-
-static bool fits(const View& view, const ElementRecord& element)
-{
-    auto room = [](int units) { return static_cast<int>(units * dots_per_unit) - margin_dots; };
-    return element.box_width <= room(view.label_width()) && element.box_height <= room(view.label_height());
-}
 
 static void take_picture(ElementRecord& element, const Dib& picture)
 {
@@ -33,7 +25,6 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
         ui_message(owner, txt::fehler_beim_erzeugen_des_pdf_417, "PDF 417", MB_OK | MB_ICONWARNING);
         return false;
     }
-    const Scene scene = g_open.scene();
     ElementRecord element = in_place ? g_open.document.elements()[*in_place] : ElementRecord();
     element.kind = ElementKind::pdf417;
     element.text = "PDF 417";
@@ -44,18 +35,10 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
     element.underline = request.binary;
     take_picture(element, picture);
     if (!in_place) {
-        const WorkArea& area = scene.document.work_area();
-        element.left = area.defined ? area.x : int16_t{0}, element.top = area.defined ? area.y : int16_t{0};
-        geo_place_rotated(scene, element);
-    }
-    if (!fits(scene.view, element)) {
-        ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
-        return false;
+        element.move_to(canvas_first_place());
+        geo_place_rotated(g_open.scene(), element);
     }
     element.right = static_cast<int16_t>(element.left + element.box_width);
     element.bottom = static_cast<int16_t>(element.top + element.box_height);
-    if (!in_place)
-        return canvas_insert_element(std::move(element));
-    canvas_change_element(*in_place, std::move(element));
-    return true;
+    return bc_put_element(owner, std::move(element), in_place);
 }

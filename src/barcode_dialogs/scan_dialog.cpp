@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/scan_setup_dialog.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
-#include "geometry/element_size.h"
-#include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "strings_main.h"
 #include "text/new_text.h"
 #include "ui/dialog_parts.h"
@@ -107,28 +106,20 @@ static std::string printable(std::string line)
 
 std::string scan_add_lines(const std::string& lines)
 {
-    constexpr int margin_units = 3;
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const Scene scene = {g_open.document, units};
     Elements& elements = g_open.document.elements();
     Selection added;
     LiveChange change;
-    int top = 1;
+    ElementColumn column = {canvas_first_place()};
     size_t begin = 0;
     while (begin < lines.size() && static_cast<int>(elements.size()) < g_open.document.capacity() - 1) {
         const size_t end = std::min(lines.find_first_of("\r\n", begin), lines.size());
         const size_t next = lines.compare(end, 2, "\r\n") == 0 ? end + 2 : end + 1;
         ElementRecord text = text_new_element(printable(lines.substr(begin, end - begin)).substr(0, max_text_length));
-        const int height = geo_get_element_height(scene, text);
-        if (top + height > units.shown_height_px() - margin_units ||
-            geo_get_element_width(scene, text) > units.shown_width_px())
+        if (!geo_add_to_column(g_open.scene(), column, text))
             break;
-        text.left = 1, text.top = static_cast<int16_t>(top);
-        top += height;
         begin = next;
         if (text.text.empty())
             continue;
-        geo_place_rotated(scene, text);
         added.push_back(static_cast<int>(elements.size()));
         elements.push_back(std::move(text));
     }
@@ -151,25 +142,13 @@ static bool make_texts(HWND dialog, const std::string& text)
 
 // ---- Barcodes
 
-// Scanners also send the check digit, which the new barcode gets by itself.
-static std::string without_check_digit(Symbology symbology, const std::string& text)
-{
-    if (symbology == Symbology::upc_e)  // whose first digit is always the same
-        return text.size() == 8 && text.back() == bc_check_upc_e(text.substr(0, 7)) ? text.substr(1, 6) : text;
-    const size_t digits = symbology == Symbology::ean13 ? 12 : symbology == Symbology::ean8 ? 7 : 11;
-    const bool has_check_digit =
-        (symbology == Symbology::ean13 || symbology == Symbology::ean8 || symbology == Symbology::upc_a) &&
-        text.size() == digits + 1 && bc_is_digits(text) && text.back() == bc_check_modulo10(text.substr(0, digits));
-    return has_check_digit ? text.substr(0, digits) : text;
-}
-
 // The new barcode says what was scanned: no check character is added where the symbology leaves that open.
 static bool make_barcode(HWND dialog, Symbology symbology, const std::string& text)
 {
     const bool always_checked =
         symbology != Symbology::code25 && symbology != Symbology::code39 && symbology != Symbology::codabar;
     const BarcodeRequest request = {.symbology = symbology,
-                                    .text = without_check_digit(symbology, text),
+                                    .text = text,
                                     .start_stop = symbology == Symbology::code128 ? 'B' : 'A',
                                     .check_digit = always_checked};
     const bool tells_itself =

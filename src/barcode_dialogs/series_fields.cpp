@@ -1,18 +1,25 @@
 #include "barcode_dialogs/series_fields.h"
 
+#include <charconv>
 #include <cstdint>
 #include <cstdlib>
 
 #include "barcode/check_characters.h"
+#include "support/text.h"
 #include "ui/dialog_parts.h"
 
 static constexpr int id_first = 100, id_step = 101, id_count = 102, id_last = 103;
 static constexpr int largest_word = INT16_MAX;
 
-static int64_t number_in(HWND dialog, int control)
+static std::optional<int64_t> whole_number(HWND dialog, int control)  // nothing for "1,5" and "2a"
 {
-    return std::strtoll(ui_get_text(dialog, control).c_str(), nullptr, 10);
+    const std::string text = trimmed(ui_get_text(dialog, control));
+    int64_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
+
+static int64_t number_in(HWND dialog, int control) { return whole_number(dialog, control).value_or(0); }
 
 // Leaves the focus alone when it goes to a button: the click must count.
 static void complain(HWND dialog, int control)
@@ -47,13 +54,13 @@ static void show_last(HWND dialog)
 
 static bool show_count(HWND dialog)  // false: no number of steps leads to the last number
 {
-    const int64_t first = number_in(dialog, id_first), last = number_in(dialog, id_last);
-    const int64_t step = number_in(dialog, id_step);
+    const auto last = whole_number(dialog, id_last);
+    const int64_t first = number_in(dialog, id_first), step = number_in(dialog, id_step);
     if (ui_get_text(dialog, id_last).empty() || ui_get_text(dialog, id_first).empty())
         return true;
-    if (step == 0 || (last - first) % step != 0 || (last - first) / step < 0)
+    if (!last || step == 0 || (*last - first) % step != 0 || (*last - first) / step < 0)
         return false;
-    show_number(dialog, id_count, std::to_string((last - first) / step + 1));
+    show_number(dialog, id_count, std::to_string((*last - first) / step + 1));
     return true;
 }
 

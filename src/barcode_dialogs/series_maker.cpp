@@ -4,9 +4,11 @@
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/new_element.h"
+#include "canvas/selecting.h"
 #include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/new_element_fit.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
@@ -27,10 +29,11 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
     const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.sub_kind == series_code25_arc;
     element.kind = ElementKind::running_number;
     element.sub_kind = static_cast<int16_t>(request.type);
-    element.prefix = request.prefix;
-    element.text2 = request.suffix;
+    const bool digits_only = ser_has_fixed_digits(request.type);
+    element.prefix = digits_only ? std::string() : request.prefix;
+    element.text2 = digits_only ? std::string() : request.suffix;
     element.source = request.first;
-    element.text = request.prefix + request.first + request.suffix;
+    element.text = element.prefix + element.source + element.text2;
     element.series_count = static_cast<int16_t>(request.count);
     element.series_step = static_cast<int16_t>(request.step);
     if (request.type != series_text) {
@@ -51,9 +54,9 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
 // box lies there.
 static void take_place_of(const Scene& scene, const ElementRecord& before, ElementRecord& element)
 {
-    if (before.is_plain_text() == element.is_plain_text())
+    if (before.is_plain_text() && element.is_plain_text())
         return;
-    if (before.is_arc_text())
+    if (before.is_arc_text() || before.is_barcode() == element.is_barcode())
         return geo_set_seen_place(scene, element, geo_get_seen_place(scene, before));
     const ElementRecord& barcode = element.is_barcode() ? element : before;
     const SIZE size = {barcode.box_width, barcode.box_height};
@@ -87,20 +90,32 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
-static bool insert_and_spread(ElementRecord element)
+// The first element of a new series is on the open label.
+static void spread_new_series(HWND, LiveChange& change)
 {
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    change.keep();
+    g_document_events.repaint();
+}
+
+static bool insert_and_spread(HWND owner, ElementRecord element)
+{
+    LiveChange change;
     if (!canvas_insert_element(std::move(element)))
         return false;
-    ser_spread_series(g_open.document, g_open.selection[0]);
-    g_document_events.repaint();
+    spread_new_series(owner, change);
     return true;
 }
 
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced)
 {
+    Document& document = g_open.document;
     const Scene scene = g_open.scene();
-    const ElementRecord before = replaced ? g_open.document.elements()[*replaced] : text_new_element("");
+    const SeriesStart start =
+        ser_find_start(document, replaced ? document.elements()[*replaced] : text_new_element(""));
+    const ElementRecord& before = start.element;
     ElementRecord element = with_number(request, before);
+    element.link_number = ser_free_link_number(document);  // it has room where it and no other is looked at
     bool has_room = true;
     if (request.type == series_text) {
         if (!replaced)
@@ -118,20 +133,24 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
         return false;
     }
 
-    const bool had_copies = before.kind == ElementKind::running_number;
-    if (!had_copies)
-        element.link_number = ser_free_link_number(g_open.document);
     if (!replaced)
-        return insert_and_spread(std::move(element));
+        return insert_and_spread(owner, std::move(element));
     LiveChange change;
-    canvas_change_element(*replaced, std::move(element));
-    ser_spread_series(g_open.document, g_open.selection[0]);
+    if (before.kind != ElementKind::running_number) {
+        canvas_change_element(*replaced, std::move(element));
+        spread_new_series(owner, change);
+        return true;
+    }
+    element.link_number = before.link_number;
+    ser_spread_series(document, {start.label, element});
     change.keep();
+    const bool goes_on = document.current_label - start.label < element.series_count;
+    canvas_select(goes_on ? Selection{*replaced} : Selection{});
     g_document_events.repaint();
     return true;
 }
 
-bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
+bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignment alignment)
 {
     const Scene scene = g_open.scene();
     const TextList& texts = ser_text_list(kind, list);
@@ -144,11 +163,12 @@ bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment)
     element.set_state(state_centred, alignment == series_centred);
     element.set_state(state_centred_vertically, alignment == series_centred && !scene.view.is_upright());
     canvas_place_new_text(element);
-    geo_bring_onto_label(scene, element);
+    if (!geo_bring_onto_label(scene, element) && !doc_fit_new_element(element))
+        return false;
 
     ElementRecord widest = element;
     widest.text = ser_widest_text(element);
     element.ref_b = static_cast<int16_t>(geo_measure_char_advances(scene, widest));
     element.link_number = ser_free_link_number(g_open.document);
-    return insert_and_spread(std::move(element));
+    return insert_and_spread(owner, std::move(element));
 }

@@ -19,9 +19,10 @@ struct NumberSeriesRequest {
     bool for_cd = false;                        // likewise: as large as the middle of a CD
 };
 
-// Puts the series on the open label and on those that follow it on the sheet. It takes the place and look of an element
-// that it replaces. False: nothing has changed, and the user was told why.
+// Puts the series on the open label and on those that follow it on the sheet; when these are empty, the user may have
+// the rest of the label there as well. It takes the place and look of an element that it replaces, and a series that is
+// changed begins where it did. False: nothing has changed, and the user was told why.
 bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std::optional<int> replaced = {});
 
 // The same for a list of months (ElementKind::month_series) or of a register.
-bool ser_make_text_series(ElementKind kind, int list, SeriesAlignment alignment);
+bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignment alignment);

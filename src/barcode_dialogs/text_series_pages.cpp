@@ -1,10 +1,13 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include <algorithm>
+
 #include "barcode_dialogs/series_maker.h"
 #include "barcode_dialogs/series_pages.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "text/new_text.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -38,23 +41,32 @@ static constexpr TextSeriesKind registers = {ElementKind::register_series,
 
 static int chosen_list(HWND page) { return static_cast<int>(SendDlgItemMessageA(page, id_list, CB_GETCURSEL, 0, 0)); }
 
-// The first texts and the last
-static std::string preview(const std::vector<std::string>& texts)
+// The first texts, the longest, for which there must be room, and the last
+static std::string preview(ElementKind kind, int list)
 {
-    constexpr size_t most = 8;
+    constexpr size_t most = 8, first = 5;
+    const std::vector<std::string>& texts = ser_text_list(kind, list).texts;
+    ElementRecord series = text_new_element("");
+    series.kind = kind, series.sub_kind = static_cast<int16_t>(list);
+    const std::string longest = ser_widest_text(series);
+    const size_t place = std::ranges::find(texts, longest) - texts.begin();
     std::string lines;
-    for (size_t i = 0; i + 1 < texts.size() && i < most - 1; ++i)
-        lines += texts[i] + "\n";
-    return lines + (texts.size() > most ? "...\n" : "") + texts.back();
+    for (size_t i = 0; i + 1 < texts.size(); ++i) {
+        const bool is_shown = texts.size() <= most || i < first || i == place;
+        if (is_shown)
+            lines += texts[i] + "\n";
+        else if (i == first || i == place + 1)
+            lines += "...\n";
+    }
+    return lines + texts.back();
 }
 
 static void show_list(HWND page, ElementKind kind)
 {
-    const std::vector<std::string>& texts = ser_text_list(kind, chosen_list(page)).texts;
-    const int labels = static_cast<int>(g_open.document.labels.size());
-    const int sheets = (g_open.document.current_label + static_cast<int>(texts.size()) + labels - 1) / labels;
+    const int count = static_cast<int>(ser_text_list(kind, chosen_list(page)).texts.size());
+    const int on_a_sheet = ser_labels_left(), sheets = (count + on_a_sheet - 1) / on_a_sheet;
     ui_set_text(page, id_sheets, ui_string(txt::anzahl_benoetigter_druckbogen) + std::to_string(sheets));
-    ui_set_text(page, id_preview, preview(texts));
+    ui_set_text(page, id_preview, preview(kind, chosen_list(page)));
 }
 
 static void set_up(HWND page, ElementKind kind)
@@ -78,7 +90,7 @@ static bool make_series(HWND page, ElementKind kind)
     const SeriesAlignment alignment = ui_is_checked(page, id_centred) ? series_centred
                                       : ui_is_checked(page, id_right) ? series_right
                                                                       : series_left;
-    return ser_make_text_series(kind, chosen_list(page), alignment);
+    return ser_make_text_series(page, kind, chosen_list(page), alignment);
 }
 
 static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT message, WPARAM wparam, LPARAM lparam)

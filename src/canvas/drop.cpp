@@ -1,16 +1,13 @@
 #include "canvas/drop.h"
 
-#include <algorithm>
-
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
-#include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -31,35 +28,15 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
     return element;
 }
 
-// What would leave the label moves back onto it, but not over the one before. False: it has no room.
-static bool put_at(ElementRecord& element, POINT& place, bool is_first)
-{
-    constexpr int free_px = 3;
-    const Scene scene = g_open.scene();
-    const int width = geo_get_element_width(scene, element), height = geo_get_element_height(scene, element);
-    const LONG lowest = scene.view.shown_height_px() - height - free_px;
-    if (!is_first && place.y > lowest)
-        return false;
-    place.x = std::min<LONG>(place.x, scene.view.shown_width_px() - width - free_px);
-    place.y = std::min(place.y, lowest);
-    if (place.x < 0 || place.y < 0)
-        return false;
-    element.left = static_cast<int16_t>(cut(place.x * scene.view.zoom));
-    element.top = static_cast<int16_t>(cut(place.y * scene.view.zoom));
-    element.bottom = static_cast<int16_t>(element.top + cut(height * scene.view.zoom));
-    geo_place_rotated(scene, element);
-    place.y += height;
-    return true;
-}
-
 static void drop_elements(const Elements& dropped, POINT place)
 {
     Elements elements = g_open.document.elements();
     Selection added;
+    ElementColumn column = {{cut(place.x * g_open.view.zoom), cut(place.y * g_open.view.zoom)}};
     for (ElementRecord element : dropped) {
         if (!doc_has_room_for(static_cast<int>(added.size()) + 1))
             break;
-        if (!put_at(element, place, added.empty())) {
+        if (!geo_add_to_column(g_open.scene(), column, element)) {
             ui_error(GetActiveWindow(), txt::passt_nicht_komplett_auf_die_11500);
             break;
         }
@@ -90,25 +67,29 @@ public:
     void move(POINT pointer) override { pointer_ = pointer; }
     void draw(HDC dc) const override
     {
+        if (!pointer_)
+            return;
         const Scene scene = g_open.scene();
-        int top = pointer_.y;
+        int top = pointer_->y;
         for (const ElementRecord& element : elements_) {
             const int height = geo_get_element_height(scene, element);
-            Rectangle(dc, pointer_.x, top, pointer_.x + geo_get_element_width(scene, element), top + height);
+            Rectangle(dc, pointer_->x, top, pointer_->x + geo_get_element_width(scene, element), top + height);
             top += height;
         }
     }
     bool finish() override
     {
-        if (!is_covered(pointer_))
-            drop_elements(elements_, pointer_);
+        if (is_over_label())
+            drop_elements(elements_, *pointer_);
         return true;
     }
-    const char* cursor() const override { return is_covered(pointer_) ? "NOTDROP" : "DROP"; }
+    const char* cursor() const override { return is_over_label() ? "DROP" : "NOTDROP"; }
 
 private:
+    bool is_over_label() const { return pointer_ && !is_covered(*pointer_); }
+
     Elements elements_;
-    POINT pointer_ = {};
+    std::optional<POINT> pointer_;  // none: a click in the list, nothing has been dragged
 };
 
 void canvas_begin_drop(Elements elements)

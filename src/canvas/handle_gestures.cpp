@@ -2,16 +2,18 @@
 #include <cmath>
 #include <numbers>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
-#include "doc/linked_elements.h"
+#include "doc/live_change.h"
 #include "doc/undo.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/resizing.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -29,11 +31,23 @@ static POINT way_from_press(POINT pointer) { return {pointer.x - g_canvas.clicke
 
 static ElementRecord& element_of(const Handle& handle) { return g_open.document.elements()[handle.element]; }
 
+// From the press to the pointer, as far as the element has room. `change` does to it what the gesture would.
+template <class Change>
+static POINT possible_way(const Handle& handle, POINT pointer, Change change)
+{
+    const ElementRecord& element = element_of(handle);
+    return geo_longest_way(way_from_press(pointer), [&](POINT way) {
+        ElementRecord changed = element;
+        change(changed, way);
+        return geo_stays_on_label(g_open.scene(), element, changed);
+    });
+}
+
 // What belongs to every change of an element by its handles
 static void settle(ElementRecord& element)
 {
     view_align_element_to_help_line(g_open.document, element);
-    canvas_propagate_font(g_open.document, element);
+    ser_change_copies(g_open.document, element);
     g_document_events.update_menus();
 }
 
@@ -46,9 +60,9 @@ public:
 
     void move(POINT pointer) override
     {
-        const ElementRecord& element = element_of(handle_);
-        to_ = geo_drag_box(from_, side_, way_from_press(pointer), geo_smallest_size(g_open.scene(), element),
-                           geo_keeps_ratio(element));
+        to_ = box_after(possible_way(handle_, pointer, [&](ElementRecord& element, POINT way) {
+            geo_resize_element(g_open.scene(), element, from_, box_after(way), side_);
+        }));
     }
     void draw(HDC dc) const override { draw_box(dc, to_); }
     std::optional<RECT> outline() const override { return to_; }
@@ -74,6 +88,12 @@ public:
     }
 
 private:
+    RECT box_after(POINT way) const
+    {
+        const ElementRecord& element = element_of(handle_);
+        return geo_drag_box(from_, side_, way, geo_smallest_size(g_open.scene(), element), geo_keeps_ratio(element));
+    }
+
     Handle handle_;
     BoxSide side_;
     RECT from_, to_;
@@ -89,10 +109,9 @@ public:
 
     void move(POINT pointer) override
     {
-        const POINT way = way_from_press(pointer);
-        const SIZE size = size_to({handle_.at.x + way.x, handle_.at.y + way.y});
-        constexpr LONG smallest_px = 10;
-        size_ = {std::max(size.cx, smallest_px), std::max(size.cy, smallest_px)};
+        const POINT way =
+            possible_way(handle_, pointer, [&](ElementRecord& text, POINT way) { scale(text, size_after(way)); });
+        size_ = size_after(way);
         moved_ = moved_ || way.x != 0 || way.y != 0;
     }
     void draw(HDC dc) const override
@@ -106,10 +125,8 @@ public:
         if (!moved_)
             return true;
         undo_push_before_change();
-        const double zoom = g_open.view.zoom;
         ElementRecord& text = element_of(handle_);
-        geo_fit_text_to_size(g_open.scene(), text, {nearest(size_.cx * zoom), nearest(size_.cy * zoom)});
-        geo_recentre_element(g_open.document, text);
+        scale(text, size_);
         text_take_font_of(text);
         settle(text);
         return true;
@@ -117,6 +134,18 @@ public:
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
 
 private:
+    static void scale(ElementRecord& text, SIZE size)
+    {
+        const double zoom = g_open.view.zoom;
+        geo_fit_text_to_size(g_open.scene(), text, {nearest(size.cx * zoom), nearest(size.cy * zoom)});
+        geo_recentre_element(g_open.document, text);
+    }
+    SIZE size_after(POINT way) const
+    {
+        constexpr LONG smallest_px = 10;
+        const SIZE size = size_to({handle_.at.x + way.x, handle_.at.y + way.y});
+        return {std::max(size.cx, smallest_px), std::max(size.cy, smallest_px)};
+    }
     SIZE size_to(POINT corner) const  // as seen along the text and across it
     {
         const double turn = angle_ * std::numbers::pi / 180, x = corner.x - handle_.fixed.x,
@@ -129,6 +158,11 @@ private:
     SIZE size_;
     bool moved_ = false;
 };
+
+static bool stays_on_label(const Document& before, int element)
+{
+    return geo_stays_on_label(g_open.scene(), before.elements()[element], g_open.document.elements()[element]);
+}
 
 // A group, or the whole selection with the scale tool
 class ScalingSelection : public Gesture {
@@ -145,9 +179,13 @@ public:
     {
         if (EqualRect(&from_, &to_) || width_of(from_) < 1)
             return true;
-        undo_push_before_change();
+        LiveChange change;
         const int group = handle_.role == Handle::group_corner ? handle_.element : 0;
         canvas_scale_selection(width_of(to_) / double(width_of(from_)), handle_.fixed, group);
+        if (std::ranges::all_of(g_open.selection, [&](int index) { return stays_on_label(change.before(), index); }))
+            change.keep();
+        else
+            MessageBeep(0);
         g_document_events.update_menus();
         return true;
     }

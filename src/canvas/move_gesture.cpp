@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/picking.h"
@@ -10,6 +11,7 @@
 #include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -45,27 +47,22 @@ static void leave_out_unmovable(Selection& selection)
     }
 }
 
-static LONG kept_inside(LONG way, LONG first, LONG last, LONG extent)
-{
-    const LONG least = std::min<LONG>(-first, 0), most = std::max<LONG>(extent - last, 0);
-    return std::clamp(way, least, most);
-}
-
 class MovingSelection : public Gesture {
 public:
-    MovingSelection(const RECT& box, POINT press, bool is_free, DWORD shortest_ms)
-        : box_(box), press_(press), is_free_(is_free), shortest_ms_(shortest_ms)
+    MovingSelection(const RECT& box, POINT press, DWORD shortest_ms)
+        : box_(box),
+          press_(press),
+          overhang_(geo_get_overhang(g_open.scene(), g_open.selection)),
+          shortest_ms_(shortest_ms)
     {
     }
 
     void move(POINT pointer) override
     {
-        way_ = {pointer.x - press_.x, pointer.y - press_.y};
-        if (!is_free_)
-            way_ = {kept_inside(way_.x, box_.left, box_.right, g_open.view.shown_width_px()),
-                    kept_inside(way_.y, box_.top, box_.bottom, g_open.view.shown_height_px())};
-        const RECT box = *outline();
         const double zoom = g_open.view.zoom;
+        way_ =
+            geo_limit_way(overhang_, {nearest((pointer.x - press_.x) * zoom), nearest((pointer.y - press_.y) * zoom)});
+        const RECT box = *outline();
         g_canvas_events.show_place({nearest((box.left + 1) * zoom), nearest((box.top + 1) * zoom)});
     }
     void draw(HDC dc) const override
@@ -76,7 +73,7 @@ public:
     std::optional<RECT> outline() const override
     {
         RECT box = box_;
-        OffsetRect(&box, way_.x, way_.y);
+        OffsetRect(&box, nearest(way_.x / g_open.view.zoom), nearest(way_.y / g_open.view.zoom));
         return box;
     }
     bool finish() override;
@@ -87,8 +84,8 @@ public:
 
 private:
     RECT box_;
-    POINT press_, way_ = {};
-    bool is_free_;
+    POINT press_, way_ = {};  // the way in label units
+    Overhang overhang_;
     DWORD shortest_ms_, pressed_at_ = GetTickCount();
 };
 
@@ -99,7 +96,7 @@ static void move_element(Document& document, ElementRecord& element, POINT way)
     if (!ser_is_spread(element))
         return;
     geo_recentre_element(document, element);
-    canvas_propagate_position(document, element);
+    ser_change_copies(document, element);
 }
 
 bool MovingSelection::finish()
@@ -111,8 +108,7 @@ bool MovingSelection::finish()
         return true;
     }
     undo_push_before_change();
-    const double zoom = g_open.view.zoom;
-    const POINT way = geo_label_direction(g_open.view, {nearest(way_.x * zoom), nearest(way_.y * zoom)});
+    const POINT way = geo_label_direction(g_open.view, way_);
     for (const int index : g_open.selection)
         move_element(g_open.document, g_open.document.elements()[index], way);
     g_document_events.update_menus();
@@ -129,10 +125,9 @@ GesturePtr begin_moving_selection(POINT press)
     canvas_select(std::move(movable));
     if (g_open.selection.empty())
         return nullptr;
-    const ElementRecord& first = g_open.document.elements()[g_open.selection.front()];
     const bool is_single = g_open.selection.size() == 1;
-    const bool is_seen_turned = first.angle != 0 || g_open.view.orientation != 0;
+    const bool is_seen_turned =
+        g_open.document.elements()[g_open.selection.front()].angle != 0 || g_open.view.orientation != 0;
     const RECT box = geo_orient_rect(g_open.view, geo_update_selection_box(g_open.scene(), g_open.selection));
-    return std::make_unique<MovingSelection>(box, press, is_single && first.has_state(state_may_leave_label),
-                                             is_single && is_seen_turned ? 300 : 100);
+    return std::make_unique<MovingSelection>(box, press, is_single && is_seen_turned ? 300 : 100);
 }

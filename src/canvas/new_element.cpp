@@ -5,6 +5,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
@@ -35,11 +36,15 @@ bool canvas_insert_element(ElementRecord element)
 {
     if (!doc_has_room_for())
         return false;
+    const bool was_typing = canvas_typed_text().has_value();
     g_document_events.leave_tool_mode();
     undo_push_before_change();
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(element));
-    select_changed(static_cast<int>(elements.size()) - 1);
+    const int index = static_cast<int>(elements.size()) - 1;
+    select_changed(index);
+    if (was_typing && canvas_takes_letters(elements[index]))
+        canvas_place_caret(index, static_cast<int>(elements[index].text.size()));
     return true;
 }
 
@@ -62,15 +67,19 @@ std::optional<int> canvas_typed_text()
     return typing ? std::optional(index) : std::nullopt;
 }
 
-LabelPoint canvas_new_element_place()
+LabelPoint canvas_first_place()
 {
     const Document& document = g_open.document;
-    if (const auto typed = canvas_typed_text())
-        return geo_get_seen_place(g_open.scene(), document.elements()[*typed]);
     if (!document.work_area().defined)
         return {1, 1};
     const RECT area = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
     return {area.left, area.top};
+}
+
+LabelPoint canvas_new_element_place()
+{
+    const auto typed = canvas_typed_text();
+    return typed ? geo_get_seen_place(g_open.scene(), g_open.document.elements()[*typed]) : canvas_first_place();
 }
 
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)

@@ -3,7 +3,8 @@
 
 #include "geometry/selection_box.h"
 
-// What dialogs put on the open label. Each is one step of undo; the element is selected then.
+// What dialogs put on the open label. Each is one step of undo; the element is selected then;
+// a text put there while the user types has the caret behind it.
 
 bool canvas_insert_element(ElementRecord element);  // false: the label is full, and the user was told
 void canvas_change_element(int index, ElementRecord element);
@@ -14,7 +15,8 @@ Selection canvas_add_copies(const Elements& copies);
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one
 
-// Where a new element begins: at the text being typed, else in the corner of the work area. Label units of the work
-// area as it is turned; geo_place_rotated then finds the place on the label.
+// Where a new element begins: at the text being typed, else in the corner of the label or its work area. Label units,
+// as it is seen; geo_place_rotated then finds the place on the label.
+LabelPoint canvas_first_place();  // the corner
 LabelPoint canvas_new_element_place();
 void canvas_place_new_text(ElementRecord& text);  // there, or behind what has been typed, along the same line

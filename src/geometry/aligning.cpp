@@ -53,20 +53,14 @@ bool geo_centre_selection_block(Document& document, const View& view, const Sele
     return true;
 }
 
-// It may stick out already: then it can come back.
-static bool leaves(const Overhang& out, POINT way)
-{
-    return (way.x < 0 && out.left > way.x) || (way.x > 0 && out.right + way.x > 0) || (way.y < 0 && out.top > way.y) ||
-           (way.y > 0 && out.bottom + way.y > 0);
-}
-
 bool geo_shift_selection(Document& document, const View& view, const Selection& selection, POINT way)
 {
     const View units = geo_unit_view(document, view.orientation);
     std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     std::erase_if(blocks, [&](const Block& block) { return !geo_may_move(document.elements(), block, way); });
     const auto is_refused = [&](const Block& block) {
-        return leaves(geo_get_overhang({document, view}, block.members), way);
+        const POINT possible = geo_limit_way(geo_get_overhang({document, view}, block.members), way);
+        return possible.x != way.x || possible.y != way.y;
     };
     if (blocks.empty() || std::ranges::any_of(blocks, is_refused))
         return false;

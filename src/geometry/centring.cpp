@@ -1,6 +1,6 @@
 #include "geometry/centring.h"
 
-#include "doc/linked_elements.h"
+#include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
@@ -71,7 +71,7 @@ static void move_with_followers(Document& document, const ElementRecord& lead, i
         if (&element != &lead && !geo_share_group(element, lead))
             continue;
         geo_move_element(element, right, down);
-        canvas_propagate_position(document, element);
+        ser_change_copies(document, element);
     }
 }
 

@@ -38,15 +38,15 @@ static POINT to_px(const View& view, LabelPoint point)  // the nearest, also bey
 
 static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord& element)
 {
-    const int room = element.is_edit_box() ? 0 : 2;  // beyond the last letter
-    const SIZE size = {geo_get_element_width(scene, element) + room, geo_get_element_height(scene, element) + 2};
+    SIZE size = geo_get_element_size(scene, element);
+    size.cx += element.is_edit_box() ? 0 : 2, size.cy += 2;  // beyond the last letter
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
 {
-    const int width = geo_get_element_width(scene, element), left = std::lround(element.left / scene.view.zoom);
+    const int width = geo_get_element_size(scene, element).cx, left = std::lround(element.left / scene.view.zoom);
     int height = width;
     int top = cut(element.top / scene.view.zoom + 0.5 - (height * 0.5 + 0.5));  // the stored top is the centre
     if (element.sub_kind != 0 && element.angle == 0) {
@@ -105,8 +105,8 @@ RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
 {
     if (!element.is_plain_text() || element.arc_amount != 0)
         return geo_get_element_view_box(scene, element);
-    const SIZE size = {geo_get_element_width(scene, element), geo_get_element_height(scene, element)};
-    return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0], size,
+    return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0],
+                                                 geo_get_element_size(scene, element),
                                                  geo_add_orientation(scene.view, element.angle)));
 }
 

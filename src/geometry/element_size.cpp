@@ -54,17 +54,13 @@ ArcSize geo_get_arc_size(const Scene& scene, const ElementRecord& element)
     return {radius, straight_height(scene.view, element)};
 }
 
-static int text_width(const Scene& scene, const ElementRecord& element)
+static SIZE text_size(const Scene& scene, const ElementRecord& element)
 {
     if (element.arc_amount == 0)
-        return straight_width(scene, element);
+        return {straight_width(scene, element), straight_height(scene.view, element)};
     const ArcSize arc = geo_get_arc_size(scene, element);
-    return 2 * (arc.radius + arc.height);
-}
-
-static int text_height(const Scene& scene, const ElementRecord& element)
-{
-    return element.arc_amount == 0 ? straight_height(scene.view, element) : text_width(scene, element);
+    const int diameter = 2 * (arc.radius + arc.height);
+    return {diameter, diameter};
 }
 
 static SIZE text_extent(const View& view, const ElementRecord& element, const std::string& text)
@@ -112,30 +108,25 @@ bool geo_is_special_field(const Document& document, const ElementRecord& element
     return element.kind == ElementKind::db_field && dbs_special_field(document.database.field_name(element.db_table));
 }
 
-static int field_width(const Scene& scene, const ElementRecord& element)
+static SIZE field_size(const Scene& scene, const ElementRecord& element)
 {
+    const View& view = scene.view;
     const std::string name = scene.document.database.field_name(element.db_table);
-    if (dbs_is_picture_field(name) && element.box_width)
-        return dots_to_px(element.box_width, scene.view);
+    const auto px = [&](int units) { return cut(units / view.zoom); };
+    SIZE size = text_size(scene, element);
+    if (dbs_is_picture_field(name)) {
+        if (element.box_width)
+            size.cx = dots_to_px(element.box_width, view);
+        if (element.box_height)
+            size.cy = dots_to_px(element.box_height, view);
+        return size;
+    }
     const auto barcode = dbs_barcode_of_field(name);
     if (barcode == Symbology::ean13)
-        return cut((element.box_width ? element.box_width : 104) / scene.view.zoom);
+        return {px(element.box_width ? element.box_width : 104), px(element.box_height ? element.box_height : 91)};
     if (barcode == Symbology::ean8)
-        return cut(76 / scene.view.zoom);
-    return text_width(scene, element);
-}
-
-static int field_height(const Scene& scene, const ElementRecord& element)
-{
-    const std::string name = scene.document.database.field_name(element.db_table);
-    if (dbs_is_picture_field(name) && element.box_height)
-        return dots_to_px(element.box_height, scene.view);
-    const auto barcode = dbs_barcode_of_field(name);
-    if (barcode == Symbology::ean13)
-        return cut((element.box_height ? element.box_height : 91) / scene.view.zoom);
-    if (barcode == Symbology::ean8)
-        return cut(element.box_height / scene.view.zoom);
-    return barcode ? cut(44 / scene.view.zoom) : text_height(scene, element);
+        return {px(76), px(element.box_height)};
+    return {size.cx, barcode ? px(44) : size.cy};
 }
 
 // A side of the box that the element keeps
@@ -171,24 +162,29 @@ static int box_side_px(const View& view, const ElementRecord& element, int side)
     return cut(side / view.zoom);
 }
 
-int geo_get_element_width(const Scene& scene, const ElementRecord& element)
+SIZE geo_get_element_size(const Scene& scene, const ElementRecord& element)
 {
     if (element.is_plain_text())
-        return text_width(scene, element);
+        return text_size(scene, element);
     if (element.kind == ElementKind::db_field)
-        return field_width(scene, element);
+        return field_size(scene, element);
+    SIZE size = {box_side_px(scene.view, element, element.box_width),
+                 box_side_px(scene.view, element, element.box_height)};
     if (element.kind == ElementKind::text_box)
-        return rounded(element.box_width / scene.view.zoom);
-    const int width = box_side_px(scene.view, element, element.box_width);
-    return element.is_edit_box() ? width + geo_get_caption_size(scene, element).cx + 3 : width;
+        size.cx = rounded(element.box_width / scene.view.zoom);
+    if (element.is_edit_box())
+        size.cx += geo_get_caption_size(scene, element).cx + 3;
+    return size;
+}
+
+int geo_get_element_width(const Scene& scene, const ElementRecord& element)
+{
+    return geo_get_element_size(scene, element).cx;
 }
 
 int geo_get_element_height(const Scene& scene, const ElementRecord& element)
 {
-    if (element.is_plain_text())
-        return text_height(scene, element);
-    return element.kind == ElementKind::db_field ? field_height(scene, element)
-                                                 : box_side_px(scene.view, element, element.box_height);
+    return geo_get_element_size(scene, element).cy;
 }
 
 static SIZE turned(SIZE size, int angle)

@@ -6,6 +6,7 @@
 
 // Sizes of elements, unturned, in pixels of the view.
 
+SIZE geo_get_element_size(const Scene& scene, const ElementRecord& element);
 int geo_get_element_width(const Scene& scene, const ElementRecord& element);
 int geo_get_element_height(const Scene& scene, const ElementRecord& element);
 

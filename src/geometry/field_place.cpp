@@ -23,16 +23,19 @@ struct LineWidths {
 
 static LineWidths field_widths(const Scene& scene, ElementRecord field)
 {
-    LineWidths widths = {geo_get_element_width(scene, field)};
+    LineWidths widths = {geo_get_element_size(scene, field).cx};
     widths.designed = widths.shown;
     if (!field.prefix.empty()) {  // the design's text while a record is shown
         field.text = field.prefix;
-        widths.designed = geo_get_element_width(scene, field);
+        widths.designed = geo_get_element_size(scene, field).cx;
     }
     return widths;
 }
 
-static int pair_gap(const ElementRecord& second) { return text_select_element_font(second).space() - 4; }
+static int pair_gap(const ElementRecord& second)
+{
+    return static_cast<int>(std::lround(text_select_element_font(second).space() / dots_per_unit));
+}
 
 static LineWidths pair_widths(LineWidths first, LineWidths second, int gap)
 {
@@ -94,11 +97,11 @@ static bool is_centred_along_line(const ElementRecord& series)
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
 {
     const View view = geo_unit_view(document);
-    const int width = geo_get_element_width({document, view}, shown);
+    const int width = geo_get_element_size({document, view}, shown).cx;
     if (is_centred_along_line(design))
         return centred_start(view, design, width);
     const LabelPoint place = {design.left, design.top};
     if (design.ref_a != series_right)
         return place;
-    return moved_along(place, geo_get_element_width({document, view}, design) - width, design.angle);
+    return moved_along(place, geo_get_element_size({document, view}, design).cx - width, design.angle);
 }

@@ -49,13 +49,9 @@ static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& 
 
 bool geo_maximize_element(const Scene& scene, ElementRecord& element)
 {
-    constexpr int free_in_work_area = 3;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
-    RECT on_label = {0, 0, units.label_width_px, units.label_height_px};
-    if (const WorkArea& area = scene.document.work_area(); area.defined)
-        on_label = {area.x, area.y, area.x + area.width - free_in_work_area, area.y + area.height - free_in_work_area};
-    const RECT seen = geo_orient_rect(units, on_label);
+    const RECT seen = geo_get_room(scene.document, units), on_label = geo_label_rect(units, seen);
 
     if (element.kind == ElementKind::shape && ShapeCode::of(element).form != form_line) {
         fill_with_shape(element, on_label);

@@ -127,7 +127,7 @@ static LabelPoint corner_after(const View& units, LabelPoint corner, SIZE size)
 
 static void turn_arc_text(const Scene& units, ElementRecord& text)
 {
-    const int radius = geo_get_element_width(units, text) / 2;
+    const int radius = geo_get_element_size(units, text).cx / 2;
     const POINT middle = geo_orient_point(units.view, {text.left + radius, text.top});
     text.move_to({middle.x - radius, middle.y});
     const int clockwise = units.view.orientation;

@@ -5,6 +5,7 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
@@ -57,4 +58,41 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
         scene.view, {std::max(-std::max(out.right, 0), out.left), std::max(-std::max(out.bottom, 0), out.top)});
     geo_move_element(element, way.x, way.y);
     return geo_lies_on_label(scene, element);
+}
+
+POINT geo_limit_way(const Overhang& out, POINT way)
+{
+    return {std::clamp<LONG>(way.x, std::min(out.left, 0), std::max(-out.right, 0)),
+            std::clamp<LONG>(way.y, std::min(out.top, 0), std::max(-out.bottom, 0))};
+}
+
+POINT geo_longest_way(POINT way, const std::function<bool(POINT)>& fits)
+{
+    POINT found = {};
+    for (LONG POINT::*const axis : {&POINT::x, &POINT::y}) {
+        found.*axis = way.*axis;
+        if (fits(found))
+            continue;
+        LONG good = 0, bad = way.*axis;
+        while (std::abs(bad - good) > 1) {
+            found.*axis = (good + bad) / 2;
+            (fits(found) ? good : bad) = found.*axis;
+        }
+        found.*axis = good;
+    }
+    return found;
+}
+
+bool geo_add_to_column(const Scene& scene, ElementColumn& column, ElementRecord& element)
+{
+    geo_place_rotated(scene, element);
+    geo_set_seen_place(scene, element, column.next);
+    if (!geo_bring_onto_label(scene, element))
+        return false;
+    const LabelPoint place = geo_get_seen_place(scene, element);
+    if (!column.is_empty && place.y < column.next.y)
+        return false;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    column = {{place.x, geo_get_exact_box({scene.document, units}, element).bottom}, false};
+    return true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <span>
 
 #include "doc/document.h"
@@ -20,3 +21,16 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element);
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed);
 // Moves what must not stick out back as little as it takes. False when it is too large; then it begins at the edge.
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);
+
+// What is left of a way, as it is seen, for something that reaches so far. What sticks out can only come back.
+POINT geo_limit_way(const Overhang& overhang, POINT way);
+// The same for any change that follows the mouse: as much of its way as still fits, to the side and then up or down
+POINT geo_longest_way(POINT way, const std::function<bool(POINT)>& fits);
+
+// Puts new elements one below the other, beginning at a place as it is seen. The first may move back onto the label,
+// those that follow not over the one before. False: it has no room there, and the column has not grown.
+struct ElementColumn {
+    LabelPoint next;
+    bool is_empty = true;
+};
+bool geo_add_to_column(const Scene& scene, ElementColumn& column, ElementRecord& element);

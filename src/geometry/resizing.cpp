@@ -206,7 +206,7 @@ void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
         return;
     ElementRecord text = element;
     text.kind = ElementKind::text;
-    const int height = cut(geo_get_element_height(scene, text) * scene.view.zoom) + round_text;
+    const int height = cut(geo_get_element_size(scene, text).cy * scene.view.zoom) + round_text;
     const int width = cut(geo_measure_char_advances(scene, text) * scene.view.zoom) + round_text + behind_text;
     if (element.box_width < width - 6)
         element.box_width = element.right = static_cast<int16_t>(width);

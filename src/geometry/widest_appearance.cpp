@@ -8,13 +8,23 @@ ElementRecord geo_get_widest_appearance(const Document& document, const ElementR
 {
     if (!ser_is_spread(element) || element.series_count < 1)
         return element;
+    if (element.kind == ElementKind::running_number)
+        return ser_widest_number(document, element);
     ElementRecord shown = element;
-    if (element.is_barcode()) {
-        ser_advance_element(shown, element.series_count - 1);
-        return shown.box_width > element.box_width ? shown : element;
-    }
     shown.text = ser_widest_text(element);
-    if (element.kind != ElementKind::running_number)
-        shown.move_to(geo_get_series_place(document, element, shown));
+    shown.move_to(geo_get_series_place(document, element, shown));
     return shown;
+}
+
+ElementRecord geo_get_printed_appearance(const Document& document, const Elements& elements,
+                                         const ElementRecord& element)
+{
+    ElementRecord printed = element;
+    if (element.kind == ElementKind::db_field) {
+        printed.move_to(geo_get_field_place(document, elements, element));
+    } else if (element.kind == ElementKind::month_series || element.kind == ElementKind::register_series) {
+        printed.text = ser_shown_text(element);
+        printed.move_to(geo_get_series_place(document, element, printed));
+    }
+    return printed;
 }

@@ -5,3 +5,7 @@
 // register entry, the longest number with the texts round it, the barcode of most bars. Others are the same on all
 // labels.
 ElementRecord geo_get_widest_appearance(const Document& document, const ElementRecord& element);
+
+// What it shows on its own label when that is printed, and where. `elements` are all of the label.
+ElementRecord geo_get_printed_appearance(const Document& document, const Elements& elements,
+                                         const ElementRecord& element);

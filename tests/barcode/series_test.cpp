@@ -133,7 +133,7 @@ TEST(Series, JoinNoGroupOfAnotherLabel)
     ElementRecord& number = document.elements()[0];
     number.set_state(state_grouped, true), number.group_number = 1;
     ser_spread_series(document, 0);
-    canvas_propagate_flags(document, number);
+    ser_change_copies(document, number);
     const ElementRecord& copy = document.labels[1].elements[0];
     EXPECT_FALSE(copy.has_state(state_grouped));
     EXPECT_EQ(copy.group_number, 0);
@@ -157,18 +157,25 @@ TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
     EXPECT_EQ(shown(document), "Nr. 1/Nr. 1;Nr. 2/Nr. 2;Nr. 3;");
 }
 
-TEST(Series, FillAFreshSheetButNotOneInUse)
+TEST(Series, FillOnlyFreshSheetsOfOlderPrograms)
 {
-    Document document = sheet(2);
+    Document saved = sheet(3);
     ElementRecord barcode = number_series("1", 2);
     barcode.sub_kind = series_code39;
-    document.elements() = {number_series("1", 2), barcode, number_series("7", 2)};
-    ser_refresh_sheet_series(document);
-    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
-
-    document.elements()[0].series_step = 5;
-    ser_refresh_sheet_series(document);
-    EXPECT_EQ(shown(document), "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 8;");
+    saved.elements() = {number_series("1", 2), barcode, number_series("7", 3)};
+    const struct {
+        bool is_older, has_more;
+        const char* shown;
+    } cases[] = {{true, false, "Nr. 1/Nr. 1/Nr. 7;Nr. 2/Nr. 2/Nr. 8;Nr. 9;"},
+                 {true, true, "Nr. 1/Nr. 1/Nr. 7;;Nr. 5;"},
+                 {false, false, "Nr. 1/Nr. 1/Nr. 7;;;"}};
+    for (const auto& row : cases) {
+        Document document = saved;
+        if (row.has_more)
+            document.labels[2].elements = {number_series("5", 1)};
+        ser_settle_read_series(document, row.is_older);
+        EXPECT_EQ(shown(document), row.shown);
+    }
 }
 
 TEST(Series, LeaveFullLabelsAlone)
@@ -194,6 +201,14 @@ TEST(Series, BarcodesWithMoreDigitsAreWider)
     EXPECT_EQ(shown(document), "98;99;100;");
     EXPECT_EQ(document.labels[1].elements[0].box_width, 100);
     EXPECT_GT(document.labels[2].elements[0].box_width, 115);
+
+    ElementRecord& wider = document.elements()[0];  // a change of the first one leaves them so
+    wider.box_width = 200, wider.angle = 180, wider.left = 300;
+    ser_change_copies(document, wider);
+    const ElementRecord& last = document.labels[2].elements[0];
+    EXPECT_GT(last.box_width, 230);
+    EXPECT_EQ(last.left + last.box_width, 500) << "they begin at one place";
+    EXPECT_EQ(shown(document), "98;99;100;");
 }
 
 // Older programs could give two series one link number.
@@ -202,7 +217,7 @@ TEST(Series, AreSeparatedAfterLoading)
     Document document = sheet(2);
     document.elements() = {number_series("1", 2), number_series("7", 2)};
     document.labels[1].elements = {number_series("2", 1), number_series("8", 1)};
-    ser_refresh_sheet_series(document);
+    ser_settle_read_series(document, false);
     for (const LabelPosition& label : document.labels) {
         EXPECT_EQ(label.elements[0].link_number, 0);
         EXPECT_EQ(label.elements[1].link_number, 1);
@@ -216,7 +231,7 @@ TEST(Series, KnowTheirTexts)
     for (size_t i = 0; i < std::size(sizes); ++i)
         EXPECT_EQ(ser_register_lists()[i].texts.size(), sizes[i]);
     EXPECT_EQ(ser_register_lists()[13].texts.back(), "50");
-    EXPECT_EQ(ser_register_lists()[13].heading, "Registerserien,26-50");
+    EXPECT_EQ(ser_register_lists()[13].heading, "Registerserien, 26-50");
 
     const TextList& months = ser_text_list(ElementKind::month_series, 99);
     EXPECT_EQ(ser_build_placeholder(months, series_left), "|<Januar");

@@ -116,6 +116,6 @@ TEST_F(CircularDialogs, CodesShrunkToTheLabelStayRound)
     }});
     bc_show_code25_arc_dialog(nullptr);
     ASSERT_EQ(elements().size(), 1u);
-    EXPECT_LT(elements()[0].box_height, mm_to_units(30));
+    EXPECT_LT(elements()[0].box_height, geo_unit_view(g_open.document).label_height_px);
     EXPECT_EQ(elements()[0].box_width, elements()[0].box_height);
 }

@@ -6,6 +6,7 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/date_elements.h"
+#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "barcode_dialogs/series_sheet.h"
 #include "canvas/canvas_state.h"
@@ -18,6 +19,8 @@
 #include "formats/format_record.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/seen_place.h"
 #include "program.h"
 #include "program_folder.h"
 #include "strings_main.h"
@@ -160,13 +163,27 @@ TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
     EXPECT_FALSE(bc_make_element(nullptr, enlarged));
     EXPECT_EQ(user_.last(), ui_string(txt::barcode_passt_nicht_in_das_fenster));
 
-    g_open.document.elements()[0].left = 300;
-    const Elements before = elements();
-    user_.questions = {Answer::no};  // it shall not keep its size
-    EXPECT_FALSE(bc_make_element(nullptr, article, 0));
-    EXPECT_EQ(user_.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
-    EXPECT_EQ(elements(), before);
     EXPECT_EQ(undo_step_count(), 2);
+}
+
+TEST_F(BarcodeDialogs, CodesThatGrowInTheirPlaceStayOnTheLabel)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        g_open.document.elements().clear();
+        ASSERT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "1234567"}));
+        ASSERT_TRUE(bc_make_pdf417_element(nullptr, {.text = "Ulm"}));
+        for (ElementRecord& element : g_open.document.elements()) {
+            geo_set_seen_place(g_open.scene(), element, {9999, 9999});
+            geo_bring_onto_label(g_open.scene(), element);
+        }
+        user_.questions = {Answer::no};  // it shall not keep its size
+        EXPECT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::code39, .text = "LAGER 12-B"}, 0)) << orientation;
+        EXPECT_TRUE(bc_make_pdf417_element(nullptr, {.text = "Kiste 7, Regal 12, Halle 3, Werk Ulm"}, 1))
+            << orientation;
+        for (const ElementRecord& element : elements())
+            EXPECT_TRUE(geo_lies_on_label(g_open.scene(), element)) << orientation;
+    }
 }
 
 TEST_F(BarcodeDialogs, ABarcodeFindsRoomNearTheTextBeingTyped)
@@ -204,11 +221,10 @@ TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
     EXPECT_GT(elements()[2].bitmap.width(), width);
     EXPECT_EQ(elements()[2].pic_width, elements()[2].bitmap.width()) << "which it gets when it is turned";
 
+    g_open.document.format.label_height = 25;
     UiScript too_much({fill_in_page({{100, std::string(1400, 'x')}}, {}, IDOK), fill_in_page({}, {}, IDCANCEL)});
     bc_show_type_picker(nullptr, 560);
-    EXPECT_EQ(user_.last(),
-              "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
-              "che !");
+    EXPECT_EQ(user_.last(), ui_string(txt::passt_nicht_komplett_auf_die_11500));
     EXPECT_EQ(elements()[2].memo.size(), 61u);
 }
 
@@ -227,9 +243,43 @@ TEST_F(BarcodeDialogs, MakeARunningNumberAndChangeIt)
     ser_show_series_sheet(nullptr, SeriesPage::number);
     EXPECT_EQ(shown_numbers(), "Nr. 0098;Nr. 0099;Nr. 0100;Nr. 0101;");
 
-    UiScript again({fill_in_page({{101, "0"}}, {}, IDOK), fill_in_page({{101, "-1"}, {102, "2"}}, {}, IDOK)});
+    const auto change = [&](UiScript::Step step) {
+        UiScript again({std::move(step)});
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+        return shown_numbers();
+    };
+    // Wherever it is selected, it is changed as a whole.
+    g_open.document.current_label = 2;
+    g_open.selection = {0};
+    EXPECT_EQ(change(fill_in_page({}, {}, IDOK)), "Nr. 0098;Nr. 0099;Nr. 0100;Nr. 0101;");
+    EXPECT_EQ(change(fill_in_page({{101, "-1"}, {102, "3"}}, {}, IDOK)), "Nr. 0098;Nr. 0097;Nr. 0096;");
+    EXPECT_EQ(g_open.selection, Selection{0});
+    EXPECT_EQ(change(fill_in_page({{102, "2"}}, {}, IDOK)), "Nr. 0098;Nr. 0097;");
+    EXPECT_TRUE(g_open.selection.empty()) << "the label that is shown has no number any more";
+}
+
+TEST_F(BarcodeDialogs, OnlyWholeNumbersMakeASeries)
+{
+    const Fields wrong[] = {{{100, "5"}, {101, "0"}}, {{101, "1,5"}}, {{101, "2a"}}, {{101, "2"}, {102, "3 x"}}};
+    std::vector<UiScript::Step> steps;
+    for (const Fields& fields : wrong)
+        steps.push_back(fill_in_page(fields, {}, IDOK));
+    steps.push_back(fill_in_page({{102, "3"}}, {}, IDOK));
+    UiScript user(std::move(steps));
     ser_show_series_sheet(nullptr, SeriesPage::number);
-    EXPECT_EQ(shown_numbers(), "Nr. 0098;Nr. 0097;");
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(shown_numbers(), "5;7;9;");
+}
+
+TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
+{
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .prefix = "2024", .suffix = "/B", .count = 2}));
+    UiScript user({[](HWND dialog) {
+        EXPECT_EQ(field(visible_page(dialog), 104) + field(visible_page(dialog), 105), "");
+        return fill_in_page({{100, "400638133393"}, {102, "2"}}, {}, IDOK)(dialog);
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode, Symbology::ean13);
+    EXPECT_EQ(shown_numbers(), "400638133393;400638133394;");
 }
 
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
@@ -262,8 +312,7 @@ TEST_F(BarcodeDialogs, RefuseBarcodeNumbersThatOutgrowTheirDigits)
     UiScript user({fill_in_page({{100, "9999995"}}, {series_ean8}, IDOK),
                    fill_in_page({{100, "9999995"}, {102, "5"}}, {}, IDOK)});
     ser_show_series_sheet(nullptr, SeriesPage::barcode);
-    EXPECT_EQ(user_.told, std::vector<std::string>{"Barcode EAN 8 ist 7 Stellig + Pr\xFC"
-                                                   "fziffer!"});
+    EXPECT_EQ(user_.told, std::vector{ui_string(txt::barcode_ean_8_ist_7_stellig)});
     EXPECT_EQ(shown_numbers(), "9999995;9999996;9999997;9999998;9999999;");
     for (const LabelPosition& label : g_open.document.labels)
         for (const ElementRecord& element : label.elements)
@@ -324,7 +373,6 @@ TEST_F(BarcodeDialogs, TwoSeriesStayTwoThroughCloningSavingAndLoading)
     const Bytes file = doc_build_label_file(g_open.document, {});
     const std::vector<LabelPosition> saved = g_open.document.labels;
     g_open.document = doc_parse_label_file(file, "test.ds", {}).document;
-    ser_refresh_sheet_series(g_open.document);
     EXPECT_EQ(shown_numbers(), shown);
     for (size_t label = 0; label < 3; ++label)
         EXPECT_TRUE(g_open.document.labels[label].elements == saved[label].elements) << label;
@@ -341,7 +389,7 @@ TEST_F(BarcodeDialogs, MakeMonthsInTheMiddle)
 
     // A month series cannot become a number.
     ser_show_series_sheet(nullptr, SeriesPage::number);
-    EXPECT_EQ(user_.last(), "Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !");
+    EXPECT_EQ(user_.last(), "Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt!");
 }
 
 TEST_F(BarcodeDialogs, MakeTheRegisterThatWasChosen)
@@ -356,6 +404,38 @@ TEST_F(BarcodeDialogs, MakeTheRegisterThatWasChosen)
     for (const LabelPosition& label : g_open.document.labels)
         labels += !label.elements.empty();
     EXPECT_EQ(labels, 6);
+}
+
+TEST_F(BarcodeDialogs, MonthsAndRegistersHaveRoomForTheirLongestText)
+{
+    for (const int orientation : {0, 90})
+        for (const ElementKind kind : {ElementKind::month_series, ElementKind::register_series})
+            for (const SeriesAlignment alignment : {series_left, series_centred, series_right}) {
+                g_open.document.orientation = g_open.view.orientation = orientation;
+                g_open.selection.clear();
+                for (LabelPosition& label : g_open.document.labels)
+                    label.elements.clear();
+                ASSERT_TRUE(ser_make_text_series(nullptr, kind, 0, alignment));
+                EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[0])) << orientation << ", " << alignment;
+            }
+}
+
+TEST_F(BarcodeDialogs, ARegisterTellsItsSheetsAndItsLongestText)
+{
+    constexpr int lists = 100, contents = 200, sheets = 300, hundred_tabs = 9;
+    g_open.document.current_label = 8;  // four labels are left
+    UiScript user({[](HWND dialog) {
+        HWND page = visible_page(dialog);
+        SendDlgItemMessageA(page, lists, CB_SETCURSEL, hundred_tabs, 0);
+        SendMessageA(page, WM_COMMAND, MAKEWPARAM(lists, CBN_SELCHANGE), 0);
+        EXPECT_TRUE(field(page, sheets).ends_with(" 25")) << field(page, sheets);
+        char shown[200];
+        GetDlgItemTextA(page, contents, shown, sizeof shown);
+        EXPECT_NE(std::string(shown).find("Schmid A-E - Schmitt A-Z"), std::string::npos) << shown;
+        press(dialog, IDCANCEL);
+        return true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::registers);
 }
 
 static UiScript::Step enter_year(const char* year, int button)

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series_type.h"
 #include "canvas/double_click.h"
 #include "canvas/drawing.h"
 #include "canvas/drop.h"
@@ -13,6 +14,7 @@
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
+#include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
@@ -377,6 +379,24 @@ TEST_F(WorkSurfaceTest, ResizeReleasedBesideTheLabelEndsAtItsEdge)
     EXPECT_EQ(surface.box(0).right, before.right);
 }
 
+TEST_P(TurnedWorkSurface, TheMouseLeavesRoomForTheLongestNumberOfASeries)
+{
+    ElementRecord series = element_at(ElementKind::running_number, 30, 30, 50, 20);
+    series.sub_kind = series_code39, series.source = series.text = "8";
+    series.series_count = 8, series.series_step = 1;
+    surface.add(series);
+    canvas_select({0});
+    const POINT middle = surface.middle(0), edge = {g_open.view.shown_width_px() - 1, middle.y};
+    const auto room = [&] { return -geo_get_overhang(g_open.scene(), surface.elements()[0]).right; };
+    surface.drag(middle, edge);
+    EXPECT_EQ(room(), 0);
+    surface.drag(surface.middle(0), {60, middle.y});
+    EXPECT_GT(room(), 50);
+    surface.drag({surface.box(0).right, surface.box(0).bottom}, {edge.x, g_open.view.shown_height_px() - 1});
+    EXPECT_NEAR(room(), 0, 3);
+    EXPECT_GT(width_of(surface.box(0)), 60);
+}
+
 TEST_F(WorkSurfaceTest, RightButtonSelectsAndDrawsAFrame)
 {
     surface.add(box_at(20, 20));
@@ -551,6 +571,8 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
 
     canvas_begin_drop({text("daneben")});
     surface.release({-10, 20});
+    canvas_begin_drop({text("nur angeklickt")});
+    surface.release({10, 20});
     EXPECT_EQ(surface.elements().size(), 2u);
 }
 

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "barcode/series.h"
+#include "barcode/series_type.h"
+#include "barcode_dialogs/series_maker.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/undo.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
+#include "geometry/aligning.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/seen_place.h"
+#include "geometry/turning.h"
+#include "print/sheet_pages.h"
+#include "printed_pages.h"
+#include "program.h"
+#include "program_folder.h"
+#include "render/element_drawer.h"
+
+struct PaperCase {
+    int type;
+    const char* first;
+    int orientation, angle;
+    POINT edge;  // towards which it is moved
+    const char* zxing;
+    const char* zbar;
+};
+static const PaperCase cases[] = {
+    {series_ean8, "9638507", 0, 0, {1, 0}, "EAN-8 \"", "EAN-8:"},
+    {series_ean13, "400638133393", 90, 0, {1, 1}, "EAN-13 \"", "EAN-13:"},
+    {series_code39, "98", 180, 0, {1, 0}, "Code39 \"", "CODE-39:"},
+    {series_code39, "98", 0, 90, {0, -1}, "Code39 \"", "CODE-39:"},
+    {series_code93, "98", 270, 0, {1, 0}, "Code93 \"", "CODE-93:"},
+    {series_code128, "98", 0, 180, {-1, 0}, "Code128 \"", "CODE-128:"},
+    {series_code128, "98", 90, 270, {0, 1}, "Code128 \"", "CODE-128:"},
+    {series_codabar, "98", 90, 0, {-1, 1}, "Codabar \"", "Codabar:A"},
+};
+
+constexpr int count = 20, labels_on_sheet = 8, dpi = 300;
+
+// What a user does with a series: the open sheet holds it then.
+static void work_on_series(const PaperCase& row)
+{
+    const auto format = fmt_select_by_code("vo", 1);
+    g_open = {};
+    g_open.document = doc_new_on_format(format->format, format->doc_kind);
+    g_open.document.orientation = g_open.view.orientation = row.orientation;
+    geo_apply_label_size(g_open.document, g_open.view);
+    Document& document = g_open.document;
+
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}));
+    ElementRecord& series = document.elements()[0];
+    geo_set_seen_place(g_open.scene(), series, {100, 80});
+    ASSERT_TRUE(geo_turn_element(g_open.scene(), series, row.angle, Pivot::middle));
+    ser_change_copies(document, series);
+    const POINT way = geo_limit_way(geo_get_overhang(g_open.scene(), series), {row.edge.x * 999, row.edge.y * 999});
+    ASSERT_TRUE(geo_shift_selection(document, g_open.view, {0}, way));
+
+    document.current_label = 5;
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}, 0));
+    document = doc_parse_label_file(doc_build_label_file(document, {}), "test.ds", {}).document;
+}
+
+TEST(SeriesOnPaper, AreReadAsTheyWereTyped)
+{
+    const TestFolder folder;
+    const Answers user;
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    PrintedPages paper;
+    std::vector<std::pair<const PaperCase*, std::string>> printed;
+    for (const PaperCase& row : cases) {
+        ASSERT_NO_FATAL_FAILURE(work_on_series(row)) << row.zxing << row.orientation;
+        const Document& document = g_open.document;
+        ASSERT_EQ(prt_count_pages(document), 3);
+        View view = geo_unit_view(document);
+        view.target = View::printer, view.zoom = 96.0 / dpi;
+        geo_apply_label_size(document, view);
+        for (int number = 0; number < count; ++number) {
+            if (number % 6 != 0 && number != 2 && number != count - 1)
+                continue;
+            const Document sheet = prt_compose_page(document, number / labels_on_sheet);
+            const Elements& elements = sheet.labels[number % labels_on_sheet].elements;
+            paper.add_page([&](HDC dc) { draw_element_array(dc, {sheet, view}, elements, {100, 100}); });
+            printed.emplace_back(&row, std::to_string(std::stoll(row.first) + number));
+        }
+    }
+    undo_clear_all();
+    g_open = {};
+    const auto zxing = paper.read("ZXingReader -1 -noscale"), zbar = paper.read("zbarimg -q --nodbus");
+    for (size_t page = 0; page < printed.size(); ++page) {
+        const auto& [row, number] = printed[page];
+        EXPECT_NE(zxing[page].find(row->zxing + number), std::string::npos) << zxing[page] << ", " << number;
+        EXPECT_NE(zbar[page].find(row->zbar + number), std::string::npos) << zbar[page] << ", " << number;
+    }
+}
