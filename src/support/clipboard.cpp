@@ -16,15 +16,25 @@ static bool open_clipboard(HWND owner)
     return true;
 }
 
+static Bytes content_of(HANDLE data, UINT format)
+{
+    if (format == CF_ENHMETAFILE) {  // no memory but an object of the system
+        const auto metafile = static_cast<HENHMETAFILE>(data);
+        Bytes file(GetEnhMetaFileBits(metafile, 0, nullptr));
+        GetEnhMetaFileBits(metafile, static_cast<UINT>(file.size()), file.data());
+        return file;
+    }
+    const LockedGlobal block(data);
+    return {block.bytes().begin(), block.bytes().end()};
+}
+
 Bytes read_clipboard(HWND owner, UINT format)
 {
     if (!IsClipboardFormatAvailable(format) || !open_clipboard(owner))
         return {};
     Bytes bytes;
-    if (const HANDLE data = GetClipboardData(format)) {
-        const LockedGlobal block(data);
-        bytes.assign(block.bytes().begin(), block.bytes().end());
-    }
+    if (const HANDLE data = GetClipboardData(format))
+        bytes = content_of(data, format);
     CloseClipboard();
     return bytes;
 }
@@ -35,17 +45,28 @@ std::string read_clipboard_text(HWND owner)
     return {bytes.begin(), std::find(bytes.begin(), bytes.end(), 0)};
 }
 
-bool write_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
+static bool write(HWND owner, UINT format, std::span<const uint8_t> bytes, bool beside_others)
 {
     UniqueGlobal copy = global_copy(bytes);
     if (!copy || !open_clipboard(owner))
         return false;
-    EmptyClipboard();
+    if (!beside_others)
+        EmptyClipboard();
     const bool is_done = SetClipboardData(format, copy.get());
     if (is_done)
         (void)copy.release();  // it is the clipboard's now
     CloseClipboard();
     return is_done;
+}
+
+bool write_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
+{
+    return write(owner, format, bytes, false);
+}
+
+bool add_to_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
+{
+    return write(owner, format, bytes, true);
 }
 
 bool write_clipboard_text(HWND owner, const std::string& text)

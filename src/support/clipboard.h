@@ -13,4 +13,5 @@ std::string read_clipboard_text(HWND owner);
 
 // Takes the place of all that was there. False when that failed.
 bool write_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes);
+bool add_to_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes);  // beside what was just written
 bool write_clipboard_text(HWND owner, const std::string& text);

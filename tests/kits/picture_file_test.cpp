@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <random>
 
+#include "host_shell.h"
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
@@ -162,6 +163,107 @@ TEST(PictureFile, MetafileIsDrawnInItsSize)
     EXPECT_LE(largest_difference(loaded.dib, sample(24)), 0);
 }
 
+static Bytes file_of(PictureKind kind, int bits)
+{
+    const TestFolder folder;
+    save_picture_file(folder / "sample", sample(bits), kind, bits);
+    return read_file(folder / "sample").value_or(Bytes());
+}
+
+// Written by ImageMagick from a PNG file.
+TEST(PictureFile, FilesOfOtherProgramsAreRead)
+{
+    const struct {
+        const char* name;
+        const char* options;
+        int most_off = 0;
+        bool is_transparent = false;
+    } cases[] = {
+        {"shared_tables.tif", "-compress jpeg -quality 100", 12},
+        {"strips.tif", "-compress jpeg -quality 100 -define tiff:rows-per-strip=8", 12},
+        {"jpeg_tiles.tif", "-compress jpeg -quality 100 -endian MSB -define tiff:tile-geometry=16x16", 12},
+        {"jpeg_planes.tif", "-compress jpeg -quality 100 -interlace plane", 12},
+        {"planes.tif", "-compress lzw -interlace plane"},
+        {"plane_tiles.tif", "-compress none -interlace plane -endian MSB -define tiff:tile-geometry=16x16"},
+        {"runs.sgi", ""},
+        {"plain.sgi", "-compress none"},
+        {"dump.xwd", ""},
+        {"pixmap.xpm", ""},
+        {"alpha.bmp", "", 2, true},
+        {"alpha.tga", "-orient TopLeft", 2, true},
+        {"alpha.psd", "", 2, true},
+        {"alpha.jp2", "-quality 100", 4, true},
+        {"alpha.sgi", "", 2, true},
+        {"alpha_planes.tif", "-compress lzw -interlace plane", 2, true},
+    };
+    const std::string folder = "/tmp/pictures-" + std::to_string(GetCurrentProcessId());
+    CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
+    const auto load = [&](const std::string& name) { return load_picture_file("Z:" + folder + "/" + name).dib; };
+    save_picture_file("Z:" + folder + "/opaque.png", sample(24), PictureKind::png, 24);
+    std::string commands =
+        "cd " + folder +
+        "; convert opaque.png -channel A -evaluate set 40% -alpha on -region 10x10 -evaluate set 0 +region"
+        " -depth 8 clear.png; convert clear.png -background white -flatten white.png";
+    for (const auto& c : cases)
+        commands += std::string("; convert ") + (c.is_transparent ? "clear" : "opaque") + ".png -depth 8 " + c.options +
+                    " " + c.name;
+    run_on_host(commands);
+    for (const auto& c : cases)
+        EXPECT_LE(largest_difference(load(c.name), load(c.is_transparent ? "white.png" : "opaque.png")), c.most_off)
+            << c.name;
+    run_on_host("rm -r " + folder);
+}
+
+TEST(PictureFile, PhotosStandUprightAsTheirCameraTells)
+{
+    const Bytes jpeg = file_of(PictureKind::jpeg, 24);
+    for (const bool from_big_end : {false, true}) {
+        const std::string_view notes = from_big_end ? std::string_view(
+                                                          "\xFF\xE1\0\x22"
+                                                          "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03"
+                                                          "\0\0\0\x01\0\x06\0\0\0\0\0\0",
+                                                          36)
+                                                    : std::string_view(
+                                                          "\xFF\xE1\0\x22"
+                                                          "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0"
+                                                          "\x01\0\0\0\x06\0\0\0\0\0\0\0",
+                                                          36);
+        Bytes photo = jpeg;
+        photo.insert(photo.begin() + 2, notes.begin(), notes.end());
+        EXPECT_LE(largest_difference(parse_picture(photo, "a.jpg").dib,
+                                     pic_rotate_dib(parse_picture(jpeg, "a.jpg").dib, 270)),
+                  0);
+    }
+}
+
+static void overwrite(Bytes& file, size_t at, const Bytes& bytes) { std::ranges::copy(bytes, file.begin() + at); }
+
+TEST(PictureFile, MetafileLiesWhereItsHeaderTells)
+{
+    Bytes file = write_wmf(sample(24));
+    overwrite(file, 6, {5, 0, 0, 0, 26, 0});  // from the sixth column on, as wide as before
+    EXPECT_EQ(parse_picture(file, "a.wmf").dib.value(0, 3), sample(24).value(5, 3));
+}
+
+TEST(PictureFile, IsDecodedOnceAsLongAsItStays)
+{
+    const TestFolder folder;
+    const std::string path = folder / "photo.png";
+    const auto write = [&path](int bits, DWORD day) {
+        save_picture_file(path, sample(bits), PictureKind::png, bits);
+        const FILETIME time = {0, 0x01D00000 + day};
+        const UniqueHandle file(CreateFileA(path.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        SetFileTime(file.get(), nullptr, nullptr, &time);
+    };
+    write(24, 1);
+    const Dib first = load_picture_file(path).dib;
+    EXPECT_EQ(load_picture_file(path).dib, first);
+    write(8, 2);
+    EXPECT_EQ(load_picture_file(path).bits_per_pixel, 8);
+    DeleteFileA(path.c_str());
+    EXPECT_FALSE(load_picture_file(path));
+}
+
 TEST(PictureFile, SaysWhatIsWrong)
 {
     const TestFolder folder;
@@ -174,13 +276,6 @@ TEST(PictureFile, SaysWhatIsWrong)
               PictureError::cannot_write);
     EXPECT_EQ(save_picture_file(folder / "wide.pct", DibDraft(8192, 1, 24).finish(), PictureKind::pict, 24),
               PictureError::cannot_write_kind);
-}
-
-static Bytes file_of(PictureKind kind, int bits)
-{
-    const TestFolder folder;
-    save_picture_file(folder / "sample", sample(bits), kind, bits);
-    return read_file(folder / "sample").value_or(Bytes());
 }
 
 static Bytes bytes_of(std::string_view text) { return {text.begin(), text.end()}; }
@@ -196,8 +291,6 @@ static Bytes run_length_bmp()
     file.insert(file.end(), runs.begin(), runs.end());
     return file;
 }
-
-static void overwrite(Bytes& file, size_t at, const Bytes& bytes) { std::ranges::copy(bytes, file.begin() + at); }
 
 // 32 bits whose colours lie where three masks behind the header tell
 static Bytes masked_bmp()

@@ -22,6 +22,9 @@ uint32_t big_endian(ByteReader& from, int bytes);
 void put_big_endian(ByteWriter& file, size_t value, int bytes);
 void put_words(ByteWriter& file, std::initializer_list<int> words);  // of 16 bits, big-endian
 uint32_t on_white(uint32_t value, int alpha);                        // a colour 0xRRGGBB that covers white by 0 to 255
+// The same for a picture of 32 bits whose fourth byte tells how much each pixel covers. Where all bytes are 0, the
+// writer had no use for them.
+void lay_on_white(DibDraft& picture);
 
 // For kinds that know only black and white: rows with 1 for black, the highest bit on the left
 Bytes black_bits(const Dib& dib, int y);
@@ -69,6 +72,21 @@ Bytes write_fax(const Dib& dib, FaxCoding coding);  // a page as it is sent
 Bytes tiff_of_fax(int width, int height, FileBytes codes, FaxCoding coding);
 Bytes write_fax_tiff(const Dib& dib, FaxCoding coding);
 
+bool is_sgi(FileBytes file);
+DecodedPicture read_sgi(FileBytes file);
+
+bool is_x_bitmap(FileBytes file);
+DecodedPicture read_x_bitmap(FileBytes file);
+bool is_x_pixmap(FileBytes file);
+DecodedPicture read_x_pixmap(FileBytes file);
+bool is_window_dump(FileBytes file);
+DecodedPicture read_window_dump(FileBytes file);
+
+bool is_amiga_picture(FileBytes file);
+DecodedPicture read_amiga_picture(FileBytes file);
+
+DecodedPicture read_halo(FileBytes file);  // has no sign of its own
+
 bool is_cals(FileBytes file);
 DecodedPicture read_cals(FileBytes file);
 Bytes write_cals(const Dib& dib);
@@ -108,10 +126,14 @@ struct JpegForm {
 };
 Bytes write_jpeg(const Dib& dib, const JpegForm& form);
 Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form);
-FileBytes jpeg_in_tiff(FileBytes file);  // empty when the picture is packed otherwise
+
+// TIFF files that the codecs of the system do not read: with JPEG inside, or with a plane for each colour
+bool is_tiff_of_parts(FileBytes file);
+DecodedPicture read_tiff_parts(FileBytes file);
 
 // PNG, GIF, JPEG and TIFF, by the codecs of the system, which write no JPEG here
 bool is_system_picture(FileBytes file);
+int orientation_of(FileBytes file);                   // as TIFF and cameras number it, 0 when the file does not tell
 const char* compression_if_readable(FileBytes file);  // nullptr when the picture has an impossible or a huge size
 DecodedPicture read_system_picture(FileBytes file);
 Bytes write_system_picture(const Dib& dib, PictureKind kind);

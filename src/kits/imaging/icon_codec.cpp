@@ -33,20 +33,15 @@ static FileBytes best_icon(FileBytes file)
     return best;
 }
 
-// Behind the colours of an icon lies a mask of what is transparent; icons of 32 bits have it in their fourth byte.
+// Behind the colours of an icon lies a mask of what is transparent.
 static Dib unmasked(const Dib& icon, FileBytes mask)
 {
     DibDraft draft(icon.width(), icon.height(), 24);
     const size_t mask_row = dib_row_size(icon.width(), 1);
-    bool has_alpha = false;
-    for (int y = 0; icon.bits_per_pixel() == 32 && y < icon.height(); y++)
-        for (int x = 0; x < icon.width(); x++)
-            has_alpha |= icon.row(y)[x * 4 + 3] != 0;
     for (int y = 0; draft && y < icon.height(); y++)
         for (int x = 0; x < icon.width(); x++) {
-            const uint8_t masked = mask[(icon.height() - 1 - y) * mask_row + x / 8] >> (7 - x % 8) & 1;
-            const int alpha = has_alpha ? icon.row(y)[x * 4 + 3] : masked ? 0 : 255;
-            draft.set(x, y, on_white(rgb_value(icon.color(x, y)), alpha));
+            const bool masked = mask[(icon.height() - 1 - y) * mask_row + x / 8] >> (7 - x % 8) & 1;
+            draft.set(x, y, masked ? 0xFFFFFF : rgb_value(icon.color(x, y)));
         }
     return draft.finish();
 }

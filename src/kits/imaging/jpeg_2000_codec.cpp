@@ -48,8 +48,8 @@ static Stream reading_stream(ByteReader& from, size_t size)
     return stream;
 }
 
-// Grey or red, green and blue, all of the same size; further planes are left out. Even of white pictures a small file
-// holds no more than so many pixels a byte.
+// Grey or red, green and blue, all of the same size, and how much they cover; further planes are left out. Even of
+// white pictures a small file holds no more than so many pixels a byte.
 static bool is_plain(const opj_image_t& image, size_t file_size)
 {
     constexpr uint64_t most_pixels_per_byte = 1 << 16;
@@ -57,9 +57,8 @@ static bool is_plain(const opj_image_t& image, size_t file_size)
     const bool is_small = width && height && width <= max_dib_side && height <= max_dib_side &&
                           width * height * sizeof(OPJ_INT32) * 3 <= max_dib_bytes &&
                           width * height <= file_size * most_pixels_per_byte;
-    const bool has_planes = image.numcomps == 1 || image.numcomps >= 3;
-    return is_small && has_planes && image.color_space != OPJ_CLRSPC_SYCC && image.color_space != OPJ_CLRSPC_CMYK &&
-           std::all_of(image.comps, image.comps + std::min(image.numcomps, 3u), [](const opj_image_comp_t& plane) {
+    return is_small && image.numcomps && image.color_space != OPJ_CLRSPC_SYCC && image.color_space != OPJ_CLRSPC_CMYK &&
+           std::all_of(image.comps, image.comps + std::min(image.numcomps, 4u), [](const opj_image_comp_t& plane) {
                return plane.dx == 1 && plane.dy == 1 && plane.prec >= 1 && plane.prec <= 16;
            });
 }
@@ -68,21 +67,25 @@ static Dib picture_of(const opj_image_t& image)
 {
     const opj_image_comp_t* planes = image.comps;
     const int width = planes[0].w, height = planes[0].h;
-    DibDraft draft(width, height, 24);
+    const OPJ_UINT32 colors = image.numcomps < 3 ? 1 : 3;
+    const bool has_alpha = image.numcomps > colors && planes[colors].alpha;
+    const int bytes = has_alpha ? 4 : 3;
+    DibDraft draft(width, height, bytes * 8);
     if (!draft)
         return {};
-    for (int channel = 0; channel < 3; channel++) {  // blue, green, red
-        const opj_image_comp_t& plane = planes[image.numcomps == 1 ? 0 : 2 - channel];
+    for (int channel = 0; channel < bytes; channel++) {  // blue, green, red, alpha
+        const opj_image_comp_t& plane = planes[channel == 3 ? colors : colors == 1 ? 0 : 2 - channel];
         if (!plane.data || plane.w != planes[0].w || plane.h != planes[0].h)
             return {};
         const int highest = (1 << plane.prec) - 1, lowest = plane.sgnd ? -(1 << (plane.prec - 1)) : 0;
         const OPJ_INT32* from = plane.data;
         for (int y = 0; y < height; y++) {
             uint8_t* to = draft.row(y) + channel;
-            for (int x = 0; x < width; x++, to += 3)
+            for (int x = 0; x < width; x++, to += bytes)
                 *to = static_cast<uint8_t>(std::clamp(*from++ - lowest, 0, highest) * 255 / highest);
         }
     }
+    lay_on_white(draft);
     return draft.finish();
 }
 

@@ -2,6 +2,7 @@
 #include <bit>
 #include <optional>
 
+#include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 
 // Device-independent bitmaps as others write them: since OS/2 there are short and long headers, rows from top or
@@ -11,7 +12,7 @@ struct ForeignHeader {
     int width = 0, height = 0, bits = 0;
     bool upper_row_first = false;
     uint32_t compression = BI_RGB;
-    uint32_t masks[3] = {};  // red, green, blue of 16 and 32 bits
+    uint32_t masks[4] = {};  // red, green, blue and alpha of 16 and 32 bits
     std::vector<RGBQUAD> colors;
 };
 
@@ -56,10 +57,11 @@ static std::optional<ForeignHeader> read_long_header(ByteReader& from, uint32_t 
     constexpr uint32_t default_masks[2][3] = {{0x7C00, 0x3E0, 0x1F}, {0xFF0000, 0xFF00, 0xFF}};
     std::copy_n(default_masks[header.bits == 32], 3, header.masks);
     const bool has_masks = header.compression == BI_BITFIELDS;
-    if (has_masks)
-        for (uint32_t& mask : header.masks)
-            mask = from.u32();
-    const uint32_t read = 40 + (has_masks ? 12 : 0);
+    constexpr uint32_t with_alpha = 56;
+    const int mask_count = !has_masks ? 0 : size >= with_alpha ? 4 : 3;
+    for (uint32_t& mask : std::span(header.masks).first(mask_count))
+        mask = from.u32();
+    const uint32_t read = 40 + 4 * mask_count;
     if (size > read)
         from.skip(size - read);
     const size_t most = header.bits <= 8 ? size_t{1} << header.bits : 0;
@@ -93,6 +95,8 @@ static void put_masked(const ForeignHeader& header, std::span<const uint8_t> pix
         const uint32_t value = header.bits == 16 ? from.u16() : from.u32();
         for (int i = 2; i >= 0; i--)
             *row++ = channel(value, header.masks[i]);
+        if (header.bits == 32)
+            *row++ = channel(value, header.masks[3]);
     }
 }
 
@@ -101,7 +105,7 @@ static Dib read_rows(const ForeignHeader& header, ByteReader& from, bool masked)
     const size_t row_size = dib_row_size(std::max(header.width, 0), header.bits);
     if (row_size * std::max(header.height, 0) > from.left())
         return {};  // before memory is taken for what is not there
-    DibDraft draft(header.width, header.height, masked ? 24 : header.bits, header.colors);
+    DibDraft draft(header.width, header.height, header.bits == 16 ? 24 : header.bits, header.colors);
     for (int i = 0; draft && i < header.height; i++) {
         uint8_t* row = draft.row(header.upper_row_first ? i : header.height - 1 - i);
         const std::span<const uint8_t> pixels = from.bytes(row_size);
@@ -110,6 +114,7 @@ static Dib read_rows(const ForeignHeader& header, ByteReader& from, bool masked)
         else
             std::copy(pixels.begin(), pixels.end(), row);
     }
+    lay_on_white(draft);
     return draft.finish();
 }
 

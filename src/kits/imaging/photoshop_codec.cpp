@@ -18,26 +18,31 @@ DecodedPicture read_photoshop(FileBytes file)
     const int channels = big_endian(from, 2), height = big_endian(from, 4), width = big_endian(from, 4);
     const int bits = big_endian(from, 2), mode = big_endian(from, 2);
     const FileBytes table = from.bytes(big_endian(from, 4));
-    for (int section = 0; section < 2; section++)  // notes, layers
-        from.skip(big_endian(from, 4));
+    from.skip(big_endian(from, 4));  // notes
+    ByteReader layers(from.bytes(big_endian(from, 4)));
+    const bool has_layers = layers.left() > 4 && big_endian(layers, 4);
     const bool is_packed = big_endian(from, 2) == 1;
     const int planes = mode == mode_rgb ? 3 : 1;
     if (from.failed() || mode > mode_rgb || bits != (mode == mode_black ? 1 : 8) || channels < planes ||
         channels > 56 || (mode == mode_table && table.size() < table_size) || width < 1 || height < 1 ||
         width > max_dib_side || height > max_dib_side)
         return {};
+    // Another plane tells what shines through, or what somebody had marked: then there are layers, and not less than
+    // none.
+    const bool has_alpha = mode == mode_rgb && channels > planes && (!has_layers || big_endian(layers, 2) & 0x8000);
+    const int read_planes = planes + has_alpha;
     const size_t row_size = (size_t{1} * width * bits + 7) / 8;
-    if (from.left() / (is_packed ? 2 : row_size) < static_cast<size_t>(height) * planes)
+    if (from.left() / (is_packed ? 2 : row_size) < static_cast<size_t>(height) * read_planes)
         return {};
     std::vector<RGBQUAD> colors;
     for (size_t i = 0; mode == mode_table && i < 256; i++)
         colors.push_back(rgb_quad(table[i] << 16 | table[256 + i] << 8 | table[512 + i]));
     if (mode == mode_black)
         colors = {rgb_quad(0xFFFFFF), rgb_quad(0)};
-    DibDraft draft(width, height, mode == mode_rgb ? 24 : bits, colors);
+    DibDraft draft(width, height, has_alpha ? 32 : mode == mode_rgb ? 24 : bits, colors);
     if (is_packed)
         from.skip(size_t{2} * height * channels);
-    for (int plane = 0; draft && plane < planes; plane++)
+    for (int plane = 0; draft && plane < read_planes; plane++)
         for (int y = 0; y < height; y++) {
             const Bytes unpacked = is_packed ? unpack_packbits(from, row_size) : Bytes();
             const FileBytes row = is_packed ? FileBytes(unpacked) : from.bytes(row_size);
@@ -45,8 +50,9 @@ DecodedPicture read_photoshop(FileBytes file)
                 return {};
             uint8_t* to = draft.row(y);
             for (size_t x = 0; x < row_size; x++)
-                to[planes == 3 ? x * 3 + 2 - plane : x] = row[x];
+                to[planes == 1 ? x : plane == 3 ? x * 4 + 3 : x * read_planes + 2 - plane] = row[x];
         }
+    lay_on_white(draft);
     return {draft.finish(), bits * planes, is_packed ? run_lengths : not_compressed};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <list>
 #include <new>
 
 #include "kits/imaging/codecs.h"
@@ -31,13 +32,18 @@ constexpr PictureReader readers[] = {
     {is_jpeg_2000, read_jpeg_2000},
     {is_pict, read_pict},
     {is_readable_eps, read_eps},
+    {is_sgi, read_sgi},
+    {is_amiga_picture, read_amiga_picture},
+    {is_x_pixmap, read_x_pixmap},
+    {is_x_bitmap, read_x_bitmap},
+    {is_window_dump, read_window_dump},
 };
 
 struct PictureReaderByName {
     const char* extension;
     DecodedPicture (*read)(FileBytes file);
 };
-constexpr PictureReaderByName readers_by_name[] = {{".tga", read_targa}, {".mac", read_mac_paint}};
+constexpr PictureReaderByName readers_by_name[] = {{".tga", read_targa}, {".mac", read_mac_paint}, {".cut", read_halo}};
 
 bool begins_with(FileBytes file, std::string_view signature)
 {
@@ -74,6 +80,17 @@ uint32_t on_white(uint32_t value, int alpha)
     return mixed;
 }
 
+void lay_on_white(DibDraft& picture)
+{
+    if (!picture || picture.bits_per_pixel() != 32)
+        return;
+    const std::span pixels(reinterpret_cast<uint32_t*>(picture.row(picture.height() - 1)),
+                           size_t{1} * picture.width() * picture.height());
+    const bool has_alpha = std::ranges::any_of(pixels, [](uint32_t pixel) { return pixel >> 24; });
+    for (uint32_t& pixel : pixels)
+        pixel = has_alpha ? on_white(pixel & 0xFFFFFF, pixel >> 24) : pixel;
+}
+
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name)
 {
     const auto known = std::ranges::find_if(readers, [file](const auto& r) { return r.knows(file); });
@@ -94,10 +111,62 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
     }
 }
 
+// The same labels are looked at again and again: their pictures stay in memory as long as their files do not change.
+struct DecodedFile {
+    std::string path;
+    WIN32_FILE_ATTRIBUTE_DATA file;
+    LoadedPicture picture;
+};
+
+static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
+{
+    return !CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) && a.nFileSizeLow == b.nFileSizeLow;
+}
+
+// Somebody may write once more without another time.
+static bool is_settled(const WIN32_FILE_ATTRIBUTE_DATA& file)
+{
+    constexpr uint64_t two_seconds = 20'000'000;
+    FILETIME now;
+    GetSystemTimeAsFileTime(&now);
+    const auto number = [](FILETIME time) { return uint64_t{time.dwHighDateTime} << 32 | time.dwLowDateTime; };
+    return number(file.ftLastWriteTime) + two_seconds < number(now);
+}
+
+static void forget_oldest(std::list<DecodedFile>& kept)
+{
+    MEMORYSTATUSEX memory = {};
+    memory.dwLength = sizeof memory;
+    GlobalMemoryStatusEx(&memory);
+    uint64_t left = std::min(memory.ullTotalPhys, memory.ullTotalVirtual) / 4;
+    const auto first_too_many = std::ranges::find_if(kept, [&left](const DecodedFile& picture) {
+        const uint64_t size = picture.picture.dib.packed().size();
+        const bool fits = size <= left;
+        left -= fits ? size : 0;
+        return !fits;
+    });
+    kept.erase(first_too_many, kept.end());
+}
+
 LoadedPicture load_picture_file(const std::string& path)
 {
+    static std::list<DecodedFile> kept;  // the last one that was asked for first
+    WIN32_FILE_ATTRIBUTE_DATA attributes = {};
+    GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &attributes);
+    const auto found = std::ranges::find(kept, path, &DecodedFile::path);
+    if (found != kept.end() && is_same_file(found->file, attributes)) {
+        kept.splice(kept.begin(), kept, found);
+        return kept.front().picture;
+    }
+    if (found != kept.end())
+        kept.erase(found);
     const auto file = read_file(path);
-    return file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
+    const LoadedPicture picture = file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
+    if (picture && is_absolute_path(path) && is_settled(attributes)) {
+        kept.push_front({path, attributes, picture});
+        forget_oldest(kept);
+    }
+    return picture;
 }
 
 struct SaveForm {

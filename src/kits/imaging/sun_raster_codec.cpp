@@ -68,14 +68,15 @@ DecodedPicture read_sun_raster(FileBytes file)
 Bytes write_sun_raster(const Dib& dib)
 {
     const int bits = dib.bits_per_pixel();
-    const size_t row_size = (static_cast<size_t>(dib.width()) * bits + 15) / 16 * 2, count = dib.colors().size();
+    const size_t row_size = (static_cast<size_t>(dib.width()) * bits + 15) / 16 * 2,
+                 count = bits > 1 ? dib.colors().size() : 0;  // many programs know those of 1 bit without colours only
     ByteWriter file;
     file.text(signature);
     for (size_t value : {static_cast<size_t>(dib.width()), static_cast<size_t>(dib.height()), static_cast<size_t>(bits),
                          row_size * dib.height(), size_t{sun_plain}, size_t{count > 0}, count * 3})
         put_big_endian(file, value, 4);
     for (int shift : {16, 8, 0})
-        for (const RGBQUAD& color : dib.colors())
+        for (const RGBQUAD& color : dib.colors().first(count))
             file.u8(static_cast<uint8_t>(rgb_value(color) >> shift));
     Bytes row(row_size);
     for (int y = 0; y < dib.height(); y++) {
@@ -84,7 +85,9 @@ Bytes write_sun_raster(const Dib& dib)
             row[x * 4] = 0;  // the unused byte stands first
             std::copy_n(from + x * 4, 3, &row[x * 4 + 1]);
         }
-        if (bits != 32)
+        if (bits == 1)
+            std::ranges::copy(black_bits(dib, y), row.begin());
+        else if (bits != 32)
             std::copy_n(from, row_size, row.begin());
         file.bytes(row);
     }

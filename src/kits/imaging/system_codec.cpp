@@ -100,34 +100,22 @@ static Dib read_colored(Bitmap& bitmap)
 }
 
 // Cameras store pictures as the sensor lay and tell in a tag how they are to be seen.
-static Dib upright(Bitmap& bitmap, const Dib& dib)
+static Dib upright(const Dib& dib, int orientation)
 {
-    alignas(Gdiplus::PropertyItem) uint8_t memory[64];
-    auto* item = reinterpret_cast<Gdiplus::PropertyItem*>(memory);
-    const UINT size = bitmap.GetPropertyItemSize(PropertyTagOrientation);
-    if (!size || size > sizeof memory || bitmap.GetPropertyItem(PropertyTagOrientation, size, item) != Gdiplus::Ok ||
-        item->length < 2)
-        return dib;
     struct View {
         bool mirrored;
         int angle;
     };
     constexpr View views[] = {{false, 0}, {false, 0},   {true, 0},   {false, 180}, {true, 180},
                               {true, 90}, {false, 270}, {true, 270}, {false, 90}};
-    const uint16_t orientation = *static_cast<const uint16_t*>(item->value);
-    if (orientation >= std::size(views))
+    if (orientation < 0 || orientation >= static_cast<int>(std::size(views)))
         return dib;
     const View view = views[orientation];
     return pic_rotate_dib(view.mirrored ? pic_mirror_dib(dib) : dib, view.angle);
 }
 
-DecodedPicture read_system_picture(FileBytes file)
+static DecodedPicture decode(FileBytes file, const char* compression)
 {
-    if (const FileBytes jpeg = jpeg_in_tiff(file); !jpeg.empty())
-        return read_system_picture(jpeg);
-    const char* compression = compression_if_readable(file);
-    if (!compression)
-        return {};
     start_gdiplus();
     const UniqueStream stream = reading_stream(file);
     if (!stream)
@@ -137,8 +125,18 @@ DecodedPicture read_system_picture(FileBytes file)
         return {};
     const Gdiplus::PixelFormat format = bitmap.GetPixelFormat();
     const int bits = Gdiplus::GetPixelFormatSize(format);
-    const Dib dib = Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap);
-    return {upright(bitmap, dib), bits, compression};
+    return {Gdiplus::IsIndexedPixelFormat(format) ? read_indexed(bitmap, bits) : read_colored(bitmap), bits,
+            compression};
+}
+
+DecodedPicture read_system_picture(FileBytes file)
+{
+    const char* compression = compression_if_readable(file);
+    if (!compression)
+        return {};
+    DecodedPicture picture = is_tiff_of_parts(file) ? read_tiff_parts(file) : decode(file, compression);
+    picture.dib = upright(picture.dib, orientation_of(file));
+    return picture;
 }
 
 static const wchar_t* mime_type(PictureKind kind)

@@ -17,10 +17,8 @@ static uint32_t read_pixel(ByteReader& from, int bits)
         return red * 255 / 31 << 16 | green * 255 / 31 << 8 | blue * 255 / 31;
     }
     }
-    const uint32_t blue = from.u8(), green = from.u8(), red = from.u8();
-    if (bits == 32)
-        from.skip(1);
-    return red << 16 | green << 8 | blue;
+    const uint32_t blue = from.u8(), green = from.u8(), red = from.u8(), alpha = bits == 32 ? from.u8() : 0;
+    return alpha << 24 | red << 16 | green << 8 | blue;
 }
 
 DecodedPicture read_targa(FileBytes file)
@@ -45,7 +43,11 @@ DecodedPicture read_targa(FileBytes file)
     constexpr int longest_run = 128;
     if (static_cast<size_t>(width) * height / (has_runs ? longest_run : 1) > from.left())
         return {};
-    DibDraft draft(width, height, content == colored ? 24 : 8, content == with_table ? colors : std::vector<RGBQUAD>());
+    DibDraft draft(width, height,
+                   content != colored ? 8
+                   : bits == 32       ? 32
+                                      : 24,
+                   content == with_table ? colors : std::vector<RGBQUAD>());
     int left = 0;
     bool repeated = false;
     uint32_t value = 0;
@@ -62,8 +64,12 @@ DecodedPicture read_targa(FileBytes file)
             if (from.failed())
                 return {};
             left--;
-            draft.set(corner & from_right ? width - 1 - x : x, corner & from_top ? i : height - 1 - i, value);
+            const int seen_x = corner & from_right ? width - 1 - x : x, y = corner & from_top ? i : height - 1 - i;
+            draft.set(seen_x, y, value);
+            if (bits == 32)
+                draft.row(y)[seen_x * 4 + 3] = static_cast<uint8_t>(value >> 24);
         }
+    lay_on_white(draft);
     return {draft.finish(), bits, has_runs ? run_lengths : not_compressed};
 }
 

@@ -2,8 +2,9 @@
 #include <map>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
 
-// TIFF files whose picture lies in one strip that another codec packs: by fax or JPEG. The system reads and writes the
+// TIFF files whose picture lies in parts that another codec packs: by fax or JPEG. The system reads and writes the
 // other ones, and unpacks fax codes.
 
 enum TiffTag {
@@ -18,12 +19,18 @@ enum TiffTag {
     strip_size_tag = 279,
     x_resolution_tag = 282,
     y_resolution_tag = 283,
+    planes_tag = 284,
     fax_options_tag = 292,
+    predictor_tag = 317,
+    tile_width_tag = 322,
+    tile_height_tag = 323,
+    tile_offset_tag = 324,
+    tile_size_tag = 325,
     jpeg_tables_tag = 347,
     color_share_tag = 530,
 };
 enum TiffCompression { runs_compression = 2, group_3_compression, group_4_compression, jpeg_compression = 7 };
-enum TiffMeaning { white_is_0 = 0, black_is_0 = 1, luminance_and_colors = 6 };
+enum TiffMeaning { white_is_0 = 0, black_is_0 = 1, rgb = 2, luminance_and_colors = 6 };
 enum TiffType { short_type = 3, long_type = 4, ratio_type = 5 };
 
 struct TiffField {
@@ -99,26 +106,137 @@ Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form)
     return with_strip(std::move(fields), dib.width(), dib.height(), write_jpeg(dib, form));
 }
 
-FileBytes jpeg_in_tiff(FileBytes file)
-{
-    if (!begins_with(file, {"II*\0", 4}))
-        return {};
-    ByteReader from(file);
-    from.skip(4);
-    from.seek(from.u32());
-    std::map<int, uint32_t> values;
-    for (int left = from.u16(); left && !from.failed(); left--) {
-        const int tag = from.u16(), type = from.u16();
-        const uint32_t count = from.u32(), value = from.u32();
-        if (tag == jpeg_tables_tag)
-            return {};  // the strip is no JPEG file without them
-        if (count == 1)
-            values[tag] = type == short_type ? value & 0xFFFF : value;
+class TiffPicture {
+public:
+    explicit TiffPicture(FileBytes file) : file_(file), from_big_end_(begins_with(file, "MM"))
+    {
+        ByteReader from(file);
+        from.skip(4);
+        from.seek(number(from, 4));
+        for (uint32_t left = number(from, 2); left && !from.failed(); left--) {
+            const uint32_t tag = number(from, 2), type = number(from, 2), count = number(from, 4);
+            const FileBytes inside = from.bytes(4);
+            const uint32_t size = type == short_type ? 2 : type == long_type ? 4 : 1;
+            ByteReader values(inside);
+            if (uint64_t{count} * size > 4) {
+                const uint32_t place = number(values, 4);
+                values = ByteReader(file);
+                values.seek(place);
+            }
+            if (uint64_t{count} * size <= values.left())
+                fields_[tag] = {values.bytes(size_t{count} * size), size};
+        }
     }
-    if (from.failed() || values[compression_tag] != jpeg_compression || !values[strip_offset_tag])
+
+    uint32_t value(int tag, size_t index = 0, uint32_t otherwise = 0) const
+    {
+        const auto found = fields_.find(tag);
+        if (found == fields_.end() || (index + 1) * found->second.size > found->second.values.size())
+            return otherwise;
+        ByteReader from(found->second.values.subspan(index * found->second.size));
+        return number(from, found->second.size);
+    }
+    FileBytes bytes(int tag) const
+    {
+        const auto found = fields_.find(tag);
+        return found == fields_.end() ? FileBytes() : found->second.values;
+    }
+    FileBytes part(size_t index) const
+    {
+        const bool has_tiles = value(tile_width_tag);
+        ByteReader from(file_);
+        from.seek(value(has_tiles ? tile_offset_tag : strip_offset_tag, index));
+        return from.bytes(value(has_tiles ? tile_size_tag : strip_size_tag, index));
+    }
+
+private:
+    struct Values {
+        FileBytes values;
+        uint32_t size;
+    };
+    uint32_t number(ByteReader& from, uint32_t size) const
+    {
+        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
+    }
+
+    FileBytes file_;
+    bool from_big_end_;
+    std::map<int, Values> fields_;
+};
+
+constexpr uint32_t in_planes = 2;
+
+bool is_tiff_of_parts(FileBytes file)
+{
+    if (!begins_with(file, {"II*\0", 4}) && !begins_with(file, {"MM\0*", 4}))
+        return false;
+    const TiffPicture picture(file);
+    return picture.value(compression_tag) == jpeg_compression ||
+           (picture.value(planes_tag) == in_planes && picture.value(samples_tag) >= 3);
+}
+
+// Parts leave out the tables that they share, and whether their colours are red, green and blue.
+static Bytes whole_jpeg(FileBytes tables, FileBytes part, bool is_rgb)
+{
+    constexpr size_t mark = 2;  // the one at the begin, and that at the end
+    if (part.size() < mark)
         return {};
-    ByteReader strip(file);
-    strip.seek(values[strip_offset_tag]);
-    const FileBytes jpeg = strip.bytes(values[strip_size_tag]);
-    return begins_with(jpeg, "\xFF\xD8\xFF") ? jpeg : FileBytes();
+    ByteWriter file;
+    file.bytes(part.first(mark));
+    if (is_rgb)
+        file.text(
+            {"\xFF\xEE\0\x0E"
+             "Adobe\0\x64\0\0\0\0\0",
+             16});
+    if (tables.size() > 2 * mark)
+        file.bytes(tables.subspan(mark, tables.size() - 2 * mark));
+    file.bytes(part.subspan(mark));
+    return file.take();
+}
+
+// The codecs of the system get each part as a file of its own.
+DecodedPicture read_tiff_parts(FileBytes file)
+{
+    const TiffPicture picture(file);
+    const int width = picture.value(width_tag), height = picture.value(height_tag);
+    const bool has_planes = picture.value(planes_tag) == in_planes,
+               is_jpeg = picture.value(compression_tag) == jpeg_compression;
+    const int samples = picture.value(samples_tag, 0, 1);
+    const int part_width = std::clamp<uint32_t>(picture.value(tile_width_tag, 0, width), 1, max_dib_side);
+    const int part_height = std::clamp<uint32_t>(
+        picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
+    const int across = (width + part_width - 1) / part_width, down = (height + part_height - 1) / part_height;
+    const bool has_alpha = has_planes && samples == 4 && picture.value(meaning_tag) == rgb;
+    const int bytes = has_alpha ? 4 : 3;
+    DibDraft draft(width, height, bytes * 8);
+    if (!draft || picture.value(sample_bits_tag, 0, 8) != 8)
+        return {};
+    for (int i = 0; i < across * down * (has_planes ? bytes : 1); i++) {
+        const FileBytes codes = picture.part(i);
+        const int x = i % across * part_width, y = i / across % down * part_height, plane = i / across / down;
+        const int rows = picture.value(tile_height_tag) ? part_height : std::min(part_height, height - y);
+        const Bytes part_file = is_jpeg ? whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
+                                                     !has_planes && picture.value(meaning_tag) == rgb)
+                                        : with_strip({{sample_bits_tag, {short_type, 8}},
+                                                      {samples_tag, {short_type, 1}},
+                                                      {compression_tag, {short_type, picture.value(compression_tag)}},
+                                                      {predictor_tag, {short_type, picture.value(predictor_tag, 0, 1)}},
+                                                      {meaning_tag, {short_type, black_is_0}}},
+                                                     part_width, rows, codes);
+        const Dib part = pic_convert_dib(read_system_picture(part_file).dib, 24);
+        if (!part)
+            return {};
+        const int columns = std::min(part.width(), width - x);
+        for (int row = 0; row < std::min(part.height(), height - y); row++) {
+            const uint8_t* from = part.row(row);
+            uint8_t* to = draft.row(y + row) + x * bytes;
+            if (!has_planes)
+                std::copy_n(from, columns * 3, to);
+            else
+                for (int column = 0; column < columns; column++)
+                    to[column * bytes + (plane == 3 ? 3 : 2 - plane)] = from[column * 3];
+        }
+    }
+    lay_on_white(draft);
+    return {draft.finish(), 8 * std::min(samples, bytes), is_jpeg ? "JPEG" : "TIFF"};
 }
