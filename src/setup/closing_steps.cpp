@@ -51,12 +51,10 @@ static void link_further_files(const InstallRun& run, const std::string& group)
 
 static void create_links(InstallRun& run)
 {
-    const std::string group = program_group_folder(run.group_name), uninstaller = run.product.uninstaller_name + ".exe";
+    const std::string group = program_group_folder(run.group_name);
     create_folders(group);
     inst_create_shell_link(group, run.product.display_name, run.program_file());
     link_further_files(run, group);
-    if (run.carries(uninstaller))
-        inst_create_shell_link(group, ui_string(setup_txt::deinstallation), run.windows_folder + uninstaller);
 
     run.product.display_name = run.setting("Version", "Desktop", run.product.display_name);
     inst_create_shell_link(desktop_folder(), run.product.display_name, run.program_file(),
@@ -95,8 +93,6 @@ static void inst_write_program_ini(const InstallRun& run, const std::string& pro
 void inst_finish_install(InstallRun& run, InstallLog& log)
 {
     ini_write("Anzahl", "Files", log.file_count(), log.path());
-    ini_write("Path", "Execute", run.program_folder, log.path());
-    ini_write("Gruppe", "Name", run.group_name, log.path());
     ini_write("Update", "Version", run.version_stamp, log.path());
     ini_write("Path", "SETUP", run.program_folder, run.program_ini());
     ini_write("Path", "PRG", run.program_folder, run.network_ini());
@@ -109,7 +105,9 @@ void inst_finish_install(InstallRun& run, InstallLog& log)
                               setup_txt::pellow2_exe, setup_txt::sarvin_exe, setup_txt::sarvin2_exe})
         inst_write_program_ini(run, ui_string(program));
 
-    let_users_write(run.program_folder);
+    for (const std::string& folder : logged_new_folders(log.path()))
+        if (upper(with_backslash(folder)).starts_with(upper(run.program_folder)))
+            set_users_rights(folder, UsersRights::write);
     create_links(run);
     if (!run.product.extension.empty())
         inst_associate_extension(run.program_file(), run.product.extension);

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "setup/picture_archive.h"
+#include "setup/shell_links.h"
 #include "support/copy_file.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/settings.h"
 
 constexpr const char* picture_folder = "BILDER";
 constexpr struct {
@@ -50,9 +52,12 @@ int files_to_copy(const InstallRun& run)
 
 static bool make_logged_folder(const std::string& folder, InstallLog& log)
 {
+    const bool is_new = !folder_exists(folder);
     if (!create_folders(folder))
         return false;
     log.add_folder(folder);
+    if (is_new)
+        log.add_new_folder(folder);
     return true;
 }
 
@@ -96,28 +101,42 @@ static std::string inst_copy_tree_logged(const InstallRun& run, const std::strin
     return "";
 }
 
-static std::string copy_uninstaller(const InstallRun& run)
+// First of all, so that what was cut off half-way can be removed as well.
+static std::string install_uninstaller(const InstallRun& run, const InstallLog& log)
 {
-    const std::string name = run.product.uninstaller_name + ".exe", target = run.windows_folder + name;
-    return !run.carries(name) || copy_file(run.setup_folder + "EXE\\" + name, target) ? "" : target;
+    ini_write("Path", "Execute", run.program_folder, log.path());
+    ini_write("Gruppe", "Name", run.group_name, log.path());
+    const std::string name = run.product.uninstaller_name + ".exe", target = run.uninstaller();
+    if (!run.carries(name))
+        return "";
+    if (!copy_file(run.setup_folder + "EXE\\" + name, target))
+        return target;
+    const std::string group = program_group_folder(run.group_name),
+                      number = file_stem(target).substr(run.product.uninstaller_name.size());
+    create_folders(group);
+    inst_create_shell_link(group, ui_string(setup_txt::deinstallation) + number, target);
+    return "";
 }
 
-static std::string unpack_pictures(const InstallRun& run, InstallLog& log)
+// The program works without them.
+static void unpack_pictures(const InstallRun& run, InstallLog& log)
 {
     const std::string archive = run.setup_folder + "BilderZip\\Bilder.zip",
                       target = run.program_folder + picture_folder;
     if (!file_exists(archive))
-        return "";
-    if (!make_logged_folder(target, log))
-        return target;
-    return inst_extract_archive(archive, target, run.setting("BilderZip", "Kennwort"), log);
+        return;
+    const std::string failed = make_logged_folder(target, log)
+                                   ? inst_extract_archive(archive, target, run.setting("BilderZip", "Kennwort"), log)
+                                   : target;
+    if (!failed.empty())
+        ui_message(run.main_window, ui_string(setup_txt::nicht_alle_bilder) + "\n" + failed, setup_txt::hinweis);
 }
 
 std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
 {
-    std::string failed = inst_make_program_folder(run.program_folder, log);
+    std::string failed = install_uninstaller(run, log);
     if (failed.empty())
-        failed = copy_uninstaller(run);
+        failed = inst_make_program_folder(run.program_folder, log);
     for (const auto& [source, target] : trees) {
         const std::string from = run.setup_folder + source, to = run.program_folder + target;
         if (!failed.empty() || !folder_exists(from))
@@ -125,9 +144,7 @@ std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, File
         failed = *target && !make_logged_folder(to, log) ? to : inst_copy_tree_logged(run, from, to, log, progress);
     }
     if (failed.empty())
-        failed = unpack_pictures(run, log);
-    if (failed.empty())
-        progress.all_done();
+        unpack_pictures(run, log), progress.all_done();
     else
         DeleteFileA(run.program_file().c_str());  // else it would look installed
     return failed;

@@ -1,3 +1,8 @@
 #include "setup/uninstaller.h"
+#include "support/libraries.h"
 
-int WINAPI WinMain(HINSTANCE, HINSTANCE, LPSTR, int) { return uninst_win_main(); }
+int WINAPI WinMain(HINSTANCE, HINSTANCE, LPSTR, int)
+{
+    load_only_trusted_libraries();
+    return uninst_win_main();
+}

@@ -3,13 +3,7 @@
 #include <algorithm>
 
 #include "support/settings.h"
-
-void InstallLog::add(const char* section, const std::string& entry, int& count)
-{
-    ++count;
-    ini_write(section, "Anzahl", count, path_);
-    ini_write(section, std::to_string(count), entry, path_);
-}
+#include "support/text.h"
 
 static std::vector<std::string> entries(const std::string& log, const char* section)
 {
@@ -22,5 +16,22 @@ static std::vector<std::string> entries(const std::string& log, const char* sect
     return found;
 }
 
+InstallLog::InstallLog(std::string path) : path_(std::move(path))
+{
+    for (Section* section : {&folders_, &files_, &new_folders_})
+        for (const std::string& entry : entries(path_, section->name))
+            section->entries.insert(upper(entry));
+}
+
+void InstallLog::Section::add(const std::string& entry, const std::string& log)
+{
+    if (!entries.insert(upper(entry)).second)
+        return;
+    const auto count = static_cast<int>(entries.size());
+    ini_write(name, "Anzahl", count, log);
+    ini_write(name, std::to_string(count), entry, log);
+}
+
 std::vector<std::string> logged_folders(const std::string& log) { return entries(log, "Dir"); }
 std::vector<std::string> logged_files(const std::string& log) { return entries(log, "Datei"); }
+std::vector<std::string> logged_new_folders(const std::string& log) { return entries(log, "Rechte"); }

@@ -5,6 +5,7 @@
 
 #include "kits/imaging/dib.h"
 #include "strings_setup.h"
+#include "support/paths.h"
 
 // What a set-up medium can carry. The medium holds the program in its folder "EXE".
 struct SetupProductRecord {
@@ -35,6 +36,7 @@ struct InstallRun {
     std::string program_file() const { return program_folder + product.program_name + ".exe"; }
     std::string settings_file() const { return setup_folder + "SETUP.INI"; }
     std::string program_ini() const { return windows_folder + product.program_name + ".ini"; }
-    std::string install_log() const { return windows_folder + product.uninstaller_name + ".ini"; }
+    std::string uninstaller() const;  // of this program folder: each has its own, with a log of the same name
+    std::string install_log() const { return app_set_extension(uninstaller(), ".ini"); }
     std::string network_ini() const { return program_folder + "inst.ini"; }
 };

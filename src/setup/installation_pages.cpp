@@ -180,7 +180,7 @@ INT_PTR CALLBACK TargetFolderPageProc(HWND page, UINT message, WPARAM wparam, LP
     case PSN_WIZNEXT:
         const bool is_taken = file_exists(run.program_file());
         if (is_taken)
-            ui_message(page, setup_txt::es_wurde_eine_vorhandene_insatalltion, setup_txt::hinweis,
+            ui_message(page, setup_txt::es_wurde_eine_vorhandene_installation, setup_txt::hinweis,
                        MB_OK | MB_ICONERROR);
         return sheet_answer(page, *reinterpret_cast<NMHDR*>(lparam), !is_taken);
     }
@@ -265,7 +265,7 @@ INT_PTR CALLBACK FinishPageProc(HWND page, UINT message, WPARAM wparam, LPARAM l
     const std::string help_file = run.setup_folder + "start.chm";
     if (clicked_control(message, wparam) == id_first_steps)  // else it would be the help of the page
         return open_help_page(page, help_file, "Erste_Schritte.htm"), TRUE;
-    if (auto done = setup_page(page, setup_txt::installation_datenbank_engine, message, wparam, lparam))
+    if (auto done = setup_page(page, setup_txt::installation_abgeschlossen, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
         const bool has_engine = run.setting("DB", "HP").size() >= 2;

@@ -70,7 +70,7 @@ static bool inst_renews_ole(const InstallRun& run, const std::string& system_fol
     const bool has_converter =
         run.carries(ui_string(setup_txt::kvt_exe)) || run.carries(ui_string(setup_txt::kvt2_exe));
     if (!has_converter || ini_read_int("OLEOUT", "INSTALL", 0, run.install_log()) || !has_old_ole(system_folder) ||
-        ui_message(run.main_window, setup_txt::um_mit_kvt_arbeiten_zu_koemnnen, setup_txt::installation_216,
+        ui_message(run.main_window, setup_txt::um_mit_kvt_arbeiten_zu_koennen, setup_txt::installation_216,
                    MB_YESNO | MB_ICONQUESTION) != IDYES)
         return false;
     ini_write("OLEOUT", "INSTALL", 1, run.install_log());

@@ -19,11 +19,6 @@ static bool is_choice(UINT message, WPARAM wparam, LPARAM lparam)
     return clicked_control(message, wparam) == id_goes_on || notice_code(message, lparam) == PSN_SETACTIVE;
 }
 
-static void tell_to_restart(HWND page)
-{
-    ui_message(page, setup_txt::bitte_starten_sie_ihr_system_neu_in, setup_txt::installation_105);
-}
-
 INT_PTR CALLBACK ServerNotePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (auto done = setup_page(page, setup_txt::serverinstallation, message, wparam, lparam))
@@ -31,10 +26,8 @@ INT_PTR CALLBACK ServerNotePageProc(HWND page, UINT message, WPARAM wparam, LPAR
     const auto& run = dialog_record<InstallRun>(page);
     if (is_choice(message, wparam, lparam))
         offer_way_on(page);
-    if (notice_code(message, lparam) == PSN_WIZFINISH) {
-        tell_to_restart(page);
+    if (notice_code(message, lparam) == PSN_WIZFINISH)
         ini_write("Daten", "Path", run.program_folder + run.product.folder_word, run.network_ini());
-    }
     return FALSE;
 }
 
@@ -44,8 +37,6 @@ INT_PTR CALLBACK AppServerNotePageProc(HWND page, UINT message, WPARAM wparam, L
         return *done;
     if (is_choice(message, wparam, lparam))
         offer_way_on(page);
-    if (notice_code(message, lparam) == PSN_WIZFINISH)
-        tell_to_restart(page);
     return FALSE;
 }
 
@@ -102,12 +93,14 @@ static bool inst_copy_data_folder(HWND page, const InstallRun& run)
         return false;
     const std::string source = run.program_folder + run.product.folder_word;
     FileProgress progress(page, id_bar, 0, inst_count_files(source));
-    return tell_result(page, inst_copy_data_tree(source, ui_get_text(page, id_path), progress));
+    const CopiedFiles copied = inst_copy_data_tree(source, ui_get_text(page, id_path), progress);
+    progress.all_done();
+    return tell_result(page, copied);
 }
 
 INT_PTR CALLBACK DataFolderPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = setup_page(page, setup_txt::daten_verzeichins_einrichten, message, wparam, lparam))
+    if (auto done = setup_page(page, setup_txt::datenverzeichnis_einrichten, message, wparam, lparam))
         return *done;
     const auto& run = dialog_record<InstallRun>(page);
     if (clicked_control(message, wparam) == id_browse)
@@ -131,12 +124,14 @@ static void copy_help_files(HWND page, const InstallRun& run)
     if (!has_target(page))
         return;
     FileProgress progress(page, id_bar, 0, static_cast<int>(list_folder(run.program_folder, "*.chm").size()));
-    tell_result(page, inst_copy_help_files(run, ui_get_text(page, id_path), progress));
+    const CopiedFiles copied = inst_copy_help_files(run, ui_get_text(page, id_path), progress);
+    progress.all_done();
+    tell_result(page, copied);
 }
 
 INT_PTR CALLBACK HelpFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (auto done = setup_page(page, setup_txt::chm_datein_installation, message, wparam, lparam))
+    if (auto done = setup_page(page, setup_txt::hilfedateien_installieren, message, wparam, lparam))
         return *done;
     const auto& run = dialog_record<InstallRun>(page);
     if (const int clicked = clicked_control(message, wparam); clicked == id_browse)

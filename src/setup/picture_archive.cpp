@@ -103,11 +103,14 @@ std::string inst_extract_archive(const std::string& archive_path, const std::str
     const Archive archive(unzOpen64(archive_path.c_str()));
     if (!archive)
         return archive_path;
+    std::string failed;
     int more = unzGoToFirstFile(archive.get());
     for (; more == UNZ_OK; more = unzGoToNextFile(archive.get())) {
         const std::optional<ZipEntry> entry = current_entry(archive.get());
-        if (!entry || !inst_extract_entry(archive.get(), *entry, folder, password, log))
-            return entry ? entry->name : archive_path;
+        if (!entry)
+            return archive_path;
+        if (!inst_extract_entry(archive.get(), *entry, folder, password, log) && failed.empty())
+            failed = entry->name;
     }
-    return more == UNZ_END_OF_LIST_OF_FILE ? "" : archive_path;
+    return more == UNZ_END_OF_LIST_OF_FILE ? failed : archive_path;
 }

@@ -83,7 +83,7 @@ struct FreeLocal {
     void operator()(void* memory) const { LocalFree(memory); }
 };
 
-bool let_users_write(const std::string& folder)
+bool set_users_rights(const std::string& folder, UsersRights rights)
 {
     BYTE users[SECURITY_MAX_SID_SIZE];
     DWORD size = sizeof users;
@@ -91,7 +91,7 @@ bool let_users_write(const std::string& folder)
         return false;
     EXPLICIT_ACCESSA access = {};
     access.grfAccessPermissions = FILE_GENERIC_READ | FILE_GENERIC_WRITE | FILE_GENERIC_EXECUTE | DELETE;
-    access.grfAccessMode = GRANT_ACCESS;
+    access.grfAccessMode = rights == UsersRights::write ? GRANT_ACCESS : REVOKE_ACCESS;
     access.grfInheritance = SUB_CONTAINERS_AND_OBJECTS_INHERIT;
     access.Trustee.TrusteeForm = TRUSTEE_IS_SID;
     access.Trustee.ptstrName = reinterpret_cast<char*>(users);

@@ -64,11 +64,6 @@ bool inst_create_shell_link(const std::string& folder, const std::string& title,
            SUCCEEDED(made.file->Save(to_wide(link_path(folder, title)).c_str(), TRUE));
 }
 
-void delete_shell_link(const std::string& folder, const std::string& title)
-{
-    DeleteFileA(link_path(folder, title).c_str());
-}
-
 static std::string link_target(const std::string& path)
 {
     const ShellLink opened = new_link();
@@ -78,14 +73,13 @@ static std::string link_target(const std::string& path)
     return target;
 }
 
-bool delete_program_group(const std::string& group, const std::string& program_folder, const std::string& uninstaller)
+void delete_dead_links(const std::string& folder, const std::string& program_folder, const std::string& uninstaller)
 {
     const ComUse com;
-    const std::string folder = program_group_folder(group), ours = upper(with_backslash(program_folder));
+    const std::string ours = upper(with_backslash(program_folder));
     for (const FolderEntry& entry : list_folder(folder, "*.lnk")) {
         const std::string path = join_path(folder, entry.name), target = link_target(path);
-        if (upper(target).starts_with(ours) || equal_ignoring_case(target, uninstaller))
+        if ((upper(target).starts_with(ours) && !file_exists(target)) || equal_ignoring_case(target, uninstaller))
             DeleteFileA(path.c_str());
     }
-    return !folder_exists(folder) || !list_folder(folder).empty() || RemoveDirectoryA(folder.c_str());
 }

@@ -10,11 +10,8 @@ std::string program_group_folder(const std::string& group);  // in the start men
 bool inst_create_shell_link(const std::string& folder, const std::string& title, const std::string& target,
                             const std::string& description = "");
 
-void delete_shell_link(const std::string& folder, const std::string& title);
-
-// Deletes the links of a group that lead into the program folder or to the uninstaller, then the group when nothing
-// else is in it. False when it could not be deleted.
-bool delete_program_group(const std::string& group, const std::string& program_folder, const std::string& uninstaller);
+// Deletes the links in a folder that lead to the uninstaller or to what is no longer in the program folder.
+void delete_dead_links(const std::string& folder, const std::string& program_folder, const std::string& uninstaller);
 
 // Tests put their own function here: where the system has a folder, as CSIDL_... tells.
 extern std::string (*shell_folder)(int folder);

@@ -52,7 +52,9 @@ static void uninst_delete_logged_files(const UninstallRun& run, const std::vecto
 static void uninst_delete_ini_files(const UninstallRun& run)
 {
     const std::string program_ini = run.program_name + ".ini", settings = run.program_folder + "DIZOVO\\";
-    DeleteFileA((run.windows_folder + program_ini).c_str());
+    if (const std::string ini = run.windows_folder + program_ini; equal_ignoring_case(
+            ini_read("Path", "SETUP", "", ini), run.program_folder))  // not that of a later installation
+        DeleteFileA(ini.c_str());
     DeleteFileA((run.program_folder + "inst.ini").c_str());
 
     std::vector<std::string> settings_folders = {settings};
@@ -96,18 +98,25 @@ bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
     unregister_drivers(run, files);
     uninst_delete_logged_files(run, files, progress);
     uninst_delete_ini_files(run);
+    for (const std::string& folder : logged_new_folders(run.log))
+        if (is_inside(run, with_backslash(folder)))
+            set_users_rights(folder, UsersRights::as_before);
     delete_empty_folders(run);
     remove_association(run.program_folder + run.program_name + ".exe", document_extension);
-    for (const int title : {dismantler_txt::quorvantel_server_demo, dismantler_txt::db_konverter})
-        delete_shell_link(desktop_folder(), ui_string(title));
-    return delete_program_group(run.group_name, run.program_folder, run.windows_folder + file_stem(run.log) + ".exe");
+    const std::string group = program_group_folder(run.group_name);
+    for (const std::string& folder : {desktop_folder(), group})
+        delete_dead_links(folder, run.program_folder, app_set_extension(run.log, ".exe"));
+    if (std::ranges::none_of(files, [&](const std::string& file) { return is_inside(run, file) && file_exists(file); }))
+        DeleteFileA(run.log.c_str());  // else it can be tried again
+    progress.all_done();
+    return !folder_exists(group) || !list_folder(group).empty() || RemoveDirectoryA(group.c_str());
 }
 
-UninstallRun uninst_read_log(const std::string& windows_folder)
+UninstallRun uninst_read_log(const std::string& log)
 {
     UninstallRun run;
-    run.windows_folder = with_backslash(windows_folder);
-    run.log = run.windows_folder + ui_string(dismantler_txt::dismantler_ini);
+    run.windows_folder = with_backslash(app_get_folder(log));
+    run.log = log;
     run.program_name = file_stem(ui_string(dismantler_txt::quorvantel_server_demo_exe));
     run.group_name = ini_read("Gruppe", "Name", ui_string(dismantler_txt::fennmoor_quorvantel_server_demo), run.log);
     const std::string folder =
@@ -144,7 +153,7 @@ static bool uninstall(HWND page, const UninstallRun& run)
         return false;
     }
     if (ui_message(page,
-                   fill_in(dismantler_txt::wollen_sie_die_programme_wirklich, {app_get_folder(run.program_folder)}),
+                   fill_in(dismantler_txt::wollen_sie_das_programm_wirklich, {app_get_folder(run.program_folder)}),
                    dismantler_txt::deinstallation_138, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
         return false;
     wizard_page_title(page, dismantler_txt::deinstallations_status_bitte_druecken);
@@ -182,13 +191,9 @@ static INT_PTR CALLBACK UninstallFinishPageProc(HWND page, UINT message, WPARAM 
 {
     if (auto done = uninstall_page(page, dismantler_txt::deinstallation_abgeschlossen, message, wparam, lparam))
         return *done;
-    switch (notice_code(message, lparam)) {
-    case PSN_SETACTIVE:
+    if (notice_code(message, lparam) == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::finish);
         wizard_focus_next(page);
-        break;
-    case PSN_WIZFINISH:
-        ui_message(page, dismantler_txt::bitte_starten_sie_ihr_system_neu_in, dismantler_txt::deinstallation_103);
     }
     return FALSE;
 }
@@ -204,7 +209,11 @@ int uninst_win_main()
 {
     constexpr int id_icon = 106;
     InitCommonControls();
-    UninstallRun run = uninst_read_log(system_path(GetWindowsDirectoryA));
+    char own[MAX_PATH] = "";
+    GetModuleFileNameA(nullptr, own, sizeof own);
+    UninstallRun run = uninst_read_log(join_path(system_path(GetWindowsDirectoryA), file_stem(own) + ".ini"));
     uninst_run_wizard(open_ground({"WINSTALL:MAIN", dismantler_txt::deinstallation_1, id_icon, RGB(0, 0, 255)}), run);
+    if (!file_exists(run.log))  // all is gone but this program, which Windows deletes when it starts again
+        MoveFileExA(own, nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
     return 0;
 }

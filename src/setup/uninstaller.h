@@ -5,7 +5,8 @@
 
 #include "setup/wizard_look.h"
 
-// The program `Dismantler`. The installer puts it into the Windows folder, where its log lies, too.
+// The program `Dismantler`. The installer puts it into the Windows folder, for each program folder under another name;
+// the log beside it is named like it.
 int uninst_win_main();
 
 // What was installed, as the log tells. Folders end with a backslash.
@@ -15,7 +16,7 @@ struct UninstallRun {
     std::string group_name;
 };
 
-UninstallRun uninst_read_log(const std::string& windows_folder);
+UninstallRun uninst_read_log(const std::string& log);
 
 // Deletes only what was installed or written by the program itself. What users made stays, with the folders it is in.
 // False when the program group could not be deleted, or the log names no program folder.

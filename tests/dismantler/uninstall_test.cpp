@@ -26,7 +26,7 @@ protected:
     bool uninstall()
     {
         FileProgress progress(nullptr, 0, 0, 1);
-        return uninst_delete_program(uninst_read_log(medium.windows()), progress);
+        return uninst_delete_program(uninst_read_log(log.path()), progress);
     }
     TestMedium medium;
     std::string program;
@@ -41,13 +41,14 @@ TEST_F(Uninstall, LeavesNothing)
     create_folders(program + "Ordner\\Aktenordner");
     for (const std::string& ini : {settings + "Quorvantel_Server_Demo.ini", settings + "iPOSDIALOG.ini",
                                    program + "inst.ini", medium.windows() + "Quorvantel_Server_Demo.ini"})
-        ini_write("a", "b", 1, ini);
+        ini_write("Path", "SETUP", program, ini);
     create_folders(medium.folder / "Start\\Fennmoor ®");
     inst_create_shell_link(medium.folder / "Start\\Fennmoor ®", "Programm", program + "Quorvantel_Server_Demo.exe");
     inst_create_shell_link(medium.folder / "Desktop", "Quorvantel Server Demo", program + "Quorvantel_Server_Demo.exe");
     EXPECT_TRUE(uninstall());
     EXPECT_FALSE(folder_exists(medium.folder / "ZOR"));
     EXPECT_FALSE(file_exists(medium.windows() + "Quorvantel_Server_Demo.ini"));
+    EXPECT_FALSE(file_exists(log.path()));
     EXPECT_TRUE(list_folder(medium.folder / "Start").empty());
     EXPECT_TRUE(list_folder(medium.folder / "Desktop").empty());
 }
@@ -83,7 +84,7 @@ TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
 
 TEST_F(Uninstall, WaitsForTheProgramAndAsks)
 {
-    UninstallRun run = uninst_read_log(medium.windows());
+    UninstallRun run = uninst_read_log(log.path());
     const std::string program_file = program + "Quorvantel_Server_Demo.exe";
     UniqueHandle running(CreateFileA(program_file.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
     medium.answers.buttons = {IDOK, IDNO, IDYES};
@@ -96,6 +97,6 @@ TEST_F(Uninstall, WaitsForTheProgramAndAsks)
                    [](HWND sheet) { return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0) != 0; }});
     uninst_run_wizard(nullptr, run);
     EXPECT_TRUE(user.finished());
-    EXPECT_EQ(medium.answers.told[0], "Bitte beenden Sie zuerst das Programm !");
+    EXPECT_EQ(medium.answers.told[0], "Bitte beenden Sie zuerst das Programm!");
     EXPECT_FALSE(folder_exists(program));
 }

@@ -54,6 +54,41 @@ TEST_F(Installation, ThatFailsSaysWhereAndDoesNotLookComplete)
     EXPECT_EQ(logged_files(log.path()).size(), 3u);
 }
 
+// The second one is cut off half-way.
+TEST_F(Installation, OfEachFolderHasAnUninstallerAndALogOfItsOwn)
+{
+    InstallRun first = medium.run(), second = medium.run();
+    second.program_folder = medium.folder / "Programme\\Zweites\\";
+    InstallLog first_log(first.install_log());
+    FileProgress progress(nullptr, 0, 0, 1);
+    ASSERT_EQ(inst_copy_program_files(first, first_log, progress), "");
+    inst_finish_install(first, first_log);
+    const std::vector<std::string> files = logged_files(first_log.path());
+
+    InstallLog second_log(second.install_log());
+    create_folders(second.program_folder + "vorlagen\\Standard\\Übersicht.dv1");
+    EXPECT_NE(inst_copy_program_files(second, second_log, progress), "");
+    EXPECT_EQ(logged_files(first_log.path()), files);
+    EXPECT_EQ(first.uninstaller(), medium.windows() + "Dismantler.exe");
+    EXPECT_EQ(second.uninstaller(), medium.windows() + "Dismantler-2.exe");
+    EXPECT_TRUE(file_exists(second.uninstaller()));
+    EXPECT_EQ(ini_read("Path", "Execute", "", second_log.path()), second.program_folder);
+    EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®", "Deinstallation*.lnk").size(), 2u);
+
+    InstallLog again(first.install_log());  // an update
+    ASSERT_EQ(inst_copy_program_files(first, again, progress), "");
+    EXPECT_EQ(logged_files(first_log.path()), files);
+}
+
+TEST_F(Installation, LetsUsersWriteOnlyInFoldersThatItMade)
+{
+    const InstallRun run = medium.run();
+    create_folders(run.program_folder + "vorlagen");
+    ASSERT_EQ(copy(run), "");
+    EXPECT_EQ(logged_new_folders(log.path()),
+              (std::vector<std::string>{run.program_folder + "Ordner", run.program_folder + "vorlagen\\Standard"}));
+}
+
 TEST_F(Installation, KeepsTheUsersOfAnOlderOneIfWanted)
 {
     const InstallRun run = medium.run();
@@ -75,7 +110,10 @@ TEST_F(Installation, UnpacksThePicturesWithTheirPassword)
     create_folders(medium.cd() + "BilderZip");
     ASSERT_TRUE(write_file(archive, *read_file(file_beside(__FILE__, "pictures.zip"))));
 
-    EXPECT_EQ(copy(run), "Tiere/Käfer.txt");  // the password is missing
+    EXPECT_EQ(copy(run), "");  // the password is missing
+    EXPECT_TRUE(medium.answers.last().ends_with("\nTiere/Käfer.txt")) << medium.answers.last();
+    EXPECT_EQ(medium.answers.told.size(), 1u);
+    EXPECT_TRUE(file_exists(run.program_file()));
     EXPECT_TRUE(list_folder(pictures + "Tiere").empty());
 
     ini_write("BilderZip", "Kennwort", "GEHEIM123", run.settings_file());
