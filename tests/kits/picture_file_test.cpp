@@ -335,7 +335,9 @@ static Bytes enhanced_metafile(int tool_size = 3)
         const UniqueFont font(CreateFontA(tool_size * 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, "Arial"));
         const Selected filled(recorder, brush.get()), dashed(recorder, pen.get()), written(recorder, font.get());
         Polygon(recorder, points, 3);
+        SaveDC(recorder);
         TextOutA(recorder, 20, 20, "Metall", 6);
+        RestoreDC(recorder, -1);
         StretchDIBits(recorder, 40, 40, 30, 30, 0, 0, 21, 10, sample(8).rows(), sample(8).info(), DIB_RGB_COLORS,
                       SRCCOPY);
     }
@@ -403,6 +405,31 @@ TEST(DamagedPicture, MetafileThatWouldBeStretchedWithoutEndIsRefused)
     constexpr size_t width_of_device_mm_at = 80;
     overwrite(file, width_of_device_mm_at, {0x50, 0x40, 0xA2, 0x0D});
     EXPECT_FALSE(parse_picture(file, "a.emf"));
+}
+
+// Numbers that the system takes as they are: the first ended the program, the last took seconds.
+TEST(DamagedPicture, MetafileIsPlayedWithinBounds)
+{
+    const struct {
+        DWORD record;
+        size_t at;
+        int32_t value;
+        bool is_read;
+    } cases[] = {{EMR_RESTOREDC, 8, INT32_MIN, true},
+                 {EMR_HEADER, offsetof(ENHMETAHEADER, rclFrame.bottom), -1, false},
+                 {EMR_HEADER, offsetof(ENHMETAHEADER, rclFrame.right), INT32_MAX, false},
+                 {EMR_EXTCREATEFONTINDIRECTW, 16, INT32_MAX, true}};
+    for (const auto& c : cases) {
+        Bytes file = enhanced_metafile();
+        size_t record = 0;
+        const auto number = [&](size_t at) { return reinterpret_cast<int32_t&>(file.at(at)); };
+        while (static_cast<DWORD>(number(record)) != c.record)
+            record += number(record + 4);
+        memcpy(&file[record + c.at], &c.value, sizeof c.value);
+        const DWORD start = GetTickCount();
+        EXPECT_EQ(c.is_read, static_cast<bool>(parse_picture(file, "a.emf"))) << c.record << " " << c.at;
+        EXPECT_LT(GetTickCount() - start, 5000u * slowness()) << c.record;
+    }
 }
 
 TEST(DamagedPicture, HugePensAndLettersOfAMetafileTakeNoTime)

@@ -17,22 +17,54 @@ struct DeleteEnhMetafile {
 };
 using UniqueEnhMetafile = std::unique_ptr<std::remove_pointer_t<HENHMETAFILE>, DeleteEnhMetafile>;
 
-// A list in a record: where its count stands, how long its items are, where they begin
+// A list in a record: where its count stands, how long its items are, where they begin; and if these are points, the
+// size of a number
 namespace {
 struct RecordList {
     DWORD type;
-    uint8_t count_at, item_size, items_at;
+    uint8_t count_at, item_size, items_at, number_size = 0;
 };
 }  // namespace
 constexpr RecordList record_lists[] = {
-    {EMR_POLYBEZIER, 24, 8, 28},     {EMR_POLYGON, 24, 8, 28},           {EMR_POLYLINE, 24, 8, 28},
-    {EMR_POLYBEZIERTO, 24, 8, 28},   {EMR_POLYLINETO, 24, 8, 28},        {EMR_POLYDRAW, 24, 9, 28},
-    {EMR_POLYBEZIER16, 24, 4, 28},   {EMR_POLYGON16, 24, 4, 28},         {EMR_POLYLINE16, 24, 4, 28},
-    {EMR_POLYBEZIERTO16, 24, 4, 28}, {EMR_POLYLINETO16, 24, 4, 28},      {EMR_POLYDRAW16, 24, 5, 28},
-    {EMR_POLYPOLYLINE, 28, 8, 32},   {EMR_POLYPOLYGON, 28, 8, 32},       {EMR_POLYPOLYLINE16, 28, 4, 32},
-    {EMR_POLYPOLYGON16, 28, 4, 32},  {EMR_EXTSELECTCLIPRGN, 24, 16, 48}, {EMR_EXTCREATEPEN, 48, 4, 52},
-    {EMR_EXTTEXTOUTA, 44, 1, 76},    {EMR_EXTTEXTOUTW, 44, 2, 76},       {EMR_GRADIENTFILL, 24, 16, 36},
+    {EMR_POLYBEZIER, 24, 8, 28, 4},     {EMR_POLYGON, 24, 8, 28, 4},           {EMR_POLYLINE, 24, 8, 28, 4},
+    {EMR_POLYBEZIERTO, 24, 8, 28, 4},   {EMR_POLYLINETO, 24, 8, 28, 4},        {EMR_POLYDRAW, 24, 9, 28, 4},
+    {EMR_POLYBEZIER16, 24, 4, 28, 2},   {EMR_POLYGON16, 24, 4, 28, 2},         {EMR_POLYLINE16, 24, 4, 28, 2},
+    {EMR_POLYBEZIERTO16, 24, 4, 28, 2}, {EMR_POLYLINETO16, 24, 4, 28, 2},      {EMR_POLYDRAW16, 24, 5, 28, 2},
+    {EMR_POLYPOLYLINE, 28, 8, 32, 4},   {EMR_POLYPOLYGON, 28, 8, 32, 4},       {EMR_POLYPOLYLINE16, 28, 4, 32, 2},
+    {EMR_POLYPOLYGON16, 28, 4, 32, 2},  {EMR_EXTSELECTCLIPRGN, 24, 16, 48, 4}, {EMR_EXTCREATEPEN, 48, 4, 52},
+    {EMR_EXTTEXTOUTA, 44, 1, 76},       {EMR_EXTTEXTOUTW, 44, 2, 76},          {EMR_GRADIENTFILL, 24, 16, 36, 4},
     {EMR_GRADIENTFILL, 28, 12, 36},
+};
+
+// Where the points of other records stand
+struct RecordPoints {
+    DWORD type;
+    uint8_t at, count;
+};
+constexpr RecordPoints record_points[] = {
+    {EMR_SETPIXELV, 8, 1},
+    {EMR_MOVETOEX, 8, 1},
+    {EMR_LINETO, 8, 1},
+    {EMR_OFFSETCLIPRGN, 8, 1},
+    {EMR_EXCLUDECLIPRECT, 8, 2},
+    {EMR_INTERSECTCLIPRECT, 8, 2},
+    {EMR_ELLIPSE, 8, 2},
+    {EMR_RECTANGLE, 8, 2},
+    {EMR_ANGLEARC, 8, 2},
+    {EMR_ROUNDRECT, 8, 3},
+    {EMR_ARC, 8, 4},
+    {EMR_ARCTO, 8, 4},
+    {EMR_CHORD, 8, 4},
+    {EMR_PIE, 8, 4},
+    {EMR_EXTTEXTOUTA, 36, 1},
+    {EMR_EXTTEXTOUTW, 36, 1},
+    {EMR_BITBLT, 24, 2},
+    {EMR_STRETCHBLT, 24, 2},
+    {EMR_ALPHABLEND, 24, 2},
+    {EMR_TRANSPARENTBLT, 24, 2},
+    {EMR_STRETCHDIBITS, 24, 1},
+    {EMR_STRETCHDIBITS, 72, 1},
+    {EMR_SETDIBITSTODEVICE, 24, 1},
 };
 
 // Where a record tells of its bitmap (place and size of header and of rows) and of the part that it copies
@@ -72,15 +104,19 @@ static bool objects_fit(DWORD type, FileBytes record, uint32_t objects)
     return std::ranges::find(with_object, type) == std::end(with_object) || is_stock || (object && object < objects);
 }
 
+static bool has_polygons(DWORD type)
+{
+    return type == EMR_POLYPOLYLINE || type == EMR_POLYPOLYGON || type == EMR_POLYPOLYLINE16 ||
+           type == EMR_POLYPOLYGON16;
+}
+
 static bool lists_fit(DWORD type, FileBytes record)
 {
     for (const RecordList& list : record_lists)
         if (list.type == type &&
             list.items_at + uint64_t{number_at(record, list.count_at)} * list.item_size > record.size())
             return false;
-    const bool has_polygons =
-        type == EMR_POLYPOLYLINE || type == EMR_POLYPOLYGON || type == EMR_POLYPOLYLINE16 || type == EMR_POLYPOLYGON16;
-    if (!has_polygons)
+    if (!has_polygons(type))
         return true;
     const uint64_t polygons = number_at(record, 24), most = number_at(record, 28);
     const size_t point_size = type >= EMR_POLYPOLYLINE16 ? 4 : 8;
@@ -88,6 +124,35 @@ static bool lists_fit(DWORD type, FileBytes record)
     for (uint64_t i = 0; i < polygons && points <= most; i++)
         points += number_at(record, 32 + i * 4);
     return points <= most && 32 + polygons * 4 + most * point_size <= record.size();
+}
+
+// Of a record whose lists fit
+static bool lies_near(HDC dc, DWORD type, FileBytes record)
+{
+    const double farthest = farthest_pixel / pixels_of(dc, 1);
+    const auto are_near = [&](size_t at, size_t points, size_t step, int number_size) {
+        ByteReader from(record);
+        for (size_t i = 0; i < points; i++) {
+            from.seek(at + i * step);
+            for (int axis = 0; axis < 2; axis++)
+                if (std::abs(double{1} * (number_size == 4 ? from.i32() : from.i16())) > farthest)
+                    return false;
+        }
+        return true;
+    };
+    for (const RecordPoints& points : record_points)
+        if (points.type == type && !are_near(points.at, points.count, 8, 4))
+            return false;
+    for (const RecordList& list : record_lists) {
+        if (list.type != type || !list.number_size)
+            continue;
+        const size_t begin = list.items_at + (has_polygons(type) ? number_at(record, 24) * size_t{4} : 0);
+        const size_t step = type == EMR_GRADIENTFILL ? list.item_size : size_t{2} * list.number_size;
+        const size_t points_in_item = list.item_size / step;
+        if (!are_near(begin, number_at(record, list.count_at) * points_in_item, step, list.number_size))
+            return false;
+    }
+    return true;
 }
 
 static bool text_fits(DWORD type, FileBytes record)
@@ -117,12 +182,17 @@ static bool bitmap_fits(DWORD type, FileBytes record)
            (!corner || CopiedPart{number(corner), number(corner + 4), number(size), number(size + 4)}.lies_in(dib));
 }
 
-static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETARECORD* record, int count, LPARAM)
+static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETARECORD* record, int count, LPARAM states)
 {
+    auto& saved = *reinterpret_cast<SavedStates*>(states);
     const FileBytes bytes(reinterpret_cast<const uint8_t*>(record), record->nSize);
     const DWORD type = record->iType;
-    if (is_drawn(type) && objects_fit(type, bytes, count) && lists_fit(type, bytes) && text_fits(type, bytes) &&
-        bitmap_fits(type, bytes)) {
+    if (type == EMR_SAVEDC)
+        saved.save();
+    if (type == EMR_RESTOREDC && !saved.may_restore(static_cast<int32_t>(number_at(bytes, 8))))
+        return TRUE;
+    if (is_drawn(type) && objects_fit(type, bytes, count) && lists_fit(type, bytes) && lies_near(dc, type, bytes) &&
+        text_fits(type, bytes) && bitmap_fits(type, bytes)) {
         limit_tools(dc);
         PlayEnhMetaFileRecord(dc, objects, reinterpret_cast<ENHMETARECORD*>(with_room(record, record->nSize).data()),
                               count);
@@ -132,6 +202,14 @@ static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETAR
 
 // The system stretches what is drawn by it: a million times too large, dashes and letters take for ever.
 static bool is_resolution(double pixels, double mm) { return mm > 0 && pixels > mm / 10 && pixels < mm * 1000; }
+
+// It also scales by the size of the frame.
+static bool is_frame(const RECTL& frame)
+{
+    constexpr LONG farthest = 1'000'000;  // ten metres
+    const auto is_side = [](LONG from, LONG to) { return -farthest <= from && from < to && to <= farthest; };
+    return is_side(frame.left, frame.right) && is_side(frame.top, frame.bottom);
+}
 
 static Bytes sound_emf(FileBytes file)
 {
@@ -152,7 +230,7 @@ static Bytes sound_emf(FileBytes file)
     header->nBytes = static_cast<DWORD>(sound.size());
     header->nDescription = header->nPalEntries = 0;
     header->nHandles = std::max<WORD>(header->nHandles, 1);
-    return is_resolution(header->szlDevice.cx, header->szlMillimeters.cx) &&
+    return is_frame(header->rclFrame) && is_resolution(header->szlDevice.cx, header->szlMillimeters.cx) &&
                    is_resolution(header->szlDevice.cy, header->szlMillimeters.cy)
                ? sound
                : Bytes();
@@ -171,8 +249,9 @@ static Dib draw_emf(FileBytes file)
     return drawn(metafile_size((double{1} * frame.right - frame.left) / frame_units_per_inch,
                                (double{1} * frame.bottom - frame.top) / frame_units_per_inch),
                  [&](HDC dc, SIZE size) {
+                     SavedStates saved;
                      const RECT all = {0, 0, size.cx, size.cy};
-                     EnumEnhMetaFile(dc, metafile.get(), play_emf_record, nullptr, &all);
+                     EnumEnhMetaFile(dc, metafile.get(), play_emf_record, &saved, &all);
                  });
 }
 

@@ -38,22 +38,49 @@ Dib drawn(SIZE size, Draw draw)
     return dib_from_bitmap(paper.bitmap.get());
 }
 
+// So many pixels a length has at most, whichever way it lies
+inline double pixels_of(HDC dc, double units)
+{
+    constexpr int probe = 1000;
+    POINT ends[] = {{0, 0}, {probe, 0}, {0, probe}};
+    if (!LPtoDP(dc, ends, 3))
+        return HUGE_VAL;
+    const auto length = [&](const POINT& end) {
+        return std::hypot(double{1} * end.x - ends[0].x, double{1} * end.y - ends[0].y);
+    };
+    return std::max(length(ends[1]), length(ends[2])) * std::abs(units) / probe;
+}
+
+// Farther away the system's drawing takes for ever or leaves its memory.
+constexpr double farthest_pixel = 1 << 17;
+
 // Letters and pens far larger than the picture take time and memory without end: ordinary ones stand in for them.
 inline void limit_tools(HDC dc)
 {
-    const auto is_too_large = [dc](LONG size) {
-        constexpr double most_pixels = 4000;
-        POINT ends[] = {{0, 0}, {size, size}};
-        return !LPtoDP(dc, ends, 2) ||
-               std::hypot(double{1} * ends[1].x - ends[0].x, double{1} * ends[1].y - ends[0].y) > most_pixels;
-    };
+    constexpr double most_pixels = 4000;
     LOGFONTA font;
-    if (GetObjectA(GetCurrentObject(dc, OBJ_FONT), sizeof font, &font) && is_too_large(font.lfHeight))
+    if (GetObjectA(GetCurrentObject(dc, OBJ_FONT), sizeof font, &font) &&
+        std::max(pixels_of(dc, font.lfHeight), pixels_of(dc, font.lfWidth)) > most_pixels)
         SelectObject(dc, GetStockObject(SYSTEM_FONT));
     LONG pen[64];  // both kinds of pens tell their width after their style
-    if (GetObjectA(GetCurrentObject(dc, OBJ_PEN), sizeof pen, pen) && is_too_large(pen[1]))
+    if (GetObjectA(GetCurrentObject(dc, OBJ_PEN), sizeof pen, pen) && pixels_of(dc, pen[1]) > most_pixels)
         SelectObject(dc, GetStockObject(BLACK_PEN));
 }
+
+// A metafile may only go back to what it has saved itself.
+class SavedStates {
+public:
+    void save() { ++count_; }
+    bool may_restore(int32_t which)  // -1 is the last one
+    {
+        const bool is_there = which < 0 && which >= -count_;
+        count_ += is_there ? which : 0;
+        return is_there;
+    }
+
+private:
+    int32_t count_ = 0;
+};
 
 // The part of a bitmap that a record copies; its size is negative when it is to be mirrored.
 struct CopiedPart {

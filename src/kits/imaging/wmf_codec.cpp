@@ -77,31 +77,45 @@ static size_t listed_words(int function, ByteReader params)
     return 0;
 }
 
-static bool selects_object(int function)
-{
-    constexpr int functions[] = {META_SELECTOBJECT, META_DELETEOBJECT, META_SELECTPALETTE, META_SELECTCLIPREGION,
-                                 META_PAINTREGION,  META_INVERTREGION, META_FILLREGION,    META_FRAMEREGION};
-    return std::ranges::find(functions, function) != std::end(functions);
-}
-
 static bool may_play(int function, FileBytes params, int objects)
 {
-    if (function == META_ESCAPE || function == META_CREATEREGION)
-        return false;  // calls of printer drivers; regions with counts of their own
+    constexpr int left_out[] = {// calls of printer drivers, palettes, and regions, which have counts of their own
+                                META_ESCAPE,         META_SELECTPALETTE, META_REALIZEPALETTE,   META_SETPALENTRIES,
+                                META_ANIMATEPALETTE, META_RESIZEPALETTE, META_SELECTCLIPREGION, META_PAINTREGION,
+                                META_INVERTREGION,   META_FILLREGION,    META_FRAMEREGION};
+    if (std::ranges::find(left_out, function) != std::end(left_out))
+        return false;
     if (listed_words(function, ByteReader(params)) * 2 > params.size())
         return false;
-    if (selects_object(function))
+    if (function == META_SELECTOBJECT || function == META_DELETEOBJECT)
         return ByteReader(params).u16() < objects;
     return bitmap_fits(function, params);
 }
 
-static int CALLBACK play_wmf_record(HDC dc, HANDLETABLE* objects, METARECORD* record, int count, LPARAM)
+// Objects are named by their order: one that is not made leaves something else in its place.
+static void keep_place_of_object(HANDLETABLE* objects, int count)
 {
+    HGDIOBJ* const end = objects->objectHandle + count;
+    if (HGDIOBJ* const free = std::find(objects->objectHandle, end, nullptr); free != end)
+        *free = CreateSolidBrush(0);
+}
+
+static int CALLBACK play_wmf_record(HDC dc, HANDLETABLE* objects, METARECORD* record, int count, LPARAM states)
+{
+    auto& saved = *reinterpret_cast<SavedStates*>(states);
     constexpr size_t before_params = 6;
     const auto* bytes = reinterpret_cast<const uint8_t*>(record);  // at any even address
     ByteReader head({bytes, before_params});
     const size_t size = head.u32() * size_t{2};
-    if (may_play(head.u16(), {bytes + before_params, size - before_params}, count)) {
+    const int function = head.u16();
+    const FileBytes params = {bytes + before_params, size - before_params};
+    if (function == META_SAVEDC)
+        saved.save();
+    if (function == META_RESTOREDC && !saved.may_restore(ByteReader(params).i16()))
+        return TRUE;
+    if (function == META_CREATEREGION)
+        return keep_place_of_object(objects, count), TRUE;
+    if (pixels_of(dc, INT16_MAX) <= 8 * farthest_pixel && may_play(function, params, count)) {
         limit_tools(dc);
         PlayMetaFileRecord(dc, objects, reinterpret_cast<METARECORD*>(with_room(record, size).data()), count);
     }
@@ -135,12 +149,14 @@ static Bytes sound_wmf(FileBytes file, SIZE& window)
 static Dib draw_wmf(FileBytes file)
 {
     SIZE window = {};
+    POINT corner = {};
     double units_per_inch = 96;
     if (begins_with(file, placeable_signature)) {
         ByteReader header(file);
         header.skip(6);
         const int left = header.i16(), top = header.i16(), right = header.i16(), bottom = header.i16();
         window = {std::abs(right - left), std::abs(bottom - top)};
+        corner = {std::min(left, right), std::min(top, bottom)};
         units_per_inch = std::max<int>(header.u16(), 1);
         file = file.subspan(std::min(placeable_header, file.size()));
     }
@@ -150,10 +166,12 @@ static Dib draw_wmf(FileBytes file)
     if (!metafile)
         return {};
     return drawn(metafile_size(window.cx / units_per_inch, window.cy / units_per_inch), [&](HDC dc, SIZE size) {
+        SavedStates saved;
         SetMapMode(dc, MM_ANISOTROPIC);
+        SetWindowOrgEx(dc, corner.x, corner.y, nullptr);
         SetWindowExtEx(dc, window.cx ? window.cx : size.cx, window.cy ? window.cy : size.cy, nullptr);
         SetViewportExtEx(dc, size.cx, size.cy, nullptr);
-        EnumMetaFile(dc, metafile.get(), play_wmf_record, 0);
+        EnumMetaFile(dc, metafile.get(), play_wmf_record, reinterpret_cast<LPARAM>(&saved));
     });
 }
 
