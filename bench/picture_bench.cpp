@@ -3,6 +3,7 @@
 #include <random>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "support/gdi.h"
@@ -55,4 +56,19 @@ TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 {
     const Bytes file = write_system_picture(photo(), PictureKind::jpeg);
     fastest_ms("load a JPEG of 12 megapixels", 3, [&] { EXPECT_TRUE(parse_picture(file, "a.jpg")); });
+}
+
+TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
+{
+    const Dib colored = pic_resize_dib(photo(), 2400, 1600, Scaling::smooth), dots = pic_convert_dib(colored, 1);
+    const WindowDc screen(nullptr);
+    const MemoryDc canvas(screen, 1200, 800);
+    const auto first_time = [&](const char* what, const Dib& picture) {
+        return fastest_ms(what, 5, [&] {
+            picture.kept_for_drawing().reset();
+            draw_picture(canvas, picture, {0, 0, 1000, 667});
+        });
+    };
+    const double usual = first_time("2400 x 1600 pixels in colours, first time", colored);
+    EXPECT_LT(first_time("the same in black and white", dots), 2 * usual);
 }

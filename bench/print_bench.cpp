@@ -5,10 +5,13 @@
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
+#include "geometry/orientation.h"
 #include "print/print_job.h"
 #include "print/print_run.h"
 #include "print/sheet_pages.h"
 #include "program.h"
+#include "render/element_drawer.h"
+#include "support/files.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
 #include "timing.h"
@@ -130,4 +133,41 @@ TEST(PrintRun, ThousandSheetsCostAtMostTwiceTheBareCalls)
     const size_t after = used_memory();
     printf("memory after 50 sheets %zu KB, after 1000 %zu KB\n", after_first_pages / 1024, after / 1024);
     EXPECT_LE(after, after_first_pages + (4u << 20));
+}
+
+static size_t printed_bytes(const Elements& elements)
+{
+    const std::string file = "Z:\\tmp\\printed-" + std::to_string(GetCurrentProcessId()) + ".ps";
+    const UniqueDc dc(CreateDCA("WINSPOOL", "Etikett", nullptr, nullptr));
+    const DOCINFOA info = {sizeof info, "Bench", file.c_str(), nullptr, 0};
+    Document document = numbered_labels();
+    View view;
+    view.zoom = 96.0 / GetDeviceCaps(dc.get(), LOGPIXELSX), view.target = View::printer;
+    geo_apply_label_size(document, view);
+    StartDocA(dc.get(), &info);
+    StartPage(dc.get());
+    for (const ElementRecord& element : elements)
+        draw_element(dc.get(), {document, view}, elements, element);
+    EndPage(dc.get());
+    EndDoc(dc.get());
+    const size_t size = read_file(file, SIZE_MAX).value_or(Bytes()).size();
+    DeleteFileA(file.c_str());
+    return size;
+}
+
+TEST(PrintRun, GradientsMakeAPageAtMostTwiceAsLarge)
+{
+    Elements plain, colored;
+    for (int i = 0; i < 65; ++i) {
+        ElementRecord text;
+        text.kind = ElementKind::text, text.face_name = "Arial", text.font_height = -80, text.weight = 700;
+        text.text = "Gärtnerei", text.style_flags = style_outline;
+        text.left = static_cast<int16_t>(i % 5 * 140), text.top = static_cast<int16_t>(i / 5 * 40);
+        plain.push_back(text);
+        text.style_flags = style_gradient | style_transparent, text.gradient_color = RGB(255, 0, 0);
+        colored.push_back(text);
+    }
+    const size_t usual = printed_bytes(plain), with_gradients = printed_bytes(colored);
+    printf("page of 65 outlined texts %zu KB, with gradients %zu KB\n", usual / 1024, with_gradients / 1024);
+    EXPECT_LE(with_gradients, 2 * usual);
 }

@@ -1,8 +1,11 @@
 #include "picture/gradient.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
+#include <vector>
 
+#include "kits/imaging/dib_drawing.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -27,41 +30,61 @@ static int band_channel(int first, int second, int band)
     return band == 0 ? first : std::max(0, cut(first + band * (second - first) / 240.0 - 1));
 }
 
-static UniqueBrush band_brush(const Gradient& gradient, int band)
+static std::vector<RGBQUAD> band_colors(const Gradient& gradient)
 {
-    const COLORREF a = gradient.first, b = gradient.second;
-    return UniqueBrush(CreateSolidBrush(RGB(band_channel(GetRValue(a), GetRValue(b), band),
-                                            band_channel(GetGValue(a), GetGValue(b), band),
-                                            band_channel(GetBValue(a), GetBValue(b), band))));
-}
-
-static void paint_stripes(HDC dc, const RECT& box, const Gradient& gradient)
-{
-    const bool is_downward = gradient.direction == Gradient::downward;
-    const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
+    const uint32_t a = rgb_value(gradient.first), b = rgb_value(gradient.second);
+    std::vector<RGBQUAD> colors(band_count);
     for (int band = 0; band < band_count; ++band) {
-        RECT stripe = box;
-        LONG &from = is_downward ? stripe.top : stripe.left, &to = is_downward ? stripe.bottom : stripe.right;
-        from = start + MulDiv(length, band, band_count), to = start + MulDiv(length, band + 1, band_count);
-        if (from < to)
-            FillRect(dc, &stripe, band_brush(gradient, band).get());
+        uint32_t value = 0;
+        for (int shift : {16, 8, 0})
+            value |= band_channel(a >> shift & 255, b >> shift & 255, band) << shift;
+        colors[band] = rgb_quad(value);
     }
+    return colors;
 }
 
-static void paint_rings(HDC dc, const RECT& box, const Gradient& gradient)
+static void draw_stripes(DibDraft& picture)
 {
-    const Selected no_outline(dc, GetStockObject(NULL_PEN));
-    const double step = std::min(width_of(box), height_of(box)) / 2 / double(band_count);
-    FillRect(dc, &box, band_brush(gradient, 0).get());
-    for (int band = 0; band < band_count; ++band) {
-        const int inset = cut((band + 1) * step);
-        const UniqueBrush brush = band_brush(gradient, band);
-        const Selected selected(dc, brush.get());
-        Ellipse(dc, box.left + inset, box.top + inset, box.right - inset + 1, box.bottom - inset + 1);
-    }
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            picture.row(y)[x] = static_cast<uint8_t>(std::max(x, y));
 }
 
+// Ellipses that all keep the same distance from the next one: the last of them is as long as the box is longer than
+// wide.
+static void draw_rings(DibDraft& picture)
+{
+    const double half_width = picture.width() / 2.0, half_height = picture.height() / 2.0;
+    const double step = std::min(half_width, half_height) / band_count;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x) {
+            const double from_middle_x = std::abs(x + 0.5 - half_width),
+                         from_middle_y = std::abs(y + 0.5 - half_height);
+            int inner = 0, outer = band_count;  // the first ellipse that does not hold the pixel lies between
+            while (inner < outer) {
+                const int band = (inner + outer) / 2;
+                const double inset = (band + 1) * step;
+                if (std::hypot(from_middle_x / (half_width - inset), from_middle_y / (half_height - inset)) <= 1)
+                    inner = band + 1;
+                else
+                    outer = band;
+            }
+            picture.row(y)[x] = static_cast<uint8_t>(std::max(inner - 1, 0));
+        }
+}
+
+// One small picture, for printer drivers repeat the clip region with each area that is drawn.
 void color_paint_gradient_box(HDC dc, const RECT& box, const Gradient& gradient)
 {
-    (gradient.direction == Gradient::to_middle ? paint_rings : paint_stripes)(dc, box, gradient);
+    constexpr double longest_side = 400;
+    SIZE size = gradient.direction == Gradient::downward ? SIZE{1, band_count} : SIZE{band_count, 1};
+    if (gradient.direction == Gradient::to_middle) {
+        const double scale = std::min(longest_side / std::max({width_of(box), height_of(box), 1}), 1.0);
+        size = {std::max(cut(width_of(box) * scale), 1), std::max(cut(height_of(box) * scale), 1)};
+    }
+    DibDraft picture(size.cx, size.cy, 8, band_colors(gradient));
+    if (!picture)
+        return;
+    (gradient.direction == Gradient::to_middle ? draw_rings : draw_stripes)(picture);
+    draw_dib_stretched(dc, picture.finish(), box);
 }

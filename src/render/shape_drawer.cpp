@@ -1,4 +1,8 @@
 #include <algorithm>
+#include <cmath>
+#include <functional>
+#include <span>
+#include <vector>
 
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -33,11 +37,76 @@ constexpr DrawnForm shape_forms[] = {{1, ShapeOutline::ellipse, Fill::none},
                                      {162, ShapeOutline::rectangle, Fill::gradient, true},
                                      {165, ShapeOutline::rounded_rectangle, Fill::gradient, true}};
 
-static UniquePen create_pen(const View& view, const ElementRecord& element)
+// Dashes and gaps in turn, in pixels of the screen at 100 %, by pen styles from PS_DASH on
+static const std::vector<double> dash_patterns[] = {{18, 6}, {3, 3}, {9, 6, 3, 6}, {9, 3, 3, 3, 3, 3}};
+
+static void draw_dashes(HDC dc, std::span<const POINT> line, const std::vector<double>& pattern, double unit_px)
 {
-    const int width = rounded(element.pen_width() / view.zoom);
-    const bool is_dashed = element.pen_style() != PS_SOLID;  // wide pens know no dashes
-    return UniquePen(CreatePen(element.pen_style(), is_dashed ? std::min(width, 1) : width, element.color2));
+    size_t part = 0;
+    double left = pattern[0] * unit_px;
+    std::vector<POINT> dash = {line[0]};
+    for (size_t i = 1; i < line.size(); ++i) {
+        const double dx = line[i].x - line[i - 1].x, dy = line[i].y - line[i - 1].y, length = std::hypot(dx, dy);
+        double at = 0;
+        for (; length - at > left; left = pattern[part] * unit_px) {
+            at += left;
+            dash.push_back(
+                {line[i - 1].x + std::lround(dx * at / length), line[i - 1].y + std::lround(dy * at / length)});
+            if (part % 2 == 0)
+                Polyline(dc, dash.data(), static_cast<int>(dash.size()));
+            dash = {dash.back()};
+            part = (part + 1) % pattern.size();
+        }
+        left -= length - at;
+        dash.push_back(line[i]);
+    }
+    if (part % 2 == 0)
+        Polyline(dc, dash.data(), static_cast<int>(dash.size()));
+}
+
+// The lines of what is drawn, each closed one ending where it began
+static std::vector<std::vector<POINT>> outlines_of(HDC dc, const std::function<void()>& draw)
+{
+    BeginPath(dc);
+    draw();
+    EndPath(dc);
+    FlattenPath(dc);
+    std::vector<POINT> points(std::max(GetPath(dc, nullptr, nullptr, 0), 0));
+    std::vector<BYTE> types(points.size());
+    GetPath(dc, points.data(), types.data(), static_cast<int>(points.size()));
+    AbortPath(dc);
+    std::vector<std::vector<POINT>> lines;
+    for (size_t i = 0; i < points.size(); ++i) {
+        if (types[i] == PT_MOVETO || lines.empty())
+            lines.emplace_back();
+        lines.back().push_back(points[i]);
+        if (types[i] & PT_CLOSEFIGURE)
+            lines.back().push_back(lines.back().front());
+    }
+    return lines;
+}
+
+// Draws with the element's pen. Dashed ones are a pixel wide, on paper as wide as that of the screen: there each dash
+// is a line of its own, for wide pens know none.
+static void draw_with_pen(HDC dc, const View& view, const ElementRecord& element, const std::function<void()>& draw)
+{
+    const int style = element.pen_style(), width = rounded(element.pen_width() / view.zoom);
+    const bool is_dashed = style >= PS_DASH && style <= PS_DASHDOTDOT;
+    const int dash_width = std::min(width, rounded(1 / view.zoom));
+    if (!is_dashed || dash_width < 2) {
+        const UniquePen pen(CreatePen(style, is_dashed ? dash_width : width, element.color2));
+        const Selected selected(dc, pen.get());
+        return draw();
+    }
+    {
+        const Selected no_pen(dc, GetStockObject(NULL_PEN));
+        draw();  // what fills it
+    }
+    const LOGBRUSH ink = {BS_SOLID, element.color2, 0};
+    const UniquePen pen(ExtCreatePen(PS_GEOMETRIC | PS_ENDCAP_FLAT, dash_width, &ink, 0, nullptr));
+    const Selected selected(dc, pen.get());
+    for (const std::vector<POINT>& line : outlines_of(dc, draw))
+        draw_dashes(dc, line, dash_patterns[style - PS_DASH], 1 / view.zoom);
 }
 
 static Gradient element_gradient(const View& view, const ElementRecord& element)
@@ -65,14 +134,13 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
 {
     const SavedDc saved(dc);
     SetBkMode(dc, TRANSPARENT);  // what lies below shows through the gaps of dashed lines
-    const UniquePen pen = create_pen(scene.view, element);
-    const Selected selected_pen(dc, pen.get());
     const auto form = std::ranges::find(shape_forms, element.shape_code(), &DrawnForm::code);
     if (form == std::end(shape_forms)) {
         const auto ends = geo_get_line_ends(scene, element);
-        MoveToEx(dc, ends[0].x, ends[0].y, nullptr);
-        LineTo(dc, ends[1].x, ends[1].y);
-        return;
+        return draw_with_pen(dc, scene.view, element, [&] {
+            MoveToEx(dc, ends[0].x, ends[0].y, nullptr);
+            LineTo(dc, ends[1].x, ends[1].y);
+        });
     }
 
     const RECT box = geo_get_shape_box(scene, element, form->is_square);
@@ -85,7 +153,7 @@ void draw_shape_element(HDC dc, const Scene& scene, const ElementRecord& element
     }
     const UniqueBrush brush(form->fill == Fill::color ? CreateSolidBrush(element.color) : nullptr);
     const Selected selected_brush(dc, brush ? brush.get() : GetStockObject(NULL_BRUSH));
-    draw_outline(dc, form->outline, box, corner);
+    draw_with_pen(dc, scene.view, element, [&] { draw_outline(dc, form->outline, box, corner); });
 }
 
 constexpr int freehand_line = 99, first_filled_polygon = 3, first_gradient_polygon = 150;  // fill codes of polygons
@@ -103,14 +171,10 @@ void draw_polygon_element(HDC dc, const Scene& scene, const ElementRecord& eleme
         const RECT box = geo_get_element_view_box(scene, element);
         return color_paint_gradient_box(dc, box, element_gradient(scene.view, element));
     }
-    const UniquePen pen = create_pen(scene.view, element);
-    const Selected selected_pen(dc, pen.get());
-    if (fill < first_filled_polygon || fill == freehand_line) {
-        Polyline(dc, points.data(), count);
-        return;
-    }
+    if (fill < first_filled_polygon || fill == freehand_line)
+        return draw_with_pen(dc, scene.view, element, [&] { Polyline(dc, points.data(), count); });
     const UniqueBrush brush(CreateSolidBrush(element.color));
     const Selected selected_brush(dc, brush.get());
     SetPolyFillMode(dc, WINDING);
-    Polygon(dc, points.data(), count);
+    draw_with_pen(dc, scene.view, element, [&] { Polygon(dc, points.data(), count); });
 }

@@ -8,6 +8,7 @@
 #include "geometry/orientation.h"
 #include "picture/gradient.h"
 #include "support/measure.h"
+#include "text/baseline.h"
 #include "text/text_metrics.h"
 
 static UniqueFont create_font(const View& view, const ElementRecord& element)
@@ -79,6 +80,8 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
         steps[i] = rounded(end) - last;
         last += steps[i];
     }
+    if (element.has_style(style_mirrored))
+        start = text_start_of_baseline(dc, start, geo_add_orientation(view, element.angle));
     if (has_char_colors(element))
         draw_chars_in_colors(dc, view, element, start, text, steps);
     else

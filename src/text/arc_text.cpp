@@ -2,9 +2,11 @@
 
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/baseline.h"
 #include "text/text_metrics.h"
 
 // Tenths of degrees for a font. Printer and display build letters that lie exactly along an axis in another way than
@@ -13,6 +15,25 @@ static int font_turn(double degrees)
 {
     const int tenths = cut(degrees * 10);
     return static_cast<int>(degrees) % 90 == 0 ? tenths + 5 : tenths;
+}
+
+void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place)
+{
+    const std::vector<int> advances = text_char_advances(element);
+    const double start = (180 - place.start_angle) * std::numbers::pi / 180, direction = place.is_lower ? 1 : -1;
+    const double length = std::accumulate(advances.begin(), advances.end(), 0) * place.px_per_dot / place.radius;
+    constexpr int steps = 100;
+    std::vector<POINT> border;
+    for (int i = 0; i <= 2 * steps + 1; ++i) {  // along the outer edge and back along the inner one
+        const bool is_outer = i <= steps;
+        const double angle = start + direction * length * (is_outer ? i : 2 * steps + 1 - i) / steps;
+        const int reach = is_outer ? place.radius + place.letter_height : place.radius;
+        border.push_back(
+            {rounded(place.centre.x + std::cos(angle) * reach), rounded(place.centre.y - std::sin(angle) * reach)});
+    }
+    const UniqueBrush brush(CreateSolidBrush(element.color2));
+    const Selected selected(dc, brush.get()), no_pen(dc, GetStockObject(NULL_PEN));
+    Polygon(dc, border.data(), static_cast<int>(border.size()));
 }
 
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place)
@@ -31,8 +52,11 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
         const Selected selected(dc, letter_font.get());
         if (element.has_state(state_char_colors) && element.char_colors)
             SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(element.text[i])]);
-        TextOutA(dc, rounded(place.centre.x + std::cos(angle) * reach),
-                 rounded(place.centre.y - std::sin(angle) * reach), &element.text[i], 1);
+        POINT start = {rounded(place.centre.x + std::cos(angle) * reach),
+                       rounded(place.centre.y - std::sin(angle) * reach)};
+        if (element.has_style(style_mirrored))
+            start = text_start_of_baseline(dc, start, turned.lfEscapement / 10.0);
+        TextOutA(dc, start.x, start.y, &element.text[i], 1);
         angle += direction * advances[i] * place.px_per_dot / place.radius;
     }
 }

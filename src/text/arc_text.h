@@ -12,6 +12,7 @@ struct ArcPlace {
     bool is_lower = false;  // runs counter-clockwise along the lower half
     double px_per_dot = 1;
 };
+void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);  // for all its letters
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place);
 
 // How far such a text is bent, as label files hold it; never 0, which stands for straight ones.
