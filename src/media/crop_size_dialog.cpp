@@ -30,14 +30,14 @@ static bool take_size(HWND dialog)
     const auto height = width ? fields.read(dialog, id_height, 1) : std::nullopt;
     if (!height)
         return false;
-    const SIZE room = view.room();
+    const SIZE room = view.room(), size = {rounded(*width * dots_per_unit), rounded(*height * dots_per_unit)};
     RECT& frame = view.frame;
-    if (frame.top + *height > room.cy || frame.left + *width > room.cx) {
-        refuse_field(dialog, frame.top + *height > room.cy ? id_height : id_width);
+    if (frame.top + size.cy > room.cy || frame.left + size.cx > room.cx) {
+        refuse_field(dialog, frame.top + size.cy > room.cy ? id_height : id_width);
         return false;
     }
-    frame.right = frame.left + cut(*width);
-    frame.bottom = frame.top + cut(*height);
+    frame.right = frame.left + size.cx;
+    frame.bottom = frame.top + size.cy;
     return true;
 }
 
@@ -45,8 +45,8 @@ static void set_up(HWND dialog)
 {
     auto& [view, fields] = dialog_record<SizeDialog>(dialog);
     fields.set_up(dialog);
-    fields.show(dialog, id_width, width_of(view.frame));
-    fields.show(dialog, id_height, height_of(view.frame));
+    fields.show(dialog, id_width, width_of(view.frame) / dots_per_unit);  // as large as it will be on the label
+    fields.show(dialog, id_height, height_of(view.frame) / dots_per_unit);
 }
 
 static void on_command(HWND dialog, int control, int notice)

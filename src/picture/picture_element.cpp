@@ -6,6 +6,11 @@
 
 void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& file)
 {
+    const SIZE before = {element.bitmap.width(), element.bitmap.height()};
+    if (element.has_style(style_cropped) && before.cx && before.cy)  // the same part of a picture of another size
+        for (int i = 0; i < 4; i++)
+            element.crop[i] = static_cast<int16_t>(i % 2 ? MulDiv(element.crop[i], picture.height(), before.cy)
+                                                         : MulDiv(element.crop[i], picture.width(), before.cx));
     element.source = file;
     element.ref_a = static_cast<int16_t>(picture.width());
     element.ref_b = static_cast<int16_t>(picture.height());

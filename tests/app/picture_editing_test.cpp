@@ -145,3 +145,12 @@ TEST_F(PictureEditing, RefusesWhatIsNoPicture)
     }
     EXPECT_EQ(3u, answers.told.size());
 }
+
+TEST_F(PictureEditing, ShowsTheSamePartOfAPictureOfAnotherSize)
+{
+    ElementRecord cropped = element();
+    cropped.set_style(style_cropped, true);
+    cropped.crop = {30, 10, 20, 30};
+    pic_change_pixels(cropped, DibDraft(120, 20, 24).finish(), "neu.png");
+    EXPECT_EQ(cropped.crop, (std::array<int16_t, 4>{60, 5, 40, 15}));
+}

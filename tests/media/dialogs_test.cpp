@@ -1,11 +1,13 @@
 #include "media/camera_dialog.h"
 #include "media/capture_stand_in.h"
+#include "media/crop_size_dialog.h"
 #include "media/film_dialog.h"
 #include "media/record_dialog.h"
 #include "media/test_film.h"
 #include "open_label.h"
 #include "picture_dialogs/picture_insert.h"
 #include "support/settings.h"
+#include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 
 constexpr int id_photo = 105, id_copy = 200, id_size = 123;
@@ -85,6 +87,20 @@ TEST_F(CameraDialogs, PhotoForAFileEndsTheDialogAndLeavesTheLabel)
     EXPECT_EQ(GetRValue(red), GetBValue(red));
 }
 
+TEST_F(CameraDialogs, SizeIsThatOnTheLabel)
+{
+    CropView view = {.picture = DibDraft(600, 400, 24).finish(), .frame = {0, 0, 300, 150}};  // an inch wide
+    UiScript script({[](HWND dialog) {
+        SendDlgItemMessageA(dialog, 401, BM_CLICK, 0, 0);  // millimetres
+        EXPECT_EQ(ui_get_text(dialog, 200).substr(0, 4), "25,4");
+        SetDlgItemTextA(dialog, 200, "50,8");
+        press(dialog, IDOK);
+        return true;
+    }});
+    vid_show_size_dialog(nullptr, view);
+    EXPECT_NEAR(view.frame.right, 600, 1);
+}
+
 TEST_F(CameraDialogs, UnsavedPhotoIsNotPlaced)
 {
     UiScript script({click_on(IDOK), click_on(id_photo), click_on(id_copy), click_on(IDCANCEL)});
@@ -96,7 +112,7 @@ TEST_F(CameraDialogs, MissingAndBusyCamerasAreTold)
 {
     camera_->drivers = 0;
     EXPECT_FALSE(vid_show_capture_dialog(nullptr, PhotoFor::file));
-    EXPECT_EQ(user.last(), "Kein Video Treiber vorhanden !");
+    EXPECT_EQ(user.last(), "Kein Videotreiber vorhanden!");
     vid_show_record_dialog(nullptr);
     EXPECT_EQ(user.told.size(), 2u);
 
@@ -104,7 +120,7 @@ TEST_F(CameraDialogs, MissingAndBusyCamerasAreTold)
     camera_->busy_driver = 0;
     UiScript alone({click_on(IDOK), click_on(IDCANCEL)});
     vid_show_capture_dialog(nullptr, PhotoFor::file);
-    EXPECT_EQ(user.last(), "Das Gerät wird bereits verwendet oder kein Treiber da !");
+    EXPECT_EQ(user.last(), "Das Gerät wird bereits verwendet, oder sein Treiber fehlt!");
 
     user.told.clear();
     camera_->drivers = 2;
