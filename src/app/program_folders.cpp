@@ -39,10 +39,10 @@ static bool has_formats(const std::string& folder)
     return !found.empty() && found.front().size > 0;
 }
 
-std::string app_find_program_folder(const std::string& current, const std::string& own, const std::string& installed)
+std::string app_find_program_folder(const std::string& own, const std::string& installed, const std::string& current)
 {
-    for (const std::string& folder : {current, own, installed})
-        if (has_formats(folder))
+    for (const std::string& folder : {own, installed, current})
+        if (!folder.empty() && has_formats(folder))
             return folder;
     return "";
 }
@@ -64,11 +64,13 @@ std::string app_writable_folder(const std::string& program, const std::string& n
     return own;
 }
 
-bool app_find_folders()
+bool app_find_folders(bool opens_file)
 {
-    const std::string program = app_find_program_folder(current_folder(), own_folder(), installed_folder());
+    const std::string program =
+        app_find_program_folder(own_folder(), installed_folder(), opens_file ? "" : current_folder());
     if (program.empty())
         return false;
+    SetCurrentDirectoryA(program.c_str());  // so nothing beside a label is taken for a part of the program
     folders.program = program;
     const std::string computer = computer_name();
     folders.settings = app_writable_folder(program, computer.empty() ? "DIZOVO" : "DIZOVO\\" + computer);
