@@ -48,7 +48,8 @@ TEST_F(FormatSearch, AnswersWithinAFrame)
             }
         return press(dialog, IDCANCEL), true;
     }});
-    fmt_show_search_dialog(g_hwnd_main, [](const FormatListItem&) { return true; });
+    fmt_show_search_dialog(
+        g_hwnd_main, [](const FormatListItem&) { return true; }, false);
     for (size_t i = 0; i < typed.size(); ++i) {
         printf("search for \"%s\": shown after %.2f ms, %.2f ms without the frame of the list\n", typed[i],
                answers[i].shown_ms, answers[i].own_ms);

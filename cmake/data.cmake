@@ -21,6 +21,9 @@ endfunction()
 
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
 add_program_file(Quorvantel.chm make_help.py help src)
+add_test(NAME HelpKnowsPagesAndMenus COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/check_help.py
+    ${program_folder}/Quorvantel.chm ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/help
+    ${CMAKE_SOURCE_DIR}/resources/main/menus.rc ${CMAKE_SOURCE_DIR}/resources/main/paint.rc)
 add_program_file(s1.pdf make_manual.py help)
 add_program_file(aufruf.BMP make_backdrop.py resources/backdrops/start.svg)              # behind the start screen
 add_program_file(Quorvantel_Server.bmp make_backdrop.py resources/backdrops/desk.svg)  # "Hintergrundgrafik anzeigen"

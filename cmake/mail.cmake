@@ -13,15 +13,6 @@ add_library(Postvane SHARED src/mail/postvane.def)
 set_target_properties(Postvane PROPERTIES PREFIX "" LINKER_LANGUAGE CXX)
 target_link_libraries(Postvane PRIVATE mail mail_resources)
 
-# The program calls the library, which is built of the program's own parts: so it links to the list of its functions.
-set(postvane_calls ${CMAKE_BINARY_DIR}/generated/libpostvane_calls.a)
-add_custom_command(OUTPUT ${postvane_calls}
-    COMMAND ${CMAKE_DLLTOOL} -d ${CMAKE_SOURCE_DIR}/src/mail/postvane.def -D Postvane.dll -l ${postvane_calls}
-    DEPENDS src/mail/postvane.def)
-add_custom_target(postvane_calls DEPENDS ${postvane_calls})
-add_dependencies(program postvane_calls)
-target_link_libraries(program INTERFACE ${postvane_calls})
-
 # ---- Tests
 file(GLOB mail_tests CONFIGURE_DEPENDS tests/mail/*.cpp)
 add_windows_test(mail_test ${mail_tests})

@@ -11,7 +11,7 @@ target_compile_options(project_options INTERFACE
         -fstack-protector-strong -D_GLIBCXX_ASSERTIONS>)
 target_link_options(project_options INTERFACE $<$<CONFIG:Debug>:-fstack-protector-strong>)
 target_link_libraries(project_options INTERFACE
-    comctl32 comdlg32 gdi32 gdiplus msimg32 ole32 oleaut32 shell32 shlwapi uuid version vfw32 winmm winspool)
+    comctl32 comdlg32 gdi32 gdiplus msimg32 odbc32 ole32 oleaut32 shell32 shlwapi uuid version vfw32 winmm winspool)
 
 # data/strings-NAME.tsv becomes a string table and <strings_NAME.h> with the names of its texts
 function(add_string_table name namespace)
@@ -35,11 +35,11 @@ function(add_number_table name)
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
 endfunction()
 
-# data/commands.tsv becomes <ui/command_numbers.h>, <command_pictures.inc> and the strips of their pictures
+# data/commands.tsv becomes <ui/command_numbers.h>, <command_looks.inc> and the strips of their pictures
 function(add_commands)
     set(table ${CMAKE_SOURCE_DIR}/data/commands.tsv)
     set(out ${CMAKE_BINARY_DIR}/generated)
-    set(made ${out}/ui/command_numbers.h ${out}/command_pictures.inc ${out}/pictures-commands.tsv)
+    set(made ${out}/ui/command_numbers.h ${out}/command_looks.inc ${out}/pictures-commands.tsv)
     add_custom_command(OUTPUT ${made}
         COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_commands.py ${table} ${made}
         DEPENDS ${table} ${CMAKE_SOURCE_DIR}/tools/make_commands.py)

@@ -27,6 +27,16 @@ def read_pages(folder):
     return [page for file in sorted(os.listdir(folder)) for page in read_chapter(os.path.join(folder, file))]
 
 
+def named_in_sources(folder):
+    """The pages that the program opens."""
+    names = set()
+    for where, _, files in os.walk(folder):
+        for file in files:
+            with open(os.path.join(where, file), encoding='utf-8') as source:
+                names.update(re.findall(r'"([^"/\\]+)\.htm"', source.read()))
+    return names
+
+
 def blocks(lines):
     """What stands between empty lines: ('p', [text]), or ('ul' or 'ol', items)."""
     for block in re.split(r'\n{2,}', '\n'.join(lines).strip()):

@@ -1,29 +1,30 @@
 #!/usr/bin/env python3
-"""Turns the table of commands (number, name, icon) into what the program needs of it.
+"""Turns the table of commands (number, name, icon, tooltip) into what the program needs of it.
 
-make_commands.py TABLE NUMBERS_H PICTURES_INC PICTURES_TSV
+make_commands.py TABLE NUMBERS_H LOOKS_INC PICTURES_TSV
 NUMBERS_H    names of the numbers, for sources and resources
-PICTURES_INC number and cell of each command that has a picture
+LOOKS_INC    number, cell and tooltip of each command that has any; the table names the text of strings-main.tsv
 PICTURES_TSV a strip of these pictures for menus and one for toolbars, for make_pictures.py
 """
 import os
 import sys
 
 
-def main(table, numbers_h, pictures_inc, pictures_tsv):
+def main(table, numbers_h, looks_inc, pictures_tsv):
     with open(table, encoding='utf-8') as lines:
         next(lines)
         rows = [line.rstrip('\n').split('\t') for line in lines]
-    icons = list(dict.fromkeys(icon for _, _, icon in rows if icon))
+    icons = list(dict.fromkeys(icon for _, _, icon, _ in rows if icon))
     os.makedirs(os.path.dirname(numbers_h), exist_ok=True)
     with open(numbers_h, 'w', encoding='utf-8') as out:
         out.write('#pragma once\n#ifdef RC_INVOKED\n')
-        out.writelines(f'#define command_{name} {number}\n' for number, name, _ in rows)
+        out.writelines(f'#define command_{name} {number}\n' for number, name, _, _ in rows)
         out.write('#else\n')
-        out.writelines(f'constexpr int command_{name} = {number};\n' for number, name, _ in rows)
+        out.writelines(f'constexpr int command_{name} = {number};\n' for number, name, _, _ in rows)
         out.write('#endif\n')
-    with open(pictures_inc, 'w', encoding='utf-8') as out:
-        out.writelines(f'{{{number}, {icons.index(icon)}}},\n' for number, _, icon in rows if icon)
+    with open(looks_inc, 'w', encoding='utf-8') as out:
+        out.writelines(f'{{{number}, {icons.index(icon) if icon else -1}, {"txt::" + tooltip if tooltip else 0}}},\n'
+                       for number, _, icon, tooltip in rows if icon or tooltip)
     with open(pictures_tsv, 'w', encoding='utf-8') as out:
         out.write('kind\tname\tsize\tplace\ticon\tshows\n')
         for name, size in ('MENU_COMMANDS', 13), ('BAR_COMMANDS', 16):

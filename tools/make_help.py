@@ -7,12 +7,12 @@ Pages that the sources name and no text describes yet are made too and say so.
 import html
 import os
 import re
-import shutil
+import struct
 import subprocess
 import sys
 import tempfile
 
-from help_texts import blocks, read_pages
+from help_texts import blocks, named_in_sources, read_pages
 
 STYLE = '''body { font: 10pt Tahoma, Arial, sans-serif; margin: 1.5em; max-width: 42em; color: #222; }
 h1 { font-size: 15pt; color: #c8501e; border-bottom: 1px solid #ccc; padding-bottom: .2em; }
@@ -55,15 +55,6 @@ def body(lines, known):
 def document(title, chapter, content):
     return (f'<html><head><meta http-equiv="Content-Type" content="text/html; charset=windows-1252"><title>{title}</title>'
             f'<style>{STYLE}</style></head>\n<body><div class="chapter">{chapter}</div><h1>{title}</h1>\n{content}\n</body></html>\n')
-
-
-def named_in_sources(folder):
-    names = set()
-    for where, _, files in os.walk(folder):
-        for file in files:
-            with open(os.path.join(where, file), encoding='utf-8') as source:
-                names.update(re.findall(r'"([^"/\\]+)\.htm"', source.read()))
-    return names
 
 
 def site_map(entries):
@@ -118,13 +109,21 @@ def compile_pages(work, names):
         sys.exit(made.stdout.decode(errors='replace'))
 
 
+def with_whole_directory(help_file):
+    """The compiler's header begins the directory of pages with its second block; not all readers notice."""
+    directory, = struct.unpack_from('<Q', help_file, 0x48)
+    struct.pack_into('<I', help_file, directory + 0x20, 0)
+    return help_file
+
+
 def main(texts, sources, target):
     pages = read_pages(texts)
     with tempfile.TemporaryDirectory() as work:
         names = write_pages(work, pages, sources)
         write_contents(work, pages)
         compile_pages(work, names)
-        shutil.move(f'{work}/help.chm', target)
+        with open(f'{work}/help.chm', 'rb') as made, open(target, 'wb') as out:
+            out.write(with_whole_directory(bytearray(made.read())))
 
 
 main(*sys.argv[1:])

@@ -2,6 +2,7 @@
 """Makes the manual, a PDF for reading and printing, from the texts in help/ (see help_texts.py).
 
 make_manual.py HELP_FOLDER MANUAL
+Its pages are those of the help file, with the same links between them.
 """
 import html
 import re
@@ -13,6 +14,7 @@ from reportlab.lib.pagesizes import A4
 from reportlab.lib.styles import ParagraphStyle
 from reportlab.lib.units import mm
 from reportlab.platypus import ListFlowable, PageBreak, Paragraph, SimpleDocTemplate, Spacer
+from reportlab.platypus.tableofcontents import TableOfContents
 
 ORANGE = HexColor('#c8501e')
 TEXT = ParagraphStyle('text', fontName='Helvetica', fontSize=10, leading=14, spaceAfter=2 * mm)
@@ -21,13 +23,37 @@ CHAPTER = ParagraphStyle('chapter', TITLE, fontSize=18, leading=24, spaceAfter=4
 PAGE = ParagraphStyle('page', TEXT, fontName='Helvetica-Bold', fontSize=12, spaceBefore=4 * mm, keepWithNext=True)
 
 
+PLACES = {}  # of all names of pages: the name by which the manual knows the page
+CONTENTS = [ParagraphStyle('contents', TEXT, fontName='Helvetica-Bold', spaceBefore=3 * mm, spaceAfter=0),
+            ParagraphStyle('contents of a chapter', TEXT, leftIndent=6 * mm, spaceAfter=0)]
+
+
+class Manual(SimpleDocTemplate):
+    def afterFlowable(self, flowable):
+        """Headings go into the table of contents and the bookmarks."""
+        level = {CHAPTER.name: 0, PAGE.name: 1}.get(getattr(flowable, 'style', TEXT).name)
+        if level is None:
+            return
+        title, place = flowable.getPlainText(), flowable.place
+        self.canv.bookmarkPage(place)
+        self.canv.addOutlineEntry(title, place, level, closed=True)
+        self.notify('TOCEntry', (level, title, self.page, place))
+
+
+def heading(title, style, place):
+    paragraph = Paragraph(marked(title), style)
+    paragraph.place = place
+    return paragraph
+
+
 def marked(text):
-    text = re.sub(r'\[([^|\]]+)\|[^\]]+\]', r'\1', html.escape(text, quote=False))
+    text = re.sub(r'\[([^|\]]+)\|([^\]]+)\]', lambda link: f'<a href="#{PLACES[link[2].lower()]}" color="#0a5a9c">{link[1]}</a>',
+                  html.escape(text, quote=False))
     return re.sub(r'\*\*(.+?)\*\*', r'<b>\1</b>', text)
 
 
 def flow(page):
-    yield Paragraph(marked(page['title']), PAGE)
+    yield heading(page['title'], PAGE, page['names'][0])
     for kind, items in blocks(page['lines']):
         texts = [Paragraph(marked(item), TEXT) for item in items]
         if kind == 'p':
@@ -42,15 +68,18 @@ def number_page(canvas, document):
 
 
 def main(texts, manual):
-    story, chapter = [Spacer(1, 60 * mm), Paragraph('Quorvantel', TITLE), Paragraph('Etiketten gestalten und drucken', TEXT)], None
-    for page in read_pages(texts):
+    pages, chapter = read_pages(texts), None
+    PLACES.update((name.lower(), page['names'][0]) for page in pages for name in page['names'])
+    story = [Spacer(1, 60 * mm), Paragraph('Quorvantel', TITLE), Paragraph('Etiketten gestalten und drucken', TEXT), PageBreak(),
+             Paragraph('Inhalt', ParagraphStyle('heading of the contents', CHAPTER)), TableOfContents(levelStyles=CONTENTS, dotsMinLevel=0)]
+    for page in pages:
         if page['chapter'] != chapter:
             chapter = page['chapter']
-            story += [PageBreak(), Paragraph(marked(chapter), CHAPTER)]
+            story += [PageBreak(), heading(chapter, CHAPTER, chapter)]
         story += flow(page)
-    document = SimpleDocTemplate(manual, pagesize=A4, title='Quorvantel', author='', leftMargin=25 * mm, rightMargin=25 * mm,
-                                 topMargin=20 * mm, bottomMargin=20 * mm)
-    document.build(story, onLaterPages=number_page)
+    document = Manual(manual, pagesize=A4, title='Quorvantel', author='', leftMargin=25 * mm, rightMargin=25 * mm,
+                      topMargin=20 * mm, bottomMargin=20 * mm)
+    document.multiBuild(story, onLaterPages=number_page)
 
 
 main(*sys.argv[1:])

@@ -1,6 +1,7 @@
 #include "app/catalogue_commands.h"
 
 #include "app/command_steps.h"
+#include "app/main_frame.h"
 #include "doc/document_operations.h"
 #include "files/catalogue_copy_dialog.h"
 #include "files/catalogue_dialog.h"
@@ -20,7 +21,7 @@ void app_enter_into_catalogue(int)
 
 void app_search_catalogue(int)
 {
-    if (!app_start_afresh())
+    if (!app_confirm_discard())
         return;
     const CommandDialog dialog;
     cat_show_catalogue_dialog(g_hwnd_main);

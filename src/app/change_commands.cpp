@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "barcode/series.h"
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
@@ -145,7 +146,7 @@ static void set_state_of_selection(int state, bool on)
     LiveChange change;
     for (ElementRecord* element : app_selected_elements()) {
         element->set_state(state, on);
-        canvas_propagate_flags(g_open.document, *element);
+        ser_change_copies(g_open.document, *element);
     }
     change.keep();
 }
@@ -170,7 +171,7 @@ void app_let_leave_label(int command)
     }
     if (command == command_may_leave_label) {
         set_state_of_selection(state_may_leave_label, true);
-        return ui_show_notice(txt::element_laest_such_nun_ausserhalb_der);
+        return ui_show_notice(txt::element_laesst_sich_nun_ausserhalb_der);
     }
     LiveChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);

@@ -89,7 +89,7 @@ bool app_select_suitable(bool (*suits)(const ElementRecord&))
 bool app_start_afresh()
 {
     g_document_events.leave_tool_mode();
-    if (!app_confirm_discard(Leaving::document))
+    if (!app_confirm_discard())
         return false;
     g_open.path.clear();
     g_canvas.filling_in = false;

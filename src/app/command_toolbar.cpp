@@ -5,6 +5,19 @@
 #include "canvas/canvas_state.h"
 #include "ui/help.h"
 
+std::vector<CommandButton> tb_command_buttons(std::span<const int> commands)
+{
+    std::vector<CommandButton> buttons;
+    for (const int command : commands)
+        buttons.push_back({command, app_command_picture(command).value_or(0)});
+    return buttons;
+}
+
+ButtonPictures tb_load_command_pictures()
+{
+    return {ui_load_picture_list("BAR_COMMANDS"), ui_load_picture_list("BAR_COMMANDS", 16, true)};
+}
+
 static std::optional<CommandState> state_of(int command)
 {
     const bool asks_for_help = g_canvas.mode == ToolMode::help_pointer;  // which greyed buttons have too

@@ -1,8 +1,13 @@
 #include "app/commands.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/text_input.h"
+#include "strings_main.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
@@ -24,19 +29,31 @@ bool app_command_is_built(int number)
     return command && command->run;
 }
 
+namespace {
+struct CommandLook {
+    int command, picture, tooltip;  // -1 and 0 = it has none
+};
+}  // namespace
+
+static CommandLook look_of(int number)
+{
+    static constexpr CommandLook looks[] = {
+#include "command_looks.inc"
+    };
+    const auto* look = std::ranges::find(looks, number, &CommandLook::command);
+    if (look != std::end(looks))
+        return *look;
+    const Command* command = app_find_command(number);
+    return command && command->acts_as ? look_of(command->acts_as) : CommandLook{number, -1, 0};
+}
+
 std::optional<int> app_command_picture(int number)
 {
-    static constexpr struct {
-        int command, cell;
-    } pictures[] = {
-#include "command_pictures.inc"
-    };
-    for (const auto& picture : pictures)
-        if (picture.command == number)
-            return picture.cell;
-    const Command* command = app_find_command(number);
-    return command && command->acts_as ? app_command_picture(command->acts_as) : std::nullopt;
+    const int picture = look_of(number).picture;
+    return picture < 0 ? std::nullopt : std::optional(picture);
 }
+
+int app_command_tooltip(int number) { return look_of(number).tooltip; }
 
 // Shows page or movie when the user has asked for help on the next command.
 static bool show_help_instead(const Command& command)
@@ -69,9 +86,12 @@ void app_run_command(int number)
         return;
     help_request = {};  // or a command that has no such help would leave it to the next one
     canvas_drop_gesture();
+    const auto typing = command->traits & ends_typing ? std::nullopt : canvas_present_typing();
     if (command->acts_as)
         command = app_find_command(command->acts_as);
     if (command->run)
         command->run(command->number);
     tb_open_tool_window(command->number);
+    if (typing)
+        canvas_go_on_typing(*typing);
 }

@@ -9,10 +9,10 @@
 //     ...
 //     {command_new, "Datei_neu.htm", "IM0102.SCM", new_document},
 //
-// Its number, name and icon stand in data/commands.tsv. A row without a function is greyed in all menus and toolbars
-// and does nothing.
+// Its number, name, icon and tooltip stand in data/commands.tsv. A row without a function is greyed in all menus and
+// toolbars and does nothing.
 
-enum : unsigned char {
+enum : unsigned short {
     // How the user can ask for a command's help in place of running it
     by_pointer = 1,  // "Direkthilfe", then the command
     by_page = 2,     // F1 in a menu
@@ -25,6 +25,8 @@ enum : unsigned char {
     needs_elements = 32,  // on the label
     needs_table = 64,     // a database is open
     not_for_parts = 128,  // which do not repeat on the sheet
+
+    ends_typing = 256,  // others interrupt it
 };
 
 struct Command {
@@ -32,7 +34,7 @@ struct Command {
     const char* page;   // of the help file
     const char* movie;  // of the movie folder
     void (*run)(int number) = nullptr;
-    unsigned char traits = by_all;
+    unsigned short traits = by_all;
     int acts_as = 0;                     // runs the command of that number under its own help
     const char* pointer_page = nullptr;  // where it is not the same page
 };
@@ -43,6 +45,7 @@ extern const std::span<const Command> file_commands, settings_commands, edit_com
 const Command* app_find_command(int number);  // nullptr for an unknown number
 bool app_command_is_built(int number);
 std::optional<int> app_command_picture(int number);  // its cell in the strips MENU_COMMANDS and BAR_COMMANDS
+int app_command_tooltip(int number);                 // its text, 0 = none
 
 // Runs a command, or shows its help when the user has asked for that. Menus, keys and buttons all end here; commands
 // that go on with another command call it too.

@@ -13,7 +13,6 @@
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
 #include "doc/document_operations.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
@@ -90,8 +89,7 @@ static void keep_centred(int)
             element->set_state(state_centred, true);
             element->set_state(state_centred_vertically, !g_open.view.is_upright());
             geo_recentre_element(g_open.document, *element);
-            canvas_propagate_flags(g_open.document, *element);
-            canvas_propagate_position(g_open.document, *element);
+            ser_change_copies(g_open.document, *element);
         }
     });
 }
@@ -112,7 +110,7 @@ static void change_order(int command)
 static void set_locked(ElementRecord& element, bool locked)
 {
     element.set_state(state_locked, locked);
-    canvas_propagate_flags(g_open.document, element);
+    ser_change_copies(g_open.document, element);
 }
 
 static void lock(int)
@@ -194,7 +192,7 @@ static void mirror(int)
         change_elements([](Elements&) {
             for (ElementRecord* element : app_selected_elements()) {
                 geo_mirror_element(g_open.scene(), *element);
-                canvas_propagate_rotation(g_open.document, *element);
+                ser_change_copies(g_open.document, *element);
             }
         });
 }
@@ -209,7 +207,7 @@ static void mirror_work_surface(int)
     change_elements([](Elements& elements) {
         for (ElementRecord& element : elements) {
             geo_mirror_on_label(g_open.scene(), element);
-            canvas_propagate_rotation(g_open.document, element);
+            ser_change_copies(g_open.document, element);
         }
         geo_update_group_offsets(elements);
     });
@@ -250,7 +248,7 @@ static void turn_all_half(int)
         const View units = geo_unit_view(g_open.document);
         for (ElementRecord& element : elements) {
             geo_turn_half({g_open.document, units}, element);
-            canvas_propagate_rotation(g_open.document, element);
+            ser_change_copies(g_open.document, element);
         }
         geo_update_group_offsets(elements);
     });
@@ -304,41 +302,43 @@ static void choose_orientation(int)
 }
 
 static constexpr Command commands[] = {
-    {730, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre},
-    {720, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre},
-    {420, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, by_all | needs_elements},
-    {750, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block},
-    {740, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block},
-    {382, "Text_festsetzen.htm", "IM050106.SCM", lock, by_all | needs_elements},
-    {383, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, by_all | needs_elements},
-    {152, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
-    {359, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred},
-    {890, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, by_all | needs_elements},
-    {269, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing,
+    {command_centre_down, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre},
+    {command_centre_across, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre},
+    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, by_all | needs_elements},
+    {command_centre_block_down, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block},
+    {command_centre_block_across, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block},
+    {command_lock, "Text_festsetzen.htm", "IM050106.SCM", lock, by_all | needs_elements},
+    {command_unlock, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, by_all | needs_elements},
+    {command_unlock_all, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
+    {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred},
+    {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, by_all | needs_elements},
+    {command_spacing_between, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing,
      by_all | needs_elements},
-    {660, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align},
-    {670, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align},
-    {680, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align},
-    {690, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM", align},
-    {231, "Texte_gruppieren.htm", "IM050207.SCM", group},
-    {232, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group},
-    {510, "Text_nach_hinten.htm", "IM050301.SCM", change_order, by_all | needs_elements},
-    {520, "Text_nach_vorn.htm", "IM050302.SCM", change_order, by_all | needs_elements},
-    {307, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
-    {282, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
-    {169, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, by_all | needs_elements},
-    {590, "Text_spiegeln.htm", "IM0703.SCM", mirror, by_all | needs_elements},
-    {701, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, by_all | needs_elements},
-    {710, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface, by_all | needs_elements},
-    {621, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
-    {347, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
-    {348, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},
-    {349, "Arbeitsfläche_drehen.htm", "IM070505.SCM", turn_work_surface},
-    {418, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
-    {378, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
-    {377, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
-    {700, "willkommen.htm", "", insert_turned_copies, by_pointer},
-    {760, "willkommen.htm", "", turn_all_half, by_pointer | page_only_clears},
-    {770, "willkommen.htm", "", nullptr, by_pointer | page_only_clears, 700},
+    {command_align_left, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align},
+    {command_align_right, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align},
+    {command_align_top, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align},
+    {command_align_bottom, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM", align},
+    {command_group, "Texte_gruppieren.htm", "IM050207.SCM", group},
+    {command_ungroup, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group},
+    {command_to_back, "Text_nach_hinten.htm", "IM050301.SCM", change_order, by_all | needs_elements},
+    {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, by_all | needs_elements},
+    {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
+    {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
+    {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, by_all | needs_elements},
+    {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, by_all | needs_elements},
+    {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, by_all | needs_elements},
+    {command_mirror_surface, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface,
+     by_all | needs_elements},
+    {command_turn_surface, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
+    {command_surface_at_90, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
+    {command_surface_at_180, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},
+    {command_surface_at_270, "Arbeitsfläche_drehen.htm", "IM070505.SCM", turn_work_surface},
+    {command_surface_at_0, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
+    {command_surface_clockwise, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
+    {command_surface_counter_clockwise, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
+    {command_insert_turned_copies_too, "willkommen.htm", "", insert_turned_copies, by_pointer},
+    {command_turn_all_half, "willkommen.htm", "", turn_all_half, by_pointer | page_only_clears},
+    {command_insert_turned_copies_as_well, "willkommen.htm", "", nullptr, by_pointer | page_only_clears,
+     command_insert_turned_copies_too},
 };
 const std::span<const Command> align_commands = commands;

@@ -16,6 +16,7 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "database/fill_label.h"
+#include "doc/label_file.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"
@@ -140,7 +141,8 @@ static bool works_on_sheet()
     if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
         return false;
     g_open.sheet_view = true;
-    ser_refresh_sheet_series(document);
+    if (doc_is_single_label_file(g_open.path))
+        ser_spread_all(document);
     app_show_with_overview();
     return true;
 }
@@ -199,7 +201,7 @@ static constexpr Command commands[] = {
     {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
     {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},
     {command_save_as_picture, "willkommen.htm", "IM0208.SCM", save_as_picture},
-    {command_select, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page},
+    {command_select, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page | ends_typing},
     {command_type, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},
     {command_scale_by_mouse, "", "", arm_scale_tool, 0},
 };

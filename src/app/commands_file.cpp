@@ -9,6 +9,7 @@
 #include "doc/candidate_format.h"
 #include "doc/description_dialog.h"
 #include "doc/designs.h"
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "files/change_sheet.h"
@@ -18,7 +19,6 @@
 #include "files/file_search.h"
 #include "files/format_change_wizard.h"
 #include "files/label_file_dialogs.h"
-#include "files/label_file_kinds.h"
 #include "format_dialogs/banner_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "format_dialogs/own_formats_dialog.h"
@@ -69,7 +69,7 @@ static void save_on_page(int page)
 
 static void save_label_file(int)
 {
-    if (!has_extension(g_open.path, ".dsm"))
+    if (label_file_kind(g_open.path) != kind_series)
         return save_on_page(usual_page());
     if (file_may_be_written_again(g_hwnd_main, g_open.path))  // the file management has no page for database series
         file_save_document(g_open.path);
@@ -97,7 +97,7 @@ static void open_recent_file(int number)
 // A new document begins with its sheet; what was copied belongs to the old one.
 static void begin_with_format(int number)
 {
-    if (!app_confirm_discard(Leaving::document))
+    if (!app_confirm_discard())
         return;
     const CommandDialog dialog;
     if (number == command_choose_own_format ? fmt_show_own_formats_dialog(g_hwnd_main)

@@ -66,12 +66,20 @@ static void open_library(int)
     cat_open_element_library(g_hwnd_main);
 }
 
+static bool is_barcode(const ElementRecord& element)
+{
+    return element.kind == ElementKind::barcode || element.kind == ElementKind::pdf417;
+}
+
+static bool is_barcode_or_text(const ElementRecord& element)
+{
+    return is_barcode(element) || element.kind == ElementKind::text;
+}
+
 static void make_barcode(int command)
 {
-    const auto is_barcode = [](const ElementRecord& element) {
-        return element.kind == ElementKind::barcode || element.kind == ElementKind::pdf417;
-    };
-    if (!doc_has_room_for() || !app_select_suitable(is_barcode))
+    const bool takes_texts = command == command_pdf417;  // which can say what several of them do
+    if (!doc_has_room_for() || !app_select_suitable(takes_texts ? is_barcode_or_text : is_barcode))
         return;
     const CommandDialog dialog(CommandDialog::typing);
     bc_show_type_picker(g_hwnd_main, command);
@@ -239,62 +247,63 @@ static void show_flap(int)
 }
 
 static constexpr Command commands[] = {
-    {502, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
-    {245, "Text_anfügen.htm", "IM040102.SCM", app_append_text},
-    {930, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
-    {358, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
-    {306, "TextBox.htm", "IM040105.SCM", app_show_textbox},
-    {12347, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, by_all | not_for_parts},
-    {248, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
-    {910, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
-    {990, "Grafik_von_der_Kamera.htm", "IM040203.SCM", take_photo},
-    {1100, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
-    {453, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", take_picture_of_film},
-    {452, "AVI_Videodatei_speichern.htm", "IM040204.SCM", record_film},
-    {385, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {384, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
-    {801, "Linie.htm", "IM040301.SCM", app_draw_form},
-    {802, "Kreis.htm", "IM040301.SCM", app_draw_form},
-    {803, "Rechteck.htm", "IM040301.SCM", app_draw_form},
-    {158, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
-    {410, "Hilfslinien_einrichten.htm", "IM040401.SCM", app_make_help_lines},
-    {1130, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},
-    {1210, "Hilfspunkte.htm", "IM040403.SCM", app_show_view_aids},
-    {163, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM", app_show_view_aids},
-    {1140, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
-    {1190, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
-    {1170, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
-    {162, "Jahrgang.htm", "IM0405.SCM", insert_year},
-    {960, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, by_all | not_for_parts},
-    {407, "Barcodeserie.htm", "IM040602.SCM", make_series, by_all | not_for_parts},
-    {226, "Monatsserien.htm", "IM040603.SCM", make_series, by_all | not_for_parts},
-    {165, "Registerserien.htm", "IM040604.SCM", make_series, by_all | not_for_parts},
-    {401, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text},
-    {1430, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1460, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1440, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1450, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1470, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {991, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
-    {992, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd},
-    {1410, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1420, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {560, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {616, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {617, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {1360, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names},
-    {780, "Datum_holen.htm", "IM040902.SCM", insert_date},
-    {790, "Zeit_holen.htm", "IM040903.SCM", insert_time},
-    {625, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
-    {497, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library},
-    {290, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, by_page | by_movie | needs_table},
-    {1570, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {412, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {411, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {189, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {432, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
-    {449, "Barcode_scannen.htm", "IT1101.SCM", scan_barcode},
-    {1200, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
-    {40008, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
+    {command_type_new_text, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
+    {command_append_text, "Text_anfügen.htm", "IM040102.SCM", app_append_text},
+    {command_characters, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
+    {command_euro, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
+    {command_text_box, "TextBox.htm", "IM040105.SCM", app_show_textbox},
+    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, by_all | not_for_parts},
+    {command_background_picture, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
+    {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
+    {command_camera, "Grafik_von_der_Kamera.htm", "IM040203.SCM", take_photo},
+    {command_scanner, "Grafik_vom_Scanner.htm", "IM040204.SCM", scan_picture},
+    {command_picture_of_film, "Grafik_aus_Videodatei_laden.htm", "IM040203.SCM", take_picture_of_film},
+    {command_record_film, "AVI_Videodatei_speichern.htm", "IM040204.SCM", record_film},
+    {command_lines, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
+    {command_draw_freehand, "Grafik_Freihand_zeichnen.htm", "IM040302.SCM", app_draw_freehand},
+    {command_draw_line, "Linie.htm", "IM040301.SCM", app_draw_form},
+    {command_draw_ellipse, "Kreis.htm", "IM040301.SCM", app_draw_form},
+    {command_draw_rectangle, "Rechteck.htm", "IM040301.SCM", app_draw_form},
+    {command_polygon, "Polygone.htm", "IM040303.SCM", app_show_line_sheet},
+    {command_make_help_lines, "Hilfslinien_einrichten.htm", "IM040401.SCM", app_make_help_lines},
+    {command_grid, "Hilfsgitter.htm", "IM040402.SCM", app_show_view_aids},
+    {command_points, "Hilfspunkte.htm", "IM040403.SCM", app_show_view_aids},
+    {command_register_lines, "Registerdeckblatt_Hilfslinie.htm", "IM040405.SCM", app_show_view_aids},
+    {command_show_card_centre, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
+    {command_envelope_flap, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
+    {command_envelope_address, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
+    {command_year, "Jahrgang.htm", "IM0405.SCM", insert_year},
+    {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, by_all | not_for_parts},
+    {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, by_all | not_for_parts},
+    {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, by_all | not_for_parts},
+    {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, by_all | not_for_parts},
+    {command_ordinals, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text},
+    {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_code25, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_code39, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_code93, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_code128, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_code25_arc, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
+    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd},
+    {command_ean13, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_ean8, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_pdf417, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_upc_a, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_upc_e, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names},
+    {command_date, "Datum_holen.htm", "IM040902.SCM", insert_date},
+    {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
+    {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
+    {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library},
+    {command_text_from_database, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database,
+     by_page | by_movie | needs_table},
+    {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
+    {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_lines_of_tool_window, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
+    {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", scan_barcode},
+    {command_background_color, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},
+    {command_change_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_change_text_circle},
 };
 const std::span<const Command> insert_commands = commands;

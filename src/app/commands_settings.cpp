@@ -12,6 +12,7 @@
 #include "ui/command_numbers.h"
 #include "ui/folder_dialogs.h"
 #include "ui/help.h"
+#include "ui/main_window.h"
 #include "ui/questions.h"
 
 // What the program opens at the next start: the sample, this file, this format, or nothing.
@@ -31,6 +32,8 @@ static void start_with_sample(int command)
 
 static void start_with_this_file(int command)
 {
+    if (g_open.path.empty())
+        ui_run_command(command_save);
     choose_start(g_open.path.empty() ? nothing : command);
     if (g_open.path.empty())
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
@@ -41,7 +44,7 @@ static void start_with_this_file(int command)
 
 static void start_with_this_format(int command)
 {
-    if (g_switches.start_with_format) {
+    if (g_switches.start_with_format && !g_switches.start_with_file) {
         choose_start(nothing);
         return ui_show_notice(txt::das_programm_startet_beim_naechsten_32840);
     }

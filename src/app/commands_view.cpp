@@ -39,7 +39,7 @@ static void show_whole_label(int)
     app_show_whole_label();
 }
 
-static void show_sheet(int) { app_show_sheet(); }
+static void switch_sheet_view(int) { app_switch_sheet_view(); }
 
 static void show_object_menu(int)
 {
@@ -65,7 +65,7 @@ static constexpr Command commands[] = {
     {command_zoom_in, "", "", zoom_in, 0},
     {command_zoom_out, "", "", zoom_out, 0},
     {command_whole_label, "Menü_Ansicht.htm", "IM0302.SCM", show_whole_label},
-    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", show_sheet},
+    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", switch_sheet_view},
     {command_object_menu, "objektorientiertes_Menü.htm", "", show_object_menu, by_pointer | by_page},
     {command_refresh, "Aktualisieren.htm", "IM0300.SCM", refresh},
     {command_folder_help_line, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},

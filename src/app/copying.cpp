@@ -1,27 +1,27 @@
 #include "app/copying.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "app/command_steps.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
-#include "files/document_files.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_conversion.h"
-#include "kits/imaging/picture_file.h"
 #include "picture/picture_clipboard.h"
-#include "render/label_painter.h"
+#include "picture/picture_saving.h"
+#include "render/element_drawer.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "support/measure.h"
 #include "support/paths.h"
-#include "ui/file_dialog.h"
-#include "ui/file_errors.h"
 #include "ui/questions.h"
 
 bool app_suits_any_format(const ElementRecord& element)
@@ -43,8 +43,9 @@ void app_duplicate_selection()
 
 void app_take_selection() { canvas_take_elements(g_open.document, g_open.selection); }
 
-// What lies in an area of the label, on white paper
-static Dib painted(const Scene& scene, const RECT& area)
+// In dots of 1/300 inch, on white paper
+template <class Draw>
+static Dib painted(const RECT& area, Draw draw)
 {
     const PixelBitmap paper(width_of(area), height_of(area));
     if (!paper.pixels)
@@ -54,25 +55,33 @@ static Dib painted(const Scene& scene, const RECT& area)
         const MemoryDc dc(screen, paper.bitmap.get());
         PatBlt(dc, 0, 0, paper.width, paper.height, WHITENESS);
         SetViewportOrgEx(dc, -area.left, -area.top, nullptr);
-        draw_label(dc, scene);
+        draw(static_cast<HDC>(dc));
     }
     return dib_from_bitmap(paper.bitmap.get());
+}
+
+static View view_in_dots(int orientation)
+{
+    View view;
+    view.zoom = 1 / dots_per_unit;
+    view.target = View::preview;
+    view.orientation = orientation;
+    geo_apply_label_size(g_open.document, view);
+    return view;
 }
 
 static Dib selection_picture()
 {
     if (g_open.selection.size() == 1 && app_selected_elements().front()->bitmap)
         return app_selected_elements().front()->bitmap;
-    Document document = g_open.document;
-    document.elements() = g_element_clipboard.elements;
-    document.background = {};
-    View view;
-    view.zoom = 1 / dots_per_unit;  // so that it comes back from the clipboard in its size
-    view.target = View::preview;
-    geo_apply_label_size(document, view);
+    const View view = view_in_dots(0);
+    const Elements& elements = g_element_clipboard.elements;
     const RECT& box = g_element_clipboard.box;
     const auto dots = [](LONG units) { return cut(units * dots_per_unit); };
-    return painted({document, view}, {dots(box.left), dots(box.top), dots(box.right), dots(box.bottom)});
+    return painted({dots(box.left), dots(box.top), dots(box.right), dots(box.bottom)}, [&](HDC dc) {
+        for (const ElementRecord& element : elements)
+            draw_element(dc, {g_open.document, view}, elements, element);
+    });
 }
 
 // Nothing unless all that is selected is text
@@ -89,43 +98,63 @@ static std::string selected_text()
     return text;
 }
 
-// Never both: pasting takes all there is, and the label would hold the text twice.
+// The elements themselves, for this program, as the file of a label
+static UINT elements_format()
+{
+    static const UINT format = RegisterClipboardFormatA("Quorvantel:Elements");
+    return format;
+}
+
+static void add_elements_to_clipboard(HWND owner)
+{
+    const Elements& elements = g_element_clipboard.elements;
+    if (!std::ranges::all_of(elements, app_can_be_copied))
+        return;
+    Document label = doc_new_on_format(g_open.document.format, 1);
+    label.elements() = elements;
+    add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
+}
+
+bool app_take_from_system_clipboard(HWND owner)
+{
+    const Bytes bytes = read_clipboard(owner, elements_format());
+    if (bytes.empty())
+        return false;
+    Document label = doc_parse_label_file(bytes, "", {.single_label = true}).document;
+    complete_elements(label, "", LostPictures::left_out);
+    const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
+    if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
+        return false;
+    for (ElementRecord& element : label.elements())  // help lines stay behind
+        element.help_line = element.help_line_align = 0;
+    Selection all(label.elements().size());
+    std::iota(all.begin(), all.end(), 0);
+    canvas_take_elements(label, all);
+    return true;
+}
+
+// For others never both: they would paste the text twice.
 void app_fill_system_clipboard(HWND owner)
 {
     if (const std::string text = selected_text(); !text.empty())
         write_clipboard_text(owner, text);
     else if (const Dib picture = selection_picture())
         pic_copy_to_clipboard(owner, picture);
+    else
+        return;
+    add_elements_to_clipboard(owner);
 }
 
-struct SavedKind {
-    const char* extension;
-    PictureKind kind;
-};
-static constexpr SavedKind saved_kinds[] = {
-    {".bmp", PictureKind::bmp}, {".png", PictureKind::png}, {".jpg", PictureKind::jpeg}, {".tif", PictureKind::tiff}};
 static constexpr DialogLook save_look = {
     .position_key = "SaveDialog", .help_page = "Arbeitsfläche_speichern.htm", .movie = "IM0208.SCM"};
 
 void app_save_label_picture(HWND owner)
 {
-    FileChoice choice;
-    choice.filter = "Bitmap (*.bmp)|*.bmp|PNG (*.png)|*.png|JPEG (*.jpg)|*.jpg|TIFF (*.tif)|*.tif|";
-    choice.name = g_open.path.empty() ? "" : file_stem(g_open.path);
-    auto path = ui_show_save_dialog(owner, choice, save_look);
-    if (!path)
-        return;
-    const SavedKind* kind = &saved_kinds[std::clamp(choice.filter_index - 1, 0, 3)];
-    for (const SavedKind& row : saved_kinds)
-        if (has_extension(*path, row.extension))
-            kind = &row;
-    if (!has_extension(*path, kind->extension)) {
-        *path += kind->extension;
-        if (!file_may_be_written(owner, *path))  // the dialog has looked for the name as it was typed
-            return;
-    }
-    const View& view = g_open.view;
-    const Dib picture = painted(g_open.scene(), {0, 0, view.shown_width_px(), view.shown_height_px()});
-    if (save_picture_file(*path, picture, kind->kind, 24) != PictureError::none)
-        ui_tell_save_error(owner, *path);
+    static PictureSaveDialog dialog = {txt::datei_speichern_unter, "BildSave", 2, true, 55, {}, save_look};
+    dialog.name = g_open.path.empty() ? "" : file_stem(g_open.path);
+    const View view = view_in_dots(g_open.view.orientation);
+    const Dib label = painted({0, 0, view.shown_width_px(), view.shown_height_px()}, [&](HDC dc) {
+        draw_element_array(dc, {g_open.document, view}, g_open.document.elements(), {0, 0});
+    });
+    pic_save_by_dialog(owner, label, dialog);
 }

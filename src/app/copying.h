@@ -10,5 +10,6 @@ bool app_can_be_copied(const ElementRecord& element);     // what hangs on a dat
 bool app_suits_any_format(const ElementRecord& element);  // the same for another sheet, which may be a form as well
 void app_take_selection();                                // into the element clipboard
 
-void app_fill_system_clipboard(HWND owner);  // texts as text, all else as a picture
-void app_save_label_picture(HWND owner);     // asks for the file
+void app_fill_system_clipboard(HWND owner);  // as elements; for other programs texts as text, all else as a picture
+bool app_take_from_system_clipboard(HWND owner);  // elements, if any are there, into the element clipboard
+void app_save_label_picture(HWND owner);          // asks for the file

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "app/main_frame.h"
+#include "canvas/canvas_state.h"
 #include "database/change_table_dialog.h"
 #include "database/convert_table.h"
 #include "database/data_source.h"
@@ -11,6 +13,9 @@
 #include "database/record_editor.h"
 #include "database/series_manager.h"
 #include "database/value_window.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/undo.h"
 #include "files/field_window.h"
 #include "print_jobs/record_sheet.h"
 #include "print_jobs/records_dialog.h"
@@ -122,12 +127,22 @@ void app_take_text_from_database(int)
 
 void app_manage_series(int)
 {
-    if (!is_table_free() || !app_start_afresh())
+    if (!is_table_free() || !app_confirm_discard())
         return;
     const bool finished = [] {
+        const KeptDocument before;
+        const UndoPause pause;  // its steps remain as well
+        g_canvas.filling_in = false;
+        doc_reset_document();
         const CommandDialog dialog;
-        return ser_show_series_manager(g_hwnd_main);
+        if (ser_show_series_manager(g_hwnd_main))
+            return true;
+        doc_put_back(before);
+        return false;
     }();
-    if (finished)
-        dbs_open_field_window(g_hwnd_main, true);
+    if (!finished)
+        return;
+    undo_clear_all();
+    g_open.modified = true;
+    dbs_open_field_window(g_hwnd_main, true);
 }

@@ -28,9 +28,14 @@ static void go_on_with(ToolMode tool)
 
 void app_show_line_sheet(int command)
 {
-    if (g_open.selection.empty() ? !doc_has_room_for()
-                                 : !app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); }))
+    const auto is_drawn = [](const ElementRecord* element) { return element->is_drawn(); };
+    if (std::ranges::none_of(app_selected_elements(), is_drawn)) {  // a new one, whatever is selected
+        if (!doc_has_room_for())
+            return;
+        canvas_select({});
+    } else if (!app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); })) {
         return;
+    }
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
 }
@@ -60,12 +65,9 @@ void app_draw_form(int command)
 
 void app_draw_freehand(int)
 {
-    if (!g_open.selection.empty()) {
-        MessageBeep(0);
-        return;
-    }
     if (!doc_has_room_for())
         return;
+    canvas_select({});
     ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
     go_on_with(ToolMode::freehand);
 }

@@ -3,19 +3,19 @@
 #include <commctrl.h>
 
 #include <algorithm>
-#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
 
 #include "app/command_steps.h"
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/circle_dialog.h"
 #include "ui/dialog_parts.h"
@@ -41,29 +41,6 @@ static void set_size(ElementRecord& element, int points)
         element = before;
 }
 
-template <class Change>
-static void change_selected_texts(Change change)
-{
-    LiveChange live;
-    for (ElementRecord* element : app_selected_elements())
-        if (element->is_text()) {
-            change(*element);
-            canvas_propagate_font(g_open.document, *element);
-        }
-    live.keep();
-    g_document_events.repaint();
-    g_document_events.update_menus();
-}
-
-void tb_switch_bold()
-{
-    if (g_open.selection.empty())
-        MessageBeep(0);
-    else if (app_select_suitable([](const ElementRecord& e) { return e.is_text(); }))
-        change_selected_texts(
-            [](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
-}
-
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
 {
@@ -74,37 +51,49 @@ static ElementRecord* typed_text()
 }
 
 template <class Change>
-static void change_typed_text(Change change)
+static void change_texts(Change change)  // the selected ones, else the one being typed
 {
-    ElementRecord* text = typed_text();
-    if (!text)
+    LiveChange live;
+    std::vector<ElementRecord*> elements = app_selected_elements();
+    if (ElementRecord* typed = typed_text(); typed && elements.empty())
+        elements.push_back(typed);
+    for (ElementRecord* element : elements)
+        if (element->is_text()) {
+            change(*element);
+            ser_change_copies(g_open.document, *element);
+        }
+    live.keep();
+    g_document_events.repaint();
+    g_document_events.update_menus();
+}
+
+void tb_switch_bold()
+{
+    if (g_open.selection.empty() && !typed_text()) {
+        MessageBeep(0);
         return;
-    std::optional<LiveChange> live;
-    if (!text->text.empty())  // one that was only begun is no part of what undo brings back
-        live.emplace();
-    change(*text);
-    if (live)
-        live->keep();
+    }
+    if (!app_select_suitable([](const ElementRecord& e) { return e.is_text(); }))
+        return;
+    change_texts([](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
+    if (const ElementRecord* typed = typed_text())
+        text_take_font_of(*typed);
 }
 
 static void choose_face(const std::string& face)
 {
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
-    if (!g_open.selection.empty())
-        return change_selected_texts([&](ElementRecord& element) { set_face(element, face); });
-    g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
-    change_typed_text([&](ElementRecord& text) { set_face(text, face); });
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    if (g_open.selection.empty())
+        g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
+    change_texts([&](ElementRecord& element) { set_face(element, face); });
 }
 
 static void choose_size(int points)
 {
     if (!g_open.selection.empty())
-        return change_selected_texts([&](ElementRecord& element) { set_size(element, points); });
+        return change_texts([&](ElementRecord& element) { set_size(element, points); });
     g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
-    change_typed_text([](ElementRecord& text) { text.font_height = static_cast<int16_t>(g_text_font.lfHeight); });
-    g_document_events.repaint();
+    change_texts([](ElementRecord& text) { text.font_height = static_cast<int16_t>(g_text_font.lfHeight); });
 }
 
 static std::string chosen_text(HWND box)

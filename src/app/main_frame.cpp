@@ -55,14 +55,24 @@ void app_update_menus()
     app_refresh_status_bar();
 }
 
-bool app_confirm_discard(Leaving leaving)
+// The picture editor and windows that refuse commands hold work that is not on the label yet. They ask for it.
+static bool close_windows_beside()
 {
-    if (doc_is_blank(g_open.document) || (!g_open.modified && leaving == Leaving::program))
+    if (pic_editor_is_open())
+        SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
+    if (g_canvas.commands_refused)
+        SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
+    return !pic_editor_is_open() && !g_canvas.commands_refused;
+}
+
+bool app_confirm_discard()
+{
+    if (!close_windows_beside())
+        return false;
+    if (doc_is_blank(g_open.document) || !g_open.modified)
         return true;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
     if (answer == Answer::yes) {
-        if (g_canvas.commands_refused)  // by a window beside the label; saving is a command as well
-            SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
         g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
         help_request = {};
         g_open.modified = true;  // only a save that succeeds clears it
@@ -180,7 +190,7 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         app_run_command(LOWORD(wparam));
         return 0;
     case WM_NOTIFY:
-        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));
+        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam), app_command_tooltip);
         tb_play_movie(*reinterpret_cast<NMHDR*>(lparam));
         return 0;
     case WM_SETCURSOR:
@@ -242,7 +252,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_element_engines.read_fields = dbs_read_fields;
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;
-    doc_may_be_replaced = [] { return app_confirm_discard(); };
+    doc_may_be_replaced = app_confirm_discard;
     doc_start_afresh = app_start_afresh;
     g_document_events.layout = app_lay_out;
     g_document_events.keep_view = app_keep_view;

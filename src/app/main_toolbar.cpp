@@ -1,9 +1,6 @@
 #include "app/main_toolbar.h"
 
-#include <vector>
-
 #include "app/command_toolbar.h"
-#include "app/commands.h"
 #include "app/font_boxes.h"
 #include "app/settings.h"
 #include "ui/command_numbers.h"
@@ -82,16 +79,13 @@ HWND tb_create_main_toolbar(HWND frame)
     if (g_switches.professional_toolbar && GetSystemMetrics(SM_CXSCREEN) <= narrow_screen_px)
         app_set_switch(*app_find_switch(command_professional_toolbar), false);
     const bool professional = g_switches.professional_toolbar;
-    pictures = {ui_load_picture_list("BAR_COMMANDS"), ui_load_picture_list("BAR_COMMANDS", 16, true)};
+    pictures = tb_load_command_pictures();
 
-    std::vector<CommandButton> buttons;
-    const auto add = [&](std::span<const int> commands) {
-        for (const int command : commands)
-            buttons.push_back({command, app_command_picture(command).value_or(0)});
-    };
-    add(first_buttons);
+    std::vector<CommandButton> buttons = tb_command_buttons(first_buttons);
     buttons.push_back({0, boxes_px});
-    add(professional ? std::span<const int>(professional_buttons) : standard_buttons);
+    const auto others =
+        tb_command_buttons(professional ? std::span<const int>(professional_buttons) : standard_buttons);
+    buttons.insert(buttons.end(), others.begin(), others.end());
     toolbar = ui_create_toolbar(frame, pictures, buttons);
     tb_create_font_boxes(toolbar);
     return toolbar;

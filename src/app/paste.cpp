@@ -1,19 +1,25 @@
 #include "app/paste.h"
 
+#include <cmath>
+#include <numeric>
 #include <string>
 #include <vector>
 
+#include "app/copying.h"
 #include "canvas/canvas_state.h"
+#include "canvas/element_commands.h"
+#include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
-#include "geometry/element_size.h"
+#include "geometry/element_box.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/seen_place.h"
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
-#include "support/measure.h"
 #include "support/message.h"
 #include "text/new_text.h"
 
@@ -35,47 +41,51 @@ static std::vector<std::string> lines_of(const std::string& text)
 }
 
 // Below the one before. False: there is no room for it, the user was told, and the paste ends.
-static bool add_line(const std::string& line, int& top_px)
+static bool add_line(const std::string& line, LabelPoint& place)
 {
-    constexpr int free_px = 3;
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element(line);
-    const int height = geo_get_element_height(scene, text);
-    if (line.size() >= max_text_length || top_px + height > scene.view.shown_height_px() - free_px) {
+    geo_place_rotated(scene, text);
+    geo_set_seen_place(scene, text, place);
+    if (line.size() >= max_text_length || geo_get_overhang(scene, text).bottom > 0) {
         ui_message(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
     if (!doc_has_room_for())
         return false;
-    text.left = static_cast<int16_t>(cut(scene.view.zoom));
-    text.top = static_cast<int16_t>(cut(top_px * scene.view.zoom));
-    text.bottom = static_cast<int16_t>(text.top + cut(height * scene.view.zoom));
-    geo_place_rotated(scene, text);
     if (!doc_fit_new_element(text))
         return false;
+    const View units = geo_unit_view(scene.document, scene.view.orientation);
+    place.y = geo_get_exact_box({scene.document, units}, text).bottom;
+    if (line.find_first_not_of(' ') == std::string::npos)
+        return true;  // it only takes its room
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
     g_open.current_element = static_cast<int>(elements.size()) - 1;
-    top_px += height;
     return true;
 }
 
 static void paste_lines(const std::string& text)
 {
     LiveChange change;
-    Selection added;
-    int top_px = 1;
-    for (const std::string& line : lines_of(text)) {
-        if (!add_line(line, top_px))
+    const size_t first = g_open.document.elements().size();
+    LabelPoint place = canvas_first_place();
+    for (const std::string& line : lines_of(text))
+        if (!add_line(line, place))
             break;
-        added.push_back(g_open.current_element);
-    }
+    Selection added(g_open.document.elements().size() - first);
+    std::iota(added.begin(), added.end(), static_cast<int>(first));
     change.keep();
     canvas_select(std::move(added));
 }
 
 void app_paste_clipboard(HWND owner, Paste what)
 {
+    if (what == Paste::all && app_take_from_system_clipboard(owner)) {
+        const LabelPoint place = canvas_first_place();
+        canvas_paste_at_point({std::lround(place.x / g_open.view.zoom), std::lround(place.y / g_open.view.zoom)});
+        return;
+    }
     const int wanted = static_cast<int>(what);
     const bool wants_text = wanted & static_cast<int>(Paste::text),
                wants_picture = wanted & static_cast<int>(Paste::picture);

@@ -47,7 +47,7 @@ static void print_open_document()
     else if (dbs_has_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
     else
-        prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path));
+        prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path), !g_open.sheet_view);
 }
 
 void app_print_document(int)
@@ -83,7 +83,7 @@ static Answer means_open_document()
     if (dbs_has_fields(document))
         return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_aktuelle, txt::hinweis);
     if (std::ranges::any_of(document.elements(), [](const ElementRecord& e) { return e.is_edit_box(); }))
-        return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_das_aktuelle_maske, txt::hinweis);
+        return ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_die_aktuelle_maske, txt::hinweis);
     return Answer::no;
 }
 

@@ -14,10 +14,10 @@
 #include "ui/dialog_parts.h"
 #include "ui/help.h"
 
-constexpr int id_presents = 200, id_music = 112, id_movie = 2038;
+constexpr int id_music = 112, id_movie = 2038;
 
 static constexpr DialogControl controls[] = {
-    {IDOK, txt::ja}, {IDCANCEL, txt::nein}, {id_music, txt::musik_spielen}, {id_presents, txt::praesentiert}};
+    {IDOK, txt::starten}, {IDCANCEL, txt::beenden}, {id_music, txt::musik_spielen}};
 static constexpr DialogLook look = {
     .position_key = "AnfangDialog", .help_page = "Erste_Schritte.htm", .movie = "IM1204.SCM", .controls = controls};
 

@@ -17,6 +17,7 @@
 #include "doc/candidate_format.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/undo.h"
 #include "files/document_files.h"
 #include "formats/format_lookup.h"
@@ -24,11 +25,13 @@
 #include "formats/own_formats.h"
 #include "formats/printer_margins.h"
 #include "paint/picture_editor.h"
+#include "picture_dialogs/picture_open_dialog.h"
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
 #include "print/printer.h"
 #include "render/element_engines.h"
 #include "strings_main.h"
+#include "support/copy_file.h"
 #include "support/folders.h"
 #include "support/instance_folder.h"
 #include "support/measure.h"
@@ -48,7 +51,7 @@ StartRequest app_parse_command_line(const std::string& command_line)
         return {"", argument.substr(1)};
     if (const size_t quote = argument.find('"'); quote != std::string::npos)
         argument = argument.substr(quote + 1, argument.find('"', quote + 1) - quote - 1);
-    return argument.size() > 3 && contains_ignoring_case(argument, ".DS") ? StartRequest{argument, ""} : StartRequest{};
+    return label_file_kind(argument) >= 0 ? StartRequest{full_path(argument), ""} : StartRequest{};
 }
 
 // A program folder that has lost its formats can work with those that were found at an earlier start.
@@ -198,10 +201,21 @@ void app_register_windows(HINSTANCE instance)
     canvas_register_classes();
 }
 
+// Once: who reads it cannot always change it.
+static void tell_of_other_letters()
+{
+    constexpr UINT western = 1252;
+    if (GetACP() == western || ini_read_int("Codepage", "Hinweis"))
+        return;
+    ui_message(g_hwnd_main, txt::andere_codepage);
+    ini_write("Codepage", "Hinweis", 1);
+}
+
 int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
 {
     InitCommonControls();
-    if (!app_find_folders()) {
+    const StartRequest request = app_parse_command_line(command_line);
+    if (!app_find_folders(!request.file.empty())) {
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
@@ -216,6 +230,10 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     start_element_engines();
     g_format_printer = {printer_margins, prt_warn_printable_area};
     g_paint_palette = {tb_open_paint_palette, tb_close_tool_window, tb_show_tool_window};
+    g_choose_editor_picture = [](HWND owner) {
+        const auto choice = pic_choose_picture_file(owner);
+        return choice ? std::optional(choice->path) : std::nullopt;
+    };
 
     if (!app_show_start_screen(instance))
         return 0;
@@ -224,11 +242,14 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
     ui_watch_help_keys();
     if (!has_fonts_to_work_with())
         return 0;
-    const bool chosen = open_first_document(app_parse_command_line(command_line));  // so it is painted only once
+    const bool chosen = open_first_document(request);  // so it is painted only once
     app_show_main_frame(show);
     if (!chosen)
         app_run_command(command_choose_format);
+    tell_of_other_letters();
     undo_offer_recovery(rescued);
+    if (!rescued.empty())
+        ui_message(g_hwnd_main, txt::programm_wurde_unerwartet_beendet);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
     const int result = run_message_loop();

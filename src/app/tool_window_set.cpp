@@ -1,114 +1,63 @@
 #include "app/tool_window_set.h"
 
-#include "paint/picture_editor.h"
 #include "strings_main.h"
 #include "ui/command_numbers.h"
 
-static constexpr ToolButton turning[] = {{command_turn_by_angle, "BTT_DREH"},
-                                         {command_turn_about_centre, "BTT_DREH_M"},
-                                         {command_turn_about_near_corner, "BTT_DREH_L"},
-                                         {command_turn_about_far_corner, "BTT_DREH_R"},
-                                         {command_mirror, "BTT_EMIR", txt::text_und_grafik_spiegeln_es_muss}};
-static constexpr ToolButton aligning[] = {{command_align_left, "BT_FLEFT"},
-                                          {command_align_right, "BT_FRIGHT"},
-                                          {command_align_top, "BT_FUP"},
-                                          {command_align_bottom, "BT_FDOWN"},
-                                          {command_centre_down, "BT_FUD"},
-                                          {command_centre_across, "BT_FLR"},
-                                          {command_centre_block_down, "BT_FBUD"},
-                                          {command_centre_block_across, "BT_FBLR"},
-                                          {command_spacing_of_lines, "BTT_ZEILABST"},
-                                          {command_spacing_between, "BT_ABS_ABULUT"},
-                                          {command_to_back, "BTT_EM"},
-                                          {command_to_front, "BTT_EP"}};
-static constexpr ToolButton sizes[] = {{command_maximize, "BTT_MAX", txt::markierte_grafik_auf_maximale_groesse},
-                                       {command_stretch_left, "BTT_A_L", txt::grafiken_bis_zum_linken_rand_zoomen},
-                                       {command_stretch_up, "BTT_A_O", txt::grafiken_bis_zum_oberen_rand_zoomen},
-                                       {command_stretch_right, "BTT_A_R", txt::grafiken_bis_zum_rechten_rand_zoomen},
-                                       {command_stretch_down, "BTT_A_U", txt::grafiken_bis_zum_unteren_rand_zoomen},
-                                       {command_stretch_by_dialog, "BTT_AUSR"},
-                                       {command_size, "BTT_SIZE"},
-                                       {command_same_size, "BTT_SAME"},
-                                       {command_same_height, "BTT_SHIGH"},
-                                       {command_same_width, "BTT_SWIDTH"},
-                                       {command_place, "BTT_PLATZ"}};
-static constexpr ToolButton series[] = {
-    {command_number_series, "BTT_LNR"}, {command_register_series, "BTT_REG", txt::registerserien_anlegen},
-    {command_month_series, "BTT_MON"},  {command_barcode_series, "BTT_BARCSER"},
-    {command_year, "BTT_JAHR"},         {command_manage_series, "BTT_DB_SER"}};
-static constexpr ToolButton pictures[] = {{command_picture_from_file, "BT_BILD"},
-                                          {command_background_picture, "BT_BACK"},
-                                          {command_scanner, "BTT_SCAN"},
-                                          {command_camera, "BTT_VIDEO"},
-                                          {command_record_film, "BTT_AVISAVE"},
-                                          {command_picture_of_film, "BTT_AVILOAD"},
-                                          {command_cut_out_picture, "BTT_BILDFREI"},
-                                          {command_crop_picture, "BTT_BILD_CUT"},
-                                          {command_may_leave_label, "BTT_BILD_AUSER"},
-                                          {command_keep_on_label, "BTT_BILD_INNER"},
-                                          {command_transparent_color, "BTT_BILD_TRANZ"}};
-static constexpr ToolButton text_shapes[] = {{command_text_arc, "BTT_TB"},
-                                             {command_text_shape, "BTT_TXTFORM"},
-                                             {command_text_circle, "BTT_TK"},
-                                             {command_join_text_with_line, "BTT_TPOLY"}};
-static constexpr ToolButton locks_and_groups[] = {
-    {command_lock, "BTT_FEST"},
-    {command_unlock, "BTT_FREIFEST"},
-    {command_unlock_all, "BTT_ALLFREIFEST"},
-    {command_group, "BTT_VERB"},
-    {command_ungroup, "BTT_VERBFREI"},
-    {command_choose_printed, "BT_NOTPRINT", txt::text_grafik_nicht_drucken}};
-static constexpr ToolButton copying[] = {{command_copy, "BTT_COPY"},
-                                         {command_paste, "BTT_PASTE", txt::einfuegen_aus_der_zwischenablage},
-                                         {command_copy_to_this_label, "BTT_CPA"},
-                                         {command_copy_to_other_labels, "BTT_CPB"},
-                                         {command_copy_to_other_format, "BTT_CPF"},
-                                         {command_insert_turned_copies, "BTT_SPIEGEL_180"},
-                                         {command_clear_labels, "BTT_DELAUFKL"}};
-static constexpr ToolButton work_areas[] = {{command_define_work_area, "BTT_ANEW", txt::neuer_arbeitsbereich},
-                                            {command_work_area_size, "BTT_ASIZ", txt::arbeitsbereichs_groesse},
-                                            {command_choose_work_area, "BTT_AAN", txt::arbeitsbereich_aktivieren}};
-static constexpr ToolButton text_lines[] = {{command_split_text, "BTT_TXTCUT"}, {command_join_texts, "BTT_TXTVERB"}};
-static constexpr ToolButton added_texts[] = {{command_append_text, "BTT_TXTANF"}, {command_ordinals, "BTT_ORDNUNG"}};
-static constexpr ToolButton view_aids[] = {{command_edit_help_lines, "BTT_FILELINE"},
-                                           {command_grid, "BTT_GITTER"},
-                                           {command_points, "BTT_PUNKTE"},
-                                           {command_show_card_centre, "BTT_HMITTE"},
-                                           {command_register_lines, "BTT_REGI", txt::registerdeckblatt_einteilung},
-                                           {command_envelope_flap, "BTT_LASCHE", txt::kuvert_rueckseite},
-                                           {command_envelope_address, "BTT_ADRESS", txt::adressposition}};
-static constexpr ToolButton date_and_time[] = {{command_date, "BTT_DATE"}, {command_time, "BTT_TIME"}};
-static constexpr ToolButton database[] = {
-    {command_manage_series, "BTT_DB_SER"},         {command_create_database, "BTT_DB_NEU"},
-    {command_open_database, "BTT_DB_OPEN"},        {command_edit_records, "BTT_DB_CHANGE"},
-    {command_arrange_fields, "BTT_DB_BEARBEITEN"}, {command_text_from_database, "BTT_DB_TEINF"},
-    {command_convert_database, "BTT_DB_KONVERT"},  {command_change_database, "BTT_DB_EINGABE"},
-    {command_show_records, "BTT_DB_INDEX"}};
-static constexpr ToolButton barcodes[] = {{command_barcode, "BTT_BARC"}, {command_scan_barcode, "BTT_BARC_SCAN"}};
-static constexpr ToolButton catalogue[] = {
-    {command_enter_into_catalogue, "BTT_MEMO", txt::aufkleber_katalogisieren_32977},
-    {command_search_catalogue, "BTT_MEMOSUCH", txt::nach_katalogisiertem_aufkleber_suchen}};
-static constexpr ToolButton lines_and_shapes[] = {{command_select, "BTT_ARROW", txt::texteingabe},
-                                                  {command_lines, "BT_LINE", txt::linie_kreis_rechteck},
-                                                  {command_polygon, "BTT_POLY", txt::polygon},
-                                                  {command_draw_line, "BTS_LINE", txt::linie_einfuegen},
-                                                  {command_draw_ellipse, "BTS_ELLI", txt::kreis_einfuegen},
-                                                  {command_draw_rectangle, "BTS_RECT", txt::rechteck_einfuegen},
-                                                  {command_draw_freehand, "BTS_POINT", txt::freihand_zeichnen},
-                                                  {command_color, "BT_PALETTE", txt::farbe_auswaehlen_32506},
-                                                  {command_line_width, "BTT_LS", txt::linienstaerke_auswaehlen_32236}};
-static constexpr ToolButton painting[] = {{40019, "BTS_POINT", txt::zeichnen},
-                                          {458, "BTS_PIPETTE"},
-                                          {40020, "BTS_LINE", txt::linie_zeichnen},
-                                          {40021, "BTS_RECT", txt::rechteck_zeichnen},
-                                          {40022, "BTS_ELLI", txt::ellipse_zeichnen},
-                                          {40024, "BTS_COL", txt::farbe_auswaehlen_32235},
-                                          {40025, "BTS_LS", txt::linienstaerke_auswaehlen_32236},
-                                          {195, "BTS_RR", txt::region_rechteck},
-                                          {193, "BTS_RE", txt::region_ellipse},
-                                          {197, "BTS_RF", txt::region_frei_hand},
-                                          {196, "BTS_RFRE", txt::region_freigeben},
-                                          {40017, "BTS_RCUT", txt::region_ausschneiden_und_loeschen}};
+static constexpr int turning[] = {command_turn_by_angle, command_turn_about_centre, command_turn_about_near_corner,
+                                  command_turn_about_far_corner, command_mirror};
+static constexpr int aligning[] = {
+    command_align_left,       command_align_right,     command_align_top,         command_align_bottom,
+    command_centre_down,      command_centre_across,   command_centre_block_down, command_centre_block_across,
+    command_spacing_of_lines, command_spacing_between, command_to_back,           command_to_front};
+static constexpr int sizes[] = {command_maximize,      command_stretch_left, command_stretch_up,
+                                command_stretch_right, command_stretch_down, command_stretch_by_dialog,
+                                command_size,          command_same_size,    command_same_height,
+                                command_same_width,    command_place};
+static constexpr int series[] = {command_number_series, command_register_series,
+                                 command_month_series,  command_barcode_series,
+                                 command_year,          command_manage_series};
+static constexpr int pictures[] = {
+    command_picture_from_file, command_background_picture, command_scanner,          command_camera,
+    command_record_film,       command_picture_of_film,    command_cut_out_picture,  command_crop_picture,
+    command_may_leave_label,   command_keep_on_label,      command_transparent_color};
+static constexpr int text_shapes[] = {command_text_arc, command_text_shape, command_text_circle,
+                                      command_join_text_with_line};
+static constexpr int locks_and_groups[] = {command_lock,  command_unlock,  command_unlock_all,
+                                           command_group, command_ungroup, command_choose_printed};
+static constexpr int copying[] = {command_copy,
+                                  command_paste,
+                                  command_copy_to_this_label,
+                                  command_copy_to_other_labels,
+                                  command_copy_to_other_format,
+                                  command_insert_turned_copies,
+                                  command_clear_labels};
+static constexpr int work_areas[] = {command_define_work_area, command_work_area_size, command_choose_work_area};
+static constexpr int text_lines[] = {command_split_text, command_join_texts};
+static constexpr int added_texts[] = {command_append_text, command_ordinals};
+static constexpr int view_aids[] = {command_edit_help_lines,  command_grid,           command_points,
+                                    command_show_card_centre, command_register_lines, command_envelope_flap,
+                                    command_envelope_address};
+static constexpr int date_and_time[] = {command_date, command_time};
+static constexpr int database[] = {command_manage_series,    command_create_database, command_open_database,
+                                   command_edit_records,     command_arrange_fields,  command_text_from_database,
+                                   command_convert_database, command_change_database, command_show_records};
+static constexpr int barcodes[] = {command_barcode, command_scan_barcode};
+static constexpr int catalogue[] = {command_enter_into_catalogue, command_search_catalogue};
+static constexpr int lines_and_shapes[] = {command_select,        command_lines,        command_polygon,
+                                           command_draw_line,     command_draw_ellipse, command_draw_rectangle,
+                                           command_draw_freehand, command_color,        command_line_width};
+static constexpr PaintButton painting[] = {{40019, "BTS_POINT", txt::zeichnen},
+                                           {458, "BTS_PIPETTE", txt::farbe_aus_bild_holen},
+                                           {40020, "BTS_LINE", txt::linie_zeichnen},
+                                           {40021, "BTS_RECT", txt::rechteck_zeichnen},
+                                           {40022, "BTS_ELLI", txt::ellipse_zeichnen},
+                                           {40024, "BTS_COL", txt::farbe_auswaehlen_32235},
+                                           {40025, "BTS_LS", txt::linienstaerke_auswaehlen_32236},
+                                           {195, "BTS_RR", txt::region_rechteck},
+                                           {193, "BTS_RE", txt::region_ellipse},
+                                           {197, "BTS_RF", txt::region_frei_hand},
+                                           {196, "BTS_RFRE", txt::region_freigeben},
+                                           {40017, "BTS_RCUT", txt::region_ausschneiden_und_loeschen}};
 
 // The first command of those that bring a window up is a button of the main toolbar. Most of them do nothing else.
 static constexpr ToolWindow windows[] = {
@@ -148,4 +97,4 @@ static constexpr ToolWindow windows[] = {
 };
 std::span<const ToolWindow> tb_tool_windows() { return windows; }
 
-const ToolWindow tb_paint_palette = {txt::toolbar, painting, {}, &g_hwnd_paint_frame};
+const ToolWindow tb_paint_palette = {txt::toolbar, {}, {}, painting};

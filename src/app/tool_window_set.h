@@ -1,21 +1,19 @@
 #pragma once
-#include <windows.h>
-
 #include <span>
 
 // What the floating tool windows offer.
 
-struct ToolButton {
-    int command;
+struct PaintButton {
+    int command;  // of the picture editor
     const char* picture;
-    int text = 0;  // of its tooltip; 0 = the string with the number of the command
+    int tooltip;
 };
 
 struct ToolWindow {
     int title;
-    std::span<const ToolButton> buttons;
-    int opened_by[21] = {};       // commands that bring the window up
-    const HWND* frame = nullptr;  // gets the commands, if they are not those of the main window
+    std::span<const int> commands;
+    int opened_by[21] = {};  // commands that bring the window up
+    std::span<const PaintButton> paint_buttons = {};
 };
 
 std::span<const ToolWindow> tb_tool_windows();  // of the main window

@@ -16,6 +16,7 @@
 #include "support/text.h"
 #include "support/window_class.h"
 #include "ui/dialog_parts.h"
+#include "ui/frame_parts.h"
 #include "ui/main_window.h"
 #include "ui/within_reach.h"
 
@@ -56,20 +57,16 @@ static LRESULT paint_color(const NMTBCUSTOMDRAW& drawn)
     return CDRF_DODEFAULT;
 }
 
-static void tell_button(NMTTDISPINFOA& tip)
+static int tooltip_of(int command)
 {
-    static std::string text;  // the tooltip reads it after our return
-    const int command = static_cast<int>(tip.hdr.idFrom);
-    const auto button = std::ranges::find(content->buttons, command, &ToolButton::command);
-    const bool has_own_text = button != content->buttons.end() && button->text;
-    text = ui_string(has_own_text ? button->text : command);
-    tip.lpszText = text.data();
+    const auto button = std::ranges::find(content->paint_buttons, command, &PaintButton::command);
+    return button != content->paint_buttons.end() ? button->tooltip : app_command_tooltip(command);
 }
 
 static void run(int command)
 {
-    if (content->frame) {
-        SendMessageA(*content->frame, WM_COMMAND, command, 0);
+    if (content == &tb_paint_palette) {
+        SendMessageA(g_hwnd_paint_frame, WM_COMMAND, command, 0);
         return;
     }
     SetFocus(g_canvas.canvas);
@@ -86,9 +83,8 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
         return 0;
     case WM_NOTIFY: {
         auto& note = *reinterpret_cast<NMHDR*>(lparam);
-        if (note.code == TTN_GETDISPINFOA)
-            tell_button(reinterpret_cast<NMTTDISPINFOA&>(note));
-        if (!content->frame)
+        ui_tell_command(note, tooltip_of);
+        if (content != &tb_paint_palette)
             tb_play_movie(note);
         return note.code == NM_CUSTOMDRAW ? paint_color(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
     }
@@ -122,20 +118,24 @@ static void fill_window()
 {
     std::vector<const char*> names;
     std::vector<CommandButton> buttons;
-    for (const ToolButton& button : content->buttons) {
+    for (const PaintButton& button : content->paint_buttons) {
         buttons.push_back({button.command, static_cast<int>(names.size())});
         names.push_back(button.picture);
     }
     pictures = {ui_join_pictures(names), ui_join_pictures(names, true)};
+    if (content != &tb_paint_palette) {
+        buttons = tb_command_buttons(content->commands);
+        pictures = tb_load_command_pictures();
+    }
     toolbar = ui_create_toolbar(window, pictures, buttons);
 }
 
 static void create_window()
 {
     const std::string title = ui_string(content->title);
-    window =
-        CreateWindowExA(extended_style, window_class, title.c_str(), style, 0, 0, 0, 0,
-                        content->frame ? *content->frame : g_hwnd_main, nullptr, GetModuleHandleA(nullptr), nullptr);
+    window = CreateWindowExA(extended_style, window_class, title.c_str(), style, 0, 0, 0, 0,
+                             content == &tb_paint_palette ? g_hwnd_paint_frame : g_hwnd_main, nullptr,
+                             GetModuleHandleA(nullptr), nullptr);
     fill_window();
     SIZE buttons = {};
     SendMessageA(toolbar, TB_GETMAXSIZE, 0, reinterpret_cast<LPARAM>(&buttons));
@@ -188,7 +188,7 @@ void tb_show_tool_window_states()
 {
     if (!window)
         return;
-    if (content->frame)
+    if (content == &tb_paint_palette)
         ui_show_button_states(toolbar, pic_command_state);
     else
         tb_show_command_states(toolbar);

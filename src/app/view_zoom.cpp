@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
@@ -81,11 +80,14 @@ void app_show_whole_label()
     app_lay_out();
 }
 
-void app_show_sheet()
+void app_switch_sheet_view()
 {
+    static bool showed_whole_label;  // before; any other zoom stays as it was
     g_document_events.leave_tool_mode();
-    g_canvas.fit_page = false;
-    g_canvas.sheet_only = true;
+    if (!g_canvas.sheet_only)
+        showed_whole_label = g_canvas.fit_page;
+    g_canvas.sheet_only = !g_canvas.sheet_only;
+    g_canvas.fit_page = !g_canvas.sheet_only && showed_whole_label;
     g_document_events.layout();
 }
 
@@ -106,7 +108,6 @@ std::function<void()> app_keep_view()
 void app_show_opened_document()
 {
     ovl_load_special_background(g_open.document);
-    ser_refresh_sheet_series(g_open.document, !g_open.sheet_view);
     text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
     g_canvas.filling_in = g_open.sheet_view && doc_has_edit_boxes(g_open.document);
     g_canvas.sheet_only = false;

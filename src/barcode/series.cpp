@@ -241,19 +241,7 @@ static void separate_series(Document& document)
     }
 }
 
-void ser_refresh_sheet_series(Document& document, bool single_label)
-{
-    separate_series(document);
-    if (single_label || document.current_part >= 0 || document.labels.size() < 2 ||
-        !document.labels[1].elements.empty())
-        return;
-    const int count = static_cast<int>(document.elements().size());
-    for (int i = 0; i < count; ++i)
-        if (document.elements()[i].is_plain_text())  // no barcodes
-            ser_spread_series(document, i);
-}
-
-void ser_settle_read_series(Document& document, bool is_older_sheet)
+void ser_refresh_sheet_series(Document& document, bool is_older_sheet)
 {
     separate_series(document);
     const auto is_empty = [](const LabelPosition& label) { return label.elements.empty(); };

@@ -42,9 +42,7 @@ void ser_spread_all(Document& document);
 
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.
-void ser_settle_read_series(Document& document, bool is_older_sheet);
-// The same where a single label becomes a sheet.
-void ser_refresh_sheet_series(Document& document, bool single_label = false);
+void ser_refresh_sheet_series(Document& document, bool is_older_sheet);
 
 // Months and registers: the list of texts of an element, and what stands on the label while it is edited
 const TextList& ser_text_list(ElementKind kind, int list);

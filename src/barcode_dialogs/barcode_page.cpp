@@ -20,7 +20,7 @@ static constexpr DialogControl controls[] = {{200, txt::code},
                                              {id_show_start_stop, txt::startzeichen_im_klartext_anzeigen},
                                              {id_start_stop_label, txt::start_stop},
                                              {id_with_addon, txt::zusatzcode_5_stellig},
-                                             {id_magnification_label, txt::vergroesserungs_faktor},
+                                             {id_magnification_label, txt::vergroesserungsfaktor},
                                              {id_series, txt::laufende_nummer},
                                              {IDOK, txt::uebernehmen_32658},
                                              {IDCANCEL, txt::schliessen}};

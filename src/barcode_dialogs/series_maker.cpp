@@ -90,10 +90,39 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
-// The first element of a new series is on the open label.
-static void spread_new_series(HWND, LiveChange& change)
+static bool has_other_labels_empty(const Document& document)
 {
-    ser_spread_series(g_open.document, g_open.selection[0]);
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        if (label != document.current_label && !document.labels[label].elements.empty())
+            return false;
+    return true;
+}
+
+// What stands beside the first element of a series, beside the others too
+static void take_rest_along(Document& document, int series)
+{
+    const Elements first = document.elements();
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+        Elements& elements = document.labels[label].elements;
+        if (label == document.current_label || elements.empty())
+            continue;
+        ElementRecord next = std::move(elements.front());
+        ser_take_group_of(next, first[series]);
+        elements = first;
+        elements[series] = std::move(next);
+    }
+}
+
+// The first element of a new series is on the open label.
+static void spread_new_series(HWND owner, LiveChange& change)
+{
+    Document& document = g_open.document;
+    const int series = g_open.selection[0];
+    const bool may_take_rest = document.elements().size() > 1 && has_other_labels_empty(document);
+    ser_spread_series(document, series);
+    if (may_take_rest && !has_other_labels_empty(document) &&
+        ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
+        take_rest_along(document, series);
     change.keep();
     g_document_events.repaint();
 }

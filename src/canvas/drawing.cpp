@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
@@ -234,7 +235,7 @@ void canvas_place_import(POINT start, POINT end)
     for (const int index : added) {
         ElementRecord& element = g_open.document.elements()[index];
         geo_move_element(element, way.x, way.y);
-        canvas_propagate_position(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
     canvas_select(added);
     const double factor = std::min(width_of(place) / std::max(1.0, double(width_of(box))),

@@ -72,9 +72,9 @@ public:
         const Scene scene = g_open.scene();
         int top = pointer_->y;
         for (const ElementRecord& element : elements_) {
-            const int height = geo_get_element_height(scene, element);
-            Rectangle(dc, pointer_->x, top, pointer_->x + geo_get_element_width(scene, element), top + height);
-            top += height;
+            const SIZE size = geo_get_element_size(scene, element);
+            Rectangle(dc, pointer_->x, top, pointer_->x + size.cx, top + size.cy);
+            top += size.cy;
         }
     }
     bool finish() override

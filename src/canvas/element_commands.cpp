@@ -57,12 +57,6 @@ void canvas_delete_selection(UndoStep step)
 
 void canvas_maximize_element()
 {
-    if (g_open.selection.size() != 1) {
-        canvas_set_tool(ToolMode::pick_same_size);
-        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2950);
-        SetFocus(g_canvas.canvas);
-        return;
-    }
     LiveChange change;
     if (!geo_maximize_element(g_open.scene(), g_open.document.elements()[g_open.selection.front()])) {
         ui_error(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);

@@ -7,7 +7,7 @@
 
 enum class UndoStep { taken, none };                            // none: it belongs to a change that has taken its own
 void canvas_delete_selection(UndoStep step = UndoStep::taken);  // with a caret the letter behind it; locked ones stay
-void canvas_maximize_element();                                 // as large as the label or its work area allows
+void canvas_maximize_element();  // the one selected, as large as the label or its work area allows
 
 void canvas_make_same_size(int reference_element);  // g_canvas.same_size says in what
 bool canvas_split_editbox_texts();                  // makes texts of their captions; false: no edit box is selected

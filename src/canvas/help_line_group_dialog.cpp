@@ -68,10 +68,11 @@ static void accept(HWND dialog)
 {
     const auto& group = dialog_record<LineGroup>(dialog);
     const int field = group.action == id_set_length ? id_length : id_distance;
-    const double mm = ui_get_decimal(dialog, field);
-    if (mm <= 0)
-        ui_error(dialog, txt::zahl_ist_zu_klein);
-    else if (!change_lines(group.action, mm, group.lines))
+    constexpr double least_mm = 0.1, most_mm = 9999;
+    const auto mm = ui_read_decimal(dialog, field, least_mm, most_mm);
+    if (!mm)
+        return;
+    if (!change_lines(group.action, *mm, group.lines))
         ui_error(dialog, txt::zahl_ist_zu_gross);
     else
         group.changed();

@@ -58,19 +58,13 @@ static std::vector<int> selected_lines(HWND page)
     return selected;
 }
 
-static std::string mm_text(double mm)
-{
-    const std::string text = decimal_text(mm, 1);
-    return text.ends_with(".0") ? text.substr(0, text.size() - 2) : text;
-}
-
 // ---- What is shown
 
 static void set_up_table(HWND table)
 {
     constexpr struct {
         int title, width_px;
-    } columns[] = {{txt::farbe_32959, 40}, {txt::type_32958, 80},   {txt::position, 62},
+    } columns[] = {{txt::farbe_32959, 40}, {txt::typ_32958, 80},    {txt::position, 62},
                    {txt::anfang, 62},      {txt::laenge_31151, 62}, {txt::drucken_4100, 62}};
     CKTBLSetSize(table, 0, std::size(columns));
     for (int i = 0; i < static_cast<int>(std::size(columns)); ++i) {
@@ -86,8 +80,9 @@ static void view_fill_help_line_grid(HWND page)
     int row = 0;
     for (const HelpLine& line : lines()) {
         const SeenHelpLine seen = help_line_as_seen(line, format(), orientation());
-        const std::string texts[] = {seen.vertical ? "Vertikal" : "Horizontal", mm_text(seen.from_top),
-                                     mm_text(seen.from_left), mm_text(seen.length), line.printed ? "x" : ""};
+        const std::string texts[] = {seen.vertical ? "Vertikal" : "Horizontal", shown_decimal(seen.from_top, 1),
+                                     shown_decimal(seen.from_left, 1), shown_decimal(seen.length, 1),
+                                     line.printed ? "x" : ""};
         ++row;
         CKTBLModifyRectAttr(table, {1, row, 1, row}, {.background = line.color});
         for (int i = 0; i < static_cast<int>(std::size(texts)); ++i)
@@ -99,9 +94,9 @@ static void view_fill_help_line_grid(HWND page)
 static void show_fields(HWND page, const SeenHelpLine& seen)
 {
     CheckRadioButton(page, id_horizontal, id_vertical, seen.vertical ? id_vertical : id_horizontal);
-    ui_set_text(page, id_from_top, mm_text(seen.from_top));
-    ui_set_text(page, id_from_left, mm_text(seen.from_left));
-    ui_set_text(page, id_length, mm_text(seen.length));
+    ui_set_decimal(page, id_from_top, seen.from_top, 1);
+    ui_set_decimal(page, id_from_left, seen.from_left, 1);
+    ui_set_decimal(page, id_length, seen.length, 1);
 }
 
 // The fields speak of the selected line or of the next one; of several they show what can be changed together.
@@ -151,8 +146,8 @@ static void show_changed_lines(HWND page)
 
 static SeenHelpLine read_fields(HWND page)
 {
-    return {ui_is_checked(page, id_vertical), ui_get_decimal(page, id_from_top), ui_get_decimal(page, id_from_left),
-            ui_get_decimal(page, id_length)};
+    const auto mm = [=](int field) { return ui_typed_decimal(page, field).value_or(-1); };  // which fits nowhere
+    return {ui_is_checked(page, id_vertical), mm(id_from_top), mm(id_from_left), mm(id_length)};
 }
 
 // The one selected line follows the fields as soon as they say something that fits.
@@ -171,7 +166,7 @@ static void centre(HWND page)
     const SurfaceSize surface = help_line_surface(format(), orientation());
     const SeenHelpLine seen = read_fields(page);
     const double before = ((seen.vertical ? surface.height : surface.width) - seen.length) / 2;
-    ui_set_text(page, seen.vertical ? id_from_top : id_from_left, mm_text(std::max(before, 0.0)));
+    ui_set_decimal(page, seen.vertical ? id_from_top : id_from_left, std::max(before, 0.0), 1);
     change_selected(page);
 }
 
@@ -180,7 +175,7 @@ static void make_longest(HWND page)
     const SurfaceSize surface = help_line_surface(format(), orientation());
     const bool vertical = ui_is_checked(page, id_vertical);
     ui_set_text(page, vertical ? id_from_top : id_from_left, "0");
-    ui_set_text(page, id_length, mm_text(vertical ? surface.height : surface.width));
+    ui_set_decimal(page, id_length, vertical ? surface.height : surface.width, 1);
     change_selected(page);
 }
 

@@ -4,11 +4,11 @@
 #include <functional>
 #include <vector>
 
-#include "support/measure.h"
+#include "ui/unit_choice.h"
 
 // What the pages of the sheet "Ansicht Hilfen" share.
 struct ViewAidsSheet {
-    MeasureUnit unit = measure_unit;
+    MeasureFields fields;
     COLORREF line_color = RGB(0, 0, 255);  // of the next help line
 };
 

@@ -143,16 +143,10 @@ static void show(HWND page, Step step, LineWizard& wizard)
 static bool take_number(HWND page, Step step, LineWizard& wizard)
 {
     const Bounds bounds = bounds_of(step, wizard);
-    const double typed = ui_get_decimal(page, id_number);
-    if (ui_get_text(page, id_number).empty() || typed < bounds.lowest || typed > bounds.highest) {
-        ui_error(page, typed > bounds.highest ? txt::zahl_ist_zu_gross : txt::zahl_ist_zu_klein);
-        ui_focus(page, id_number);
-        return false;
-    }
-    double& number = *number_of(step, wizard);
-    if (ui_get_text(page, id_number) != decimal_text(number, 1))  // else it keeps what is not shown of it
-        number = typed;
-    return true;
+    const auto typed = ui_read_decimal(page, id_number, bounds.lowest, bounds.highest);
+    if (typed)
+        *number_of(step, wizard) = *typed;
+    return typed.has_value();
 }
 
 static void take_type(HWND page, LineWizard& wizard)
@@ -222,7 +216,7 @@ void view_run_help_line_wizard(HWND owner)
 {
     static constexpr SheetPage pages[] = {
         {"NEUHELP_ANZ", txt::anzahl_32943, HelpLineWizardPageProc<Step::count>},
-        {"NEUHELP_H_V", txt::type_32958, HelpLineWizardPageProc<Step::type>},
+        {"NEUHELP_H_V", txt::typ_32958, HelpLineWizardPageProc<Step::type>},
         {"NEUHELP_COL", txt::farbe_auswaehlen_32506, HelpLineWizardPageProc<Step::color>},
         {"NEUHELP_DRK", txt::drucken_4100, HelpLineWizardPageProc<Step::printed>},
         {"NEUHELP_LEN", txt::laenge_31151, HelpLineWizardPageProc<Step::length>},

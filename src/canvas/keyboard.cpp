@@ -95,6 +95,6 @@ void canvas_key_down(WPARAM key, bool is_repeat)
     case VK_F6:
         return canvas_show_object_menu();
     case VK_F8:
-        return canvas_maximize_element();
+        return ui_run_command(command_maximize);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
+#include "doc/document_operations.h"
 #include "doc/live_change.h"
 #include "geometry/element_sets.h"
 #include "render/sheet_picture.h"
@@ -103,7 +104,7 @@ static void draw_map(const DRAWITEMSTRUCT& item, const LabelMap& map)
 
     SheetPicture picture;
     const auto mark = [](bool is_chosen, const Elements& elements) {
-        return is_chosen ? LabelMark::chosen : elements.empty() ? LabelMark::none : LabelMark::filled;
+        return is_chosen ? LabelMark::chosen : !doc_is_filled(elements) ? LabelMark::none : LabelMark::filled;
     };
     for (size_t i = 0; i < document.labels.size(); ++i)
         picture.labels.push_back(mark(map.chosen.labels[i], document.labels[i].elements));

@@ -44,8 +44,10 @@ static void repaint_without_outline()
 
 void canvas_drop_gesture()
 {
-    if (take_gesture())
-        repaint_without_outline();
+    if (!take_gesture())
+        return;
+    repaint_without_outline();
+    g_document_events.update_menus();  // with the status bar, which shows where the elements would have gone
 }
 
 void canvas_set_tool(ToolMode mode)
@@ -66,6 +68,12 @@ void canvas_cancel()
         canvas_drop_gesture();
     else if (g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select)
         ui_run_command(command_select);
+}
+
+// Work areas are drawn beside each other; all else stays in the one in force.
+static bool is_open_to_tool(POINT point)
+{
+    return g_canvas.mode == ToolMode::frame_work_area || canvas_point_in_work_area(point);
 }
 
 static POINT kept_on_canvas(POINT point)
@@ -150,7 +158,7 @@ void canvas_mouse_press(POINT pointer)
         return;
     if (g_canvas.handle)
         return canvas_begin_gesture(begin_dragging_handle(*g_canvas.handle));
-    if (canvas_point_in_work_area(pointer))
+    if (is_open_to_tool(pointer))
         press_with_tool(pointer);
 }
 
@@ -247,7 +255,7 @@ static const char* cursor_at(POINT pointer)
         return IDC_IBEAM;
     if (g_canvas.handle)
         return canvas_handle_cursor(*g_canvas.handle);
-    if (!g_canvas.gesture && !canvas_point_in_work_area(pointer))
+    if (!g_canvas.gesture && !is_open_to_tool(pointer))
         return "NOTDROP";
     if (!g_canvas.gesture && g_canvas.mode == ToolMode::type_text && canvas_find_selectable(pointer))
         return IDC_ARROW;

@@ -84,7 +84,7 @@ LabelPoint canvas_new_element_place()
 
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
-    const double width = typed.text.empty() ? 0 : geo_get_element_width(scene, typed) * scene.view.zoom;
+    const double width = typed.text.empty() ? 0 : geo_get_element_size(scene, typed).cx * scene.view.zoom;
     const double angle = typed.angle * std::numbers::pi / 180;
     text.left = static_cast<int16_t>(typed.left + std::lround(width * std::cos(angle)));
     text.top = static_cast<int16_t>(typed.top - std::lround(width * std::sin(angle)));

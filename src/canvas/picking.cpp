@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
-#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/selection.h"
 #include "strings_main.h"
@@ -86,7 +86,7 @@ void canvas_toggle_lock(POINT pointer)
     geo_extend_selection_to_groups(elements, members);
     for (const int member : members) {
         elements[member].set_state(state_locked, locked);
-        canvas_propagate_flags(g_open.document, elements[member]);
+        ser_change_copies(g_open.document, elements[member]);
     }
     g_canvas.mode = ToolMode::select;
     canvas_select(members);

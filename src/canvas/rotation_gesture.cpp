@@ -1,9 +1,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
-#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -46,7 +46,7 @@ public:
         undo_push_before_change();
         ElementRecord& element = document.elements()[element_];
         element = std::move(turned);
-        canvas_propagate_rotation(document, element);
+        ser_change_copies(document, element);
         g_document_events.update_menus();
         return true;
     }

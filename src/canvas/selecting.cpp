@@ -1,5 +1,6 @@
 #include "canvas/selecting.h"
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/text_click.h"
@@ -90,7 +91,7 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
         if (!is_meant || element.has_state(state_locked | state_background))
             continue;
         geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
-        canvas_propagate_font(document, element);
+        ser_change_copies(document, element);
     }
     geo_update_group_offsets(elements);
 }

@@ -11,7 +11,7 @@
 #include "support/gdi.h"
 #include "support/text.h"
 
-static constexpr COLORREF red = RGB(255, 0, 0), green = RGB(0, 255, 0), blue = RGB(0, 0, 255);
+static constexpr COLORREF blue = RGB(0, 0, 255), grey = RGB(128, 128, 128);
 
 static SheetView overview(POINT origin)
 {
@@ -80,7 +80,7 @@ static COLORREF outline_color(bool is_edited, bool is_filled, COLORREF highlight
 {
     if (!g_open.sheet_view)
         return 0;
-    return is_edited ? highlight : is_filled ? green : 0;
+    return is_edited ? highlight : is_filled ? grey : 0;
 }
 
 static void draw_outline(HDC dc, COLORREF color, const auto& draw)
@@ -95,7 +95,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const Document& document = g_open.document;
     const SheetFormat& format = document.format;
     const SheetView view = overview(origin);
-    const COLORREF highlight = format.code == "Q7" ? blue : red;  // that paper is red itself
+    const COLORREF highlight = format.code == "Q7" ? blue : chosen_label_color;  // that paper is red itself
     const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview && !is_design_for_records();
     const Document contents = with_contents ? geo_settled_sheet(document) : Document();
     draw_sheet_paper(dc, format, view);
@@ -103,14 +103,14 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
 
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const bool is_edited = document.current_part < 0 && label == document.current_label;
-        const bool is_filled = !document.labels[label].elements.empty();
+        const bool is_filled = doc_is_filled(document.labels[label].elements);
         if (is_filled && with_contents)
             draw_label_contents(dc, contents, label, view, View::preview);
         draw_outline(dc, outline_color(is_edited, is_filled, highlight),
                      [&] { draw_label_outline(dc, format, view, label); });
     }
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
-        const bool is_filled = !document.parts[part].empty();
+        const bool is_filled = doc_is_filled(document.parts[part]);
         if (is_filled && with_contents)
             draw_part_contents(dc, contents, part, view, View::preview);
         draw_outline(dc, outline_color(part == document.current_part, is_filled, highlight),

@@ -3,10 +3,8 @@
 #include "canvas/mouse.h"
 #include "canvas/sheet_overview.h"
 #include "canvas/work_windows.h"
-#include "formats/zoom_steps.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
-#include "support/settings.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -69,18 +67,11 @@ static void paint(HWND panel)
     BitBlt(screen, 0, 0, area.right, area.bottom, dc, 0, 0, SRCCOPY);
 }
 
-static void leave_sheet_view()  // to the zoom of before
-{
-    ui_run_command(zoom_step_of_command(ini_read_int("Einheit", "ZOOM")).command);
-}
-
 static void click(HWND panel, POINT point)
 {
     const RECT place = arrow_place(panel);
     if (!PtInRect(&place, point))
         view_choose_label_at(overview_origin, point);
-    else if (g_canvas.sheet_only)
-        leave_sheet_view();
     else
         ui_run_command(command_sheet_view);
 }
@@ -98,7 +89,7 @@ LRESULT CALLBACK TextMainSelProc(HWND panel, UINT message, WPARAM wparam, LPARAM
         return 0;
     case WM_LBUTTONDBLCLK:
         if (g_canvas.sheet_only)
-            leave_sheet_view();
+            ui_run_command(command_sheet_view);
         return 0;
     case WM_LBUTTONUP:
         canvas_release_outside(ReleasedOver::sheet_panel);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
@@ -97,7 +97,7 @@ static bool change_selected(HWND dialog, Change change)
             break;
         warn_of_narrow_barcode(element, changed);
         element = std::move(changed);
-        canvas_propagate_font(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();
     if (!all_fit) {
@@ -129,7 +129,7 @@ constexpr auto size_controls = with_group(unit_choice, {{IDCANCEL, txt::schliess
                                                         {id_width_label, txt::breite_8300},
                                                         {id_height_label, txt::hoehe_2400}});
 constexpr DialogLook size_look = {.position_key = "SizeDialog",
-                                  .title = txt::grafik_groesse,
+                                  .title = txt::grafikgroesse,
                                   .banner = txt::groesse_1441,
                                   .help_page = "Größe_ändern.htm",
                                   .movie = "IM0602.SCM",
@@ -197,8 +197,7 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
             element.set_state(g_open.view.is_upright() ? state_centred : state_centred | state_centred_vertically,
                               true);
         geo_recentre_element(g_open.document, element);
-        canvas_propagate_flags(g_open.document, element);
-        canvas_propagate_position(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();
     show_centred(dialog);

@@ -52,7 +52,7 @@ bool canvas_begin_text(POINT point)
     constexpr int free_px = 3;  // below the line
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element("");
-    const int height = geo_get_element_height(scene, text);
+    const int height = geo_get_element_size(scene, text).cy;
     point.y = std::min<LONG>(point.y, scene.view.shown_height_px() - height - free_px);
     text.left = static_cast<int16_t>(nearest(point.x * scene.view.zoom));
     text.top = static_cast<int16_t>(nearest(point.y * scene.view.zoom));

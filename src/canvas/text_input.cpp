@@ -46,7 +46,7 @@ static CaretLine caret_line(const Scene& scene, const ElementRecord& text, int c
 {
     const bool in_box = text.is_edit_box();
     const POINT start = in_box ? geo_get_edit_text_start(scene, text) : geo_get_text_outline(scene, text)[0];
-    const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_height(scene, text);
+    const LONG height = in_box ? text_measure_main_text(scene, text).cy : geo_get_element_size(scene, text).cy;
     const SIZE size = {geo_sum_char_advances(scene, text, caret_index), height};
     const auto corners = geo_get_turned_corners(start, size, geo_add_orientation(scene.view, text.angle));
     return {corners[1], corners[3]};
@@ -95,6 +95,7 @@ static void show_caret_at(int index)
 {
     constexpr int around_px = 60;
     g_canvas.caret_index = index;
+    g_canvas.at_edge = false;
     const ElementRecord* text = edited_text();
     if (!text)
         return;
@@ -146,23 +147,37 @@ void canvas_start_text_edit()
     edit(index, 0);
 }
 
-// ---- Changes of the text
-
-// A text that was begun by a click and is still empty is no part of what undo brings back.
-static void take_undo_step()
+std::optional<Typing> canvas_present_typing()
 {
-    if (std::exchange(g_canvas.typed, true))
+    const ElementRecord* text = edited_text();
+    if (!text)
+        return std::nullopt;
+    return Typing{*text, g_open.current_element, g_canvas.caret_index, g_open.document.elements().size(),
+                  g_open.document.format.code};
+}
+
+void canvas_go_on_typing(const Typing& typing)
+{
+    const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
+    if (g_canvas.caret_shown || g_canvas.gesture || g_canvas.take_text || has_tool || !g_open.selection.empty())
         return;
     Elements& elements = g_open.document.elements();
-    std::optional<ElementRecord> begun;
-    if (elements.back().kind == ElementKind::text && elements.back().text.empty()) {
-        begun = std::move(elements.back());
-        elements.pop_back();
-    }
-    undo_push_before_change();
-    if (begun)
-        elements.push_back(std::move(*begun));
+    const int count = static_cast<int>(elements.size());
+    const auto is_there = [&](int index) {
+        return index < count && canvas_takes_letters(elements[index]) && elements[index].text == typing.text.text;
+    };
+    if (is_there(typing.element))
+        return edit(typing.element, typing.caret_index);
+    const bool was_dropped = typing.text.kind == ElementKind::text && typing.text.text.empty() &&
+                             elements.size() + 1 == typing.element_count &&
+                             g_open.document.format.code == typing.format_code;
+    if (!was_dropped)
+        return;
+    elements.push_back(typing.text);
+    edit(count, 0);
 }
+
+// ---- Changes of the text
 
 // False, and nothing has changed: the text would leave the label.
 static bool change_text(ElementRecord& text, std::string letters)
@@ -175,7 +190,8 @@ static bool change_text(ElementRecord& text, std::string letters)
         return false;
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
-    take_undo_step();
+    if (!std::exchange(g_canvas.typed, true))
+        undo_push_before_change();
     ElementRecord& edited = *edited_text();
     edited = std::move(changed);
     g_open.modified = true;
@@ -191,10 +207,12 @@ static void insert_letter(ElementRecord& text, char letter)
     const int at = g_canvas.caret_index;
     std::string letters = text.text;
     letters.insert(letters.begin() + at, letter);
-    if (letters.size() <= max_text_length && change_text(text, std::move(letters)))
+    if (!g_canvas.at_edge && letters.size() <= max_text_length && change_text(text, std::move(letters))) {
         show_caret_at(at + 1);
-    else
-        MessageBeep(MB_OK);
+        return;
+    }
+    g_canvas.at_edge = true;
+    MessageBeep(MB_OK);
 }
 
 static void remove_letter(ElementRecord& text, int at)
@@ -226,7 +244,7 @@ static void begin_next_line(const ElementRecord& text)
         return;
     ElementRecord next = moves_on ? text : text_new_element("");
     next.left = text.left, next.top = text.top, next.angle = text.angle;
-    move_line_down(next, geo_get_element_height(scene, text));
+    move_line_down(next, geo_get_element_size(scene, text).cy);
     if (!geo_stays_on_label(scene, text, next)) {
         MessageBeep(MB_OK);
         return;

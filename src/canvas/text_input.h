@@ -1,6 +1,9 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
+#include <string>
+
 #include "doc/element_record.h"
 
 // Typing on the label: the caret stands in the current element. What is typed from its coming to its going is one step
@@ -13,4 +16,16 @@ bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Ri
 void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on
 void canvas_start_text_edit();                          // of the selected text, the caret at its start
 void canvas_remove_caret();
+
+// What is under edit, with the caret's place. Commands end typing, be it for a dialog that is then given up; afterwards
+// it goes on, unless that text has changed or something else has begun.
+struct Typing {
+    ElementRecord text;
+    int element = 0, caret_index = 0;
+    size_t element_count = 0;
+    std::string format_code;
+};
+std::optional<Typing> canvas_present_typing();
+void canvas_go_on_typing(const Typing& typing);
+
 void canvas_update_caret();  // the canvas got or lost the focus, or shows the text elsewhere

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -49,7 +49,7 @@ static bool turn_selection(HWND owner, int angle)
         if (!geo_turn_element({turned, g_open.view}, element, angle, Pivot::middle) &&
             !turn_with_help(owner, turned, element, angle))
             return false;
-        canvas_propagate_rotation(turned, element);
+        ser_change_copies(turned, element);
     }
     LiveChange change;
     g_open.document = std::move(turned);

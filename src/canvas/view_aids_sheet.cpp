@@ -15,16 +15,15 @@
 
 // ---- Help grid and help points: two pages of one kind
 
-static constexpr int id_set_up = 1, id_remove = 9, id_centred = 10, id_step = 101, id_pixel = 400, id_inch = 402;
+static constexpr int id_set_up = 1, id_remove = 9, id_centred = 10, id_step = 101;
 static constexpr struct {
     int button, step;
 } usual_steps[] = {{220, 10}, {250, 20}, {200, 50}};
 
-static constexpr auto grid_controls =
-    with_group(unit_choice, {{201, txt::abstand_2090},
-                             {id_centred, txt::symmetrisch},
-                             {id_set_up, txt::einrichten, txt::taetigen_sie_hier_ihre_einstellungen},
-                             {id_remove, txt::entfernen}});
+static constexpr auto grid_controls = with_group(unit_choice, {{201, txt::abstand_2090},
+                                                               {id_centred, txt::symmetrisch},
+                                                               {id_set_up, txt::einrichten},
+                                                               {id_remove, txt::entfernen}});
 
 struct GridPage {
     HelpGrid CanvasState::*grid, CanvasState::*other;  // only one of them is shown
@@ -47,9 +46,9 @@ static constexpr GridPage points_page = {&CanvasState::dots,
 
 static void show_grid(HWND page, const HelpGrid& grid)
 {
-    const MeasureUnit unit = dialog_record<ViewAidsSheet>(page).unit;
-    ui_show_unit_fields_1dp(page, {id_step}, {grid.step}, unit);
-    CheckRadioButton(page, id_pixel, id_inch, id_pixel + static_cast<int>(unit));
+    MeasureFields& fields = dialog_record<ViewAidsSheet>(page).fields;
+    fields.show(page, id_step, grid.step);
+    fields.set_up(page);
     ui_set_checked(page, id_centred, grid.centred);
     ui_enable(page, id_remove, grid.shown);
 }
@@ -57,16 +56,10 @@ static void show_grid(HWND page, const HelpGrid& grid)
 static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
 {
     constexpr int smallest = 5, largest = 96;
-    const auto typed = ui_read_unit_fields(page, {id_step}, dialog_record<ViewAidsSheet>(page).unit);
-    if (!typed)
+    const auto step = dialog_record<ViewAidsSheet>(page).fields.read(page, id_step, smallest, largest);
+    if (!step)
         return;
-    const double step = typed->first;
-    if (step < smallest || step > largest) {
-        ui_error(page, step < smallest ? txt::zahl_ist_zu_klein : txt::zahl_ist_zu_gross);
-        ui_focus(page, id_step);
-        return;
-    }
-    grid.step = step;
+    grid.step = *step;
     grid.shown = true;
     other.shown = false;
     ui_enable(page, id_remove, true);
@@ -89,9 +82,7 @@ static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM w
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     const int control = LOWORD(wparam);
-    if (control >= id_pixel && control <= id_inch)
-        ui_change_unit(page, id_pixel, {{id_step}}, dialog_record<ViewAidsSheet>(page).unit,
-                       static_cast<MeasureUnit>(control - id_pixel));
+    dialog_record<ViewAidsSheet>(page).fields.choose_unit(page, control);
     for (const auto& usual : usual_steps)
         if (usual.button == control)
             ui_set_text(page, id_step, std::to_string(usual.step));
@@ -147,8 +138,8 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
         SheetPage page;
     } all[] = {
         {ViewAidsPage::help_lines, {"HILFSLINIEN", txt::hilfslinien_32806, HelpLinePageProc}},
-        {ViewAidsPage::grid, {"GITTERDLG", txt::hilfs_gitter, GridPageProc}},
-        {ViewAidsPage::points, {"GITTERDLG", txt::hilfs_punkte, HelpPointsPageProc}},
+        {ViewAidsPage::grid, {"GITTERDLG", txt::hilfsgitter, GridPageProc}},
+        {ViewAidsPage::points, {"GITTERDLG", txt::hilfspunkte, HelpPointsPageProc}},
         {ViewAidsPage::register_division, {"HELPLINE", txt::registerdeckblatt_einteilung, RegisterDivisionPageProc}},
         {ViewAidsPage::card_centre, {"HELPKMITTE", txt::kartenmitte, CardCentrePageProc}}};
     std::vector<SheetPage> pages;

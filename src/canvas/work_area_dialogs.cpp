@@ -9,15 +9,13 @@
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-static constexpr int id_pixel = 400;
-
 // ---- Place and size of the work area in use
 
-static constexpr FieldPair size_fields = {200, 201}, place_fields = {202, 203};
+static constexpr int id_width = 200, id_height = 201, id_left = 202, id_top = 203;
 static constexpr auto size_controls =
     with_group(unit_choice, {{300, txt::breite_1310}, {301, txt::hoehe_31250}, {IDCANCEL, txt::schliessen}});
 static constexpr DialogLook size_look = {.position_key = "ArbeitsbereichDialog",
-                                         .title = txt::arbeitsbereichs_groesse,
+                                         .title = txt::arbeitsbereichsgroesse,
                                          .banner = txt::arbeitsbereich_32572,
                                          .help_page = "Arbeitsbereich_Größe_ändern.htm",
                                          .movie = "IM020701.SCM",
@@ -30,20 +28,21 @@ static WorkArea& area_in_use()
 }
 
 // False: it does not fit on the label, or an entry is no measure.
-static bool take_size(HWND dialog, MeasureUnit unit)
+static bool take_size(HWND dialog, const MeasureFields& fields)
 {
     constexpr int free_units = 2;
-    const auto size = ui_read_unit_fields(dialog, size_fields, unit);
-    const auto place = size ? ui_read_unit_fields(dialog, place_fields, unit) : std::nullopt;
-    if (!place)
-        return false;
-    const int x = rounded(place->first), y = rounded(place->second), width = rounded(size->first),
-              height = rounded(size->second);
+    int measures[4];
+    for (int i = 0; i < 4; ++i) {
+        const auto typed = fields.read(dialog, id_width + i, id_width + i < id_left ? 1 : 0);
+        if (!typed)
+            return false;
+        measures[i] = rounded(*typed);
+    }
+    const auto [width, height, x, y] = measures;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    if (width < 1 || height < 1 || x + width > units.shown_width_px() - free_units ||
-        y + height > units.shown_height_px() - free_units) {
+    if (x + width > units.shown_width_px() - free_units || y + height > units.shown_height_px() - free_units) {
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
-        ui_focus(dialog, size_fields.first);
+        ui_focus(dialog, id_width);
         return false;
     }
     LiveChange change;
@@ -58,29 +57,28 @@ static bool take_size(HWND dialog, MeasureUnit unit)
 
 static void set_up_size(HWND dialog)
 {
-    const MeasureUnit unit = dialog_record<MeasureUnit>(dialog);
+    auto& fields = dialog_record<MeasureFields>(dialog);
     const WorkArea area = geo_as_seen(g_open.scene(), area_in_use());
-    ui_show_unit_fields_1dp(dialog, size_fields, {double(area.width), double(area.height)}, unit);
-    ui_show_unit_fields_1dp(dialog, place_fields, {double(area.x), double(area.y)}, unit);
-    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+    fields.set_up(dialog);
+    fields.show(dialog, id_width, area.width);
+    fields.show(dialog, id_height, area.height);
+    fields.show(dialog, id_left, area.x);
+    fields.show(dialog, id_top, area.y);
 }
 
 static void on_size_command(HWND dialog, int control, int notice)
 {
-    auto& unit = dialog_record<MeasureUnit>(dialog);
-    if (notice != BN_CLICKED)
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
         return;
-    if (control >= id_pixel && control <= id_pixel + 2)
-        ui_change_unit(dialog, id_pixel, {size_fields, place_fields}, unit,
-                       static_cast<MeasureUnit>(control - id_pixel));
-    else if (control == IDCANCEL || (control == IDOK && take_size(dialog, unit)))
+    if (control == IDCANCEL || (control == IDOK && take_size(dialog, fields)))
         EndDialog(dialog, 0);
 }
 
 void canvas_show_work_area_size_dialog(HWND owner)
 {
-    MeasureUnit unit = measure_unit;
-    run_dialog(owner, "ARBEITSIZEDLG", dialog_procedure<size_look, set_up_size, on_size_command>, &unit);
+    MeasureFields fields;
+    run_dialog(owner, "ARBEITSIZEDLG", dialog_procedure<size_look, set_up_size, on_size_command>, &fields);
 }
 
 // ---- Which work area is in force
@@ -99,14 +97,10 @@ static constexpr DialogLook list_look = {.position_key = "ArbeitsbereichDialog",
 
 static std::string measure(int units)
 {
-    switch (measure_unit) {
-    case MeasureUnit::pixel:
-        return std::to_string(units) + " " + ui_string(txt::pixel_32588);
-    case MeasureUnit::inch:
-        return decimal_text(units_to_inch(units), 2) + " " + ui_string(txt::inch_32584);
-    default:
-        return std::to_string(rounded(units_to_mm(units))) + " " + ui_string(txt::mm_32586);
-    }
+    const int unit = measure_unit == MeasureUnit::pixel  ? txt::pixel_32588
+                     : measure_unit == MeasureUnit::inch ? txt::inch_32584
+                                                         : txt::mm_32586;
+    return ui_measure_text(units, measure_unit) + " " + ui_string(unit);
 }
 
 static std::string describe(int row, const WorkArea& area)

@@ -9,9 +9,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-static constexpr int id_width = 100, id_height = 101, id_standard = 399, id_pixel = 400, id_in_force = 500,
-                     id_preview = 600;
-static constexpr FieldPair fields = {id_width, id_height};
+static constexpr int id_width = 100, id_height = 101, id_standard = 399, id_in_force = 500, id_preview = 600;
 
 static constexpr auto controls =
     with_group(unit_choice, {{200, txt::vergroessern_um},
@@ -35,7 +33,13 @@ static double proposed_margin(int labels, double pitch_mm, double size_mm)
     return labels > 1 && gap >= 0 ? gap / 2 : usual;
 }
 
-static UnitPair shown_margins(const SheetFormat& format)
+namespace {
+struct Margins {
+    double across, down;  // label units
+};
+}  // namespace
+
+static Margins shown_margins(const SheetFormat& format)
 {
     if (format.surface_margin_x > 0 || format.surface_margin_y > 0)
         return {mm_to_units(format.surface_margin_x), mm_to_units(format.surface_margin_y)};
@@ -44,9 +48,9 @@ static UnitPair shown_margins(const SheetFormat& format)
 }
 
 // Width and height as they are seen, from those of the unturned label and the other way round
-static UnitPair turned(UnitPair margins)
+static Margins turned(Margins margins)
 {
-    return g_open.view.is_upright() ? margins : UnitPair{margins.second, margins.first};
+    return g_open.view.is_upright() ? margins : Margins{margins.down, margins.across};
 }
 
 static void draw_preview(const DRAWITEMSTRUCT& item)
@@ -60,48 +64,47 @@ static void draw_preview(const DRAWITEMSTRUCT& item)
 
 constexpr double largest_surface = INT16_MAX;  // label units, as places of elements are kept
 
-static bool enlarge(HWND dialog, MeasureUnit unit)
+static bool enlarge(HWND dialog, const MeasureFields& fields)
 {
-    const auto typed = ui_read_unit_fields(dialog, fields, unit);
-    if (!typed)
-        return false;
     const SheetFormat& format = g_open.document.format;
-    const UnitPair label = turned({mm_to_units(format.label_width), mm_to_units(format.label_height)});
-    const bool too_wide = label.first + typed->first > largest_surface;
-    if (too_wide || label.second + typed->second > largest_surface) {
-        ui_error(dialog, txt::zahl_ist_zu_gross);
-        ui_focus(dialog, too_wide ? id_width : id_height);
+    const Margins label = turned({mm_to_units(format.label_width), mm_to_units(format.label_height)});
+    const auto across = fields.read(dialog, id_width, 0, largest_surface - label.across);
+    const auto down = across ? fields.read(dialog, id_height, 0, largest_surface - label.down) : std::nullopt;
+    if (!down)
         return false;
-    }
     LiveChange change;
-    const UnitPair margins = turned(*typed);
-    canvas_set_work_surface_margins(g_open.document, margins.first, margins.second, ui_is_checked(dialog, id_in_force));
+    const Margins margins = turned({*across, *down});
+    canvas_set_work_surface_margins(g_open.document, margins.across, margins.down, ui_is_checked(dialog, id_in_force));
     change.keep();
     g_document_events.layout();
     return true;
 }
 
+static void show_margins(HWND dialog, Margins margins)
+{
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    fields.show(dialog, id_width, margins.across);
+    fields.show(dialog, id_height, margins.down);
+}
+
 static void set_up(HWND dialog)
 {
-    const MeasureUnit unit = dialog_record<MeasureUnit>(dialog);
     const Document& document = g_open.document;
     for (const int field : {id_width, id_height})
         ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
-    ui_show_unit_fields_1dp(dialog, fields, turned(shown_margins(document.format)), unit);
-    CheckRadioButton(dialog, id_pixel, id_pixel + 2, id_pixel + static_cast<int>(unit));
+    show_margins(dialog, turned(shown_margins(document.format)));
+    dialog_record<MeasureFields>(dialog).set_up(dialog);
     ui_set_checked(dialog, id_in_force, document.work_area().defined && document.format.surface_margin_x > 0);
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
-    auto& unit = dialog_record<MeasureUnit>(dialog);
-    if (notice != BN_CLICKED)
+    auto& fields = dialog_record<MeasureFields>(dialog);
+    if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
         return;
     if (control == id_standard)
-        ui_show_unit_fields_1dp(dialog, fields, {0, 0}, unit);
-    else if (control >= id_pixel && control <= id_pixel + 2)
-        ui_change_unit(dialog, id_pixel, {fields}, unit, static_cast<MeasureUnit>(control - id_pixel));
-    else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, unit)))
+        show_margins(dialog, {0, 0});
+    else if (control == IDCANCEL || (control == IDOK && enlarge(dialog, fields)))
         EndDialog(dialog, 0);
 }
 
@@ -114,6 +117,6 @@ static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM
 
 void canvas_show_enlarge_work_surface_dialog(HWND owner)
 {
-    MeasureUnit unit = measure_unit;
-    run_dialog(owner, "ARBEITFLVERG", WorkSurfaceEnlargeProc, &unit);
+    MeasureFields fields;
+    run_dialog(owner, "ARBEITFLVERG", WorkSurfaceEnlargeProc, &fields);
 }

@@ -5,6 +5,7 @@
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "doc/open_document.h"
+#include "doc/undo.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -57,12 +58,14 @@ int dbs_write_as_dbase(const TableRows& table, const std::string& path)
 // The new table has the same fields in the same order.
 static void use_table(const std::string& path)
 {
+    undo_push_before_change();
     dbs_move_link(g_open.document, path);
     DatabaseLink& link = g_open.document.database;
     link = {};
     link.path = path;
     link.source_kind = 1;
     dbs_read_fields(link);
+    dbs_rename_fields(g_open.document, dbs_field_names(link));
     g_open.modified = true;
     g_document_events.update_menus();
 }

@@ -79,7 +79,7 @@ static void set_up(HWND dialog)
     HWND grid = GetDlgItem(dialog, id_grid);
     CKTBLSetSize(grid, 0, 3);
     int column = 0;
-    for (const int title : {txt::feldname, txt::type_32958, txt::groesse_1441})
+    for (const int title : {txt::feldname, txt::typ_32958, txt::groesse_1441})
         CKTBLSetText(grid, 0, ++column, ui_string(title));
     SetWindowSubclass(grid, MyTabelleErstProc, 1, 0);
     SendMessageA(dialog, DM_SETDEFID, id_add, 0);

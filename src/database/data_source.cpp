@@ -1,9 +1,11 @@
 #include "database/data_source.h"
 
+#include "kits/tables/odbc_tables.h"
 #include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "ui/file_errors.h"
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
@@ -33,10 +35,15 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
 
 void dbs_tell_unreadable(HWND owner, const std::string& path)
 {
-    if (read_file(path))
-        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
+    if (!read_file(path))
+        return ui_tell_load_error(owner, path);
+    const std::string driver = odbc_missing_driver(path);
+    if (has_extension(path, ".xls") || has_extension(path, ".xlsx"))
+        ui_message(owner, txt::bitte_speichern_sie_die_datei);
+    else if (!driver.empty())
+        ui_message(owner, fill_in(txt::fuer_diese_datei_braucht_windows, {driver}));
     else
-        ui_tell_load_error(owner, path);
+        ui_message(owner, txt::diese_datenbank_laesst_sich_nicht);
 }
 
 void dbs_tell_empty(HWND owner, const std::string& path)

@@ -7,6 +7,7 @@
 
 #include "database/data_source.h"
 #include "database/form_record.h"
+#include "database/open_database.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
@@ -24,10 +25,17 @@ static void for_each_field(Document& document, const std::function<void(ElementR
                 visit(element);
 }
 
-static bool names_a_field(const ElementRecord& element)
+// Bars show how it is aligned; older programs set the name between angle brackets.
+std::string dbs_designed_name(const ElementRecord& field)
 {
-    const std::string& text = element.text;
-    return text.starts_with('|') || text.starts_with('<') || text.ends_with('|');
+    std::string_view name = field.text;
+    const bool begins = name.starts_with('|') || name.starts_with('<');
+    if (begins)
+        name.remove_prefix(1);
+    const bool ends = name.ends_with('|') || (begins && name.ends_with('>'));
+    if (ends)
+        name.remove_suffix(1);
+    return begins || ends ? std::string(name) : "";
 }
 
 // Texts that came from a table one by one do not need it any more. While a form is filled in its fields show values as
@@ -39,28 +47,64 @@ static bool link_is_used()
         for (const ElementRecord& element : *elements) {
             const bool is_field = element.kind == ElementKind::db_field;
             has_texts |= is_field;
-            needs_table |= element.kind == ElementKind::db_edit_box || (is_field && names_a_field(element));
+            needs_table |=
+                element.kind == ElementKind::db_edit_box || (is_field && !dbs_designed_name(element).empty());
         }
     return needs_table || !has_texts;
 }
 
 static int place_of(const std::vector<std::string>& names, const std::string& name)
 {
-    const auto place = std::ranges::find(names, name);
+    const auto place = std::ranges::find_if(names, [&](const auto& n) { return equal_ignoring_case(n, name); });
     return place == names.end() ? -1 : static_cast<int>(place - names.begin());
 }
 
-// The text of the design tells the field as well; where several have its name, the number does.
-void dbs_find_fields(Document& document)
+// Where several have the name, the number tells which is meant. It counts alone where only a value is shown.
+std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names)
 {
-    dbs_read_fields(document.database);
+    std::vector<std::string> missing;
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements) {
+            if (!element.is_table_value())
+                continue;
+            const std::string designed = element.kind == ElementKind::db_field ? dbs_designed_name(element) : "",
+                              name = designed.empty() ? document.database.field_name(element.db_table) : designed;
+            const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
+                                  equal_ignoring_case(names[element.db_table], name);
+            if (name.empty() || is_there)
+                continue;
+            element.db_table = static_cast<int16_t>(place_of(names, name));
+            if (element.db_table < 0 && !std::ranges::count(missing, name))
+                missing.push_back(name);
+        }
+    return missing;
+}
+
+std::vector<std::string> dbs_find_fields(Document& document)
+{
     const std::vector<std::string> names = dbs_field_names(document.database);
-    for_each_field(document, [&](ElementRecord& element) {
-        std::string name = element.text;
-        std::erase_if(name, [](char c) { return c == '|' || c == '<' || c == '>'; });
-        const bool is_there = element.db_table < static_cast<int>(names.size()) && names[element.db_table] == name;
-        if (const int place = place_of(names, name); place >= 0 && !is_there)
-            element.db_table = static_cast<int16_t>(place);
+    if (names.empty())
+        return {};  // the table is away
+    auto missing = dbs_find_fields(document, names);
+    dbs_read_fields(document.database);
+    return missing;
+}
+
+void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
+{
+    std::string list;
+    for (const std::string& name : names)
+        list += (list.empty() ? "" : ", ") + name;
+    if (!names.empty())
+        ui_error(owner, fill_in(txt::diese_felder_gibt_es_in, {list}));
+}
+
+void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
+{
+    for_each_field(document, [&](ElementRecord& field) {
+        const std::string before = dbs_designed_name(field);
+        if (!before.empty() && field.db_table >= 0 && field.db_table < static_cast<int>(names.size()))
+            field.text.replace(field.text.find(before), before.size(), names[field.db_table]);
     });
 }
 
@@ -89,7 +133,9 @@ void dbs_reattach_database()
             dbs_move_link(g_open.document, found);
             g_open.modified = true;
         }
-    dbs_find_fields(g_open.document);
+    if (dbs_choose_other_table(GetFocus(), link))
+        g_open.modified = true;
+    dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
     dbs_show_record_again();
 }
 

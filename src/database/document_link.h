@@ -1,4 +1,6 @@
 #pragma once
+#include <windows.h>
+
 #include <string>
 #include <vector>
 
@@ -8,8 +10,16 @@
 
 void dbs_move_link(Document& document, const std::string& path);  // the same table at another place
 
-// Another program may have changed the table since the label was saved or last filled.
-void dbs_find_fields(Document& document);
+// The name of its field that the text of a design shows, such as "|ORT"; empty while it shows a value
+std::string dbs_designed_name(const ElementRecord& field);
+
+// Another program may have changed the table since the label was saved or last filled: its fields are found by their
+// names. Gives the names of those that are gone; these stay empty.
+std::vector<std::string> dbs_find_fields(Document& document);
+std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names);  // of its table
+void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names);                      // if any
+
+void dbs_rename_fields(Document& document, const std::vector<std::string>& names);  // the same in the same order
 
 // After a document was opened: looks for a table that has moved, and takes the link away when no field needs it.
 void dbs_reattach_database();

@@ -4,6 +4,7 @@
 
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 
 // The texts of the design show the alignment with a bar.
 static std::string design_text(const std::string& name, FieldAlign align)
@@ -13,12 +14,11 @@ static std::string design_text(const std::string& name, FieldAlign align)
 
 static std::string name_of(const Document& document, const ElementRecord& field)
 {
+    if (const std::string name = dbs_designed_name(field); !name.empty())
+        return name;
     const std::vector<std::string> names = dbs_field_names(document.database);
-    if (field.db_table >= 0 && field.db_table < static_cast<int>(names.size()))
-        return names[field.db_table];
-    std::string name = field.text;
-    std::erase(name, '|');
-    return name;
+    const bool is_there = field.db_table >= 0 && field.db_table < static_cast<int>(names.size());
+    return is_there ? names[field.db_table] : field.text;
 }
 
 static void align_field(const Document& document, ElementRecord& field, FieldAlign align)
@@ -51,10 +51,19 @@ static bool are_two_fields(const Document& document, const std::vector<int>& ele
            });
 }
 
+// Also of pairs with a third field
+static void end_pairs_of(Document& document, const std::vector<int>& fields)
+{
+    for (ElementRecord& element : document.elements())
+        if (element.pair_index != 0 && std::ranges::count(fields, element.partner))
+            element.pair_index = element.partner = 0;
+}
+
 bool dbs_pair_fields(Document& document, const std::vector<int>& elements)
 {
     if (!are_two_fields(document, elements))
         return false;
+    end_pairs_of(document, elements);
     for (int i = 0; i < 2; ++i) {
         ElementRecord& field = document.elements()[elements[i]];
         align_field(document, field, field_left);
@@ -68,8 +77,7 @@ bool dbs_free_fields(Document& document, const std::vector<int>& elements)
 {
     if (!are_two_fields(document, elements))
         return false;
-    for (const int index : elements)
-        document.elements()[index].pair_index = document.elements()[index].partner = 0;
+    end_pairs_of(document, elements);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "barcode/pdf417_element.h"
 #include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_maker.h"
+#include "database/broken_text.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
@@ -24,16 +25,19 @@ static std::set<std::string> lost_folders;
 
 void dbs_ask_again_for_pictures() { lost_folders.clear(); }
 
-// Where a picture is: at its place, beside the table or where the user says. A run through thousands of records must
-// not ask thousands of times: once he does not know it, a folder is not asked for again.
+std::string dbs_find_picture(const std::string& path, const std::string& table_path)
+{
+    const std::string beside = join_path(app_get_folder(table_path), app_get_file_name(path));
+    return file_exists(path) ? path : file_exists(beside) ? beside : "";
+}
+
+// ... or where the user says. A run through thousands of records must not ask thousands of times: once he does not know
+// it, a folder is not asked for again.
 static std::string find_picture(const std::string& path, const std::string& table_path)
 {
-    const std::string name = app_get_file_name(path), folder = path.substr(0, path.size() - name.size()),
-                      beside = join_path(app_get_folder(table_path), name);
-    if (file_exists(path))
-        return path;
-    if (file_exists(beside))
-        return beside;
+    const std::string folder = path.substr(0, path.size() - app_get_file_name(path).size());
+    if (std::string place = dbs_find_picture(path, table_path); !place.empty())
+        return place;
     if (lost_folders.contains(folder))
         return "";
     const std::string found = pic_locate_missing_file(path);
@@ -128,17 +132,23 @@ static bool show_pdf417(ElementRecord& field, const std::string& value)
     return true;
 }
 
-static bool show_barcode(const Document& label, ElementRecord& field, Symbology symbology, const std::string& value)
+// Scanners give what the table has: check characters that they hand on as well are left out.
+static BarcodeRequest request_for(Symbology symbology, const std::string& value)
 {
+    const bool may_go_without =
+        symbology == Symbology::codabar || symbology == Symbology::code39 || symbology == Symbology::code25;
     BarcodeRequest request = {.symbology = symbology, .text = value, .start_stop = 'B'};
+    request.check_digit = !may_go_without;
     if (symbology == Symbology::codabar)
         request.start_stop = 'A';
-    if (symbology == Symbology::code25) {
-        request.check_digit = false;
-        if (value.size() % 2)
-            request.text.insert(0, "0");
-    }
-    auto barcode = bc_build_element(request, field);
+    if (symbology == Symbology::code25 && value.size() % 2)
+        request.text.insert(0, "0");
+    return request;
+}
+
+static bool show_barcode(const Document& label, ElementRecord& field, Symbology symbology, const std::string& value)
+{
+    auto barcode = bc_build_element(request_for(symbology, value), field);
     if (!barcode)
         return false;
     const View view = geo_unit_view(label);
@@ -178,16 +188,35 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     const std::vector<std::string>& values = table.records[record - 1];
     if (label.database.fields.empty())
         dbs_read_fields(label.database);
-    for (ElementRecord& element : label.elements()) {
-        const bool is_field = element.kind == ElementKind::db_field && element.db_table >= 0 &&
-                              element.db_table < static_cast<int>(values.size());
-        if (!is_field || show_special(label, element, values[element.db_table]))
+    std::vector<std::pair<int, std::string>> texts;
+    for (int i = 0; i < static_cast<int>(label.elements().size()); ++i) {
+        ElementRecord& element = label.elements()[i];
+        if (element.kind != ElementKind::db_field)
+            continue;
+        const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(values.size());
+        const std::string value = is_there ? values[element.db_table] : "";  // else the table has lost it
+        if (show_special(label, element, value))
             continue;
         element.prefix = element.text;
-        element.text = values[element.db_table];
+        element.text = dbs_on_one_line(value);
+        if (element.text != value)
+            texts.emplace_back(i, value);
     }
+    for (const auto& [field, value] : texts)
+        dbs_break_text(label, field, value);
     geo_settle_elements(label, label.elements());
     return true;
+}
+
+bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values)
+{
+    return std::ranges::any_of(label.elements(), [&](const ElementRecord& field) {
+        const auto symbology = dbs_barcode_of_field(label.database.field_name(field.db_table));
+        if (field.kind != ElementKind::db_field || !symbology || field.db_table >= static_cast<int>(values.size()))
+            return false;
+        const std::string& value = values[field.db_table];
+        return !value.empty() && !bc_build_element(request_for(*symbology, value));
+    });
 }
 
 // Inside its box a picture may keep its proportions; an ordinary one fills it.
@@ -217,7 +246,7 @@ static void make_ordinary_text(ElementRecord& text)
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
 {
     if (!show_special(label, field, value)) {
-        field.text = value;
+        field.text = dbs_on_one_line(value);
         make_ordinary_text(field);
     }
     if (field.kind == ElementKind::db_picture)

@@ -11,6 +11,12 @@ bool dbs_has_fields(const Document& label);  // on the current label or its part
 // Special fields become pictures and barcodes; a value that is no such barcode is shown as text.
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);
 
+// A value of the record cannot be made into the barcode that its field asks for.
+bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
+
+// Where a picture lies that a record names: at its place or beside the table. Empty when it is in neither.
+std::string dbs_find_picture(const std::string& path, const std::string& table_path);
+
 // Folders of pictures that the user did not know are asked for once more: call it before records are printed.
 void dbs_ask_again_for_pictures();
 

@@ -81,10 +81,7 @@ std::optional<NewField> dbs_read_new_field(HWND dialog)
         field.length = special.length;
         return field;
     }
-    const std::string length = ui_get_text(dialog, id_field_length);
-    if (!ui_check_digits(dialog, length, length.size()))
-        return refuse(dialog, id_field_length);
-    field.length = atoi(length.c_str());
-    return field.length >= 1 && field.length <= longest_dbase_text ? std::optional(field)
-                                                                   : refuse(dialog, id_field_length);
+    const auto length = ui_read_number(dialog, id_field_length, 1, longest_dbase_text);
+    field.length = length.value_or(0);
+    return length ? std::optional(field) : std::nullopt;
 }

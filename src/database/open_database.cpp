@@ -6,6 +6,7 @@
 
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"
+#include "doc/document_operations.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
 #include "strings_main.h"
@@ -21,21 +22,23 @@ struct SourceKind {
     const char *name, *pattern;
 };
 static constexpr SourceKind kinds[] = {
-    {"dBase III (*.dbf)", "*.dbf"},   {"dBase IV (*.dbf)", "*.dbf"},    {"dBase 5 (*.dbf)", "*.dbf"},
-    {"Clipper (*.dbf)", "*.dbf"},     {"FoxPro (*.dbf)", "*.dbf"},      {"FoxBASE (*.dbf)", "*.dbf"},
-    {"Access (*.mdb)", "*.mdb"},      {"Excel 8.0 (*.xls)", "*.xls"},   {"Excel 5.0 (*.xls)", "*.xls"},
-    {"Excel 4.0 (*.xls)", "*.xls"},   {"Excel 3.0 (*.xls)", "*.xls"},   {"Paradox 3.x (*.db)", "*.db"},
-    {"Paradox 4.x (*.db)", "*.db"},   {"Paradox 5.x (*.db)", "*.db"},   {"Btrieve (*.ddf)", "*.ddf"},
-    {"Lotus 1-2-3 (*.wk1)", "*.wk1"}, {"Lotus 1-2-3 (*.wk3)", "*.wk3"}, {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
+    {"dBase III (*.dbf)", "*.dbf"},      {"dBase IV (*.dbf)", "*.dbf"},         {"dBase 5 (*.dbf)", "*.dbf"},
+    {"Clipper (*.dbf)", "*.dbf"},        {"FoxPro (*.dbf)", "*.dbf"},           {"FoxBASE (*.dbf)", "*.dbf"},
+    {"Access (*.mdb)", "*.mdb;*.accdb"}, {"Excel 8.0 (*.xls)", "*.xls;*.xlsx"}, {"Excel 5.0 (*.xls)", "*.xls"},
+    {"Excel 4.0 (*.xls)", "*.xls"},      {"Excel 3.0 (*.xls)", "*.xls"},        {"Paradox 3.x (*.db)", "*.db"},
+    {"Paradox 4.x (*.db)", "*.db"},      {"Paradox 5.x (*.db)", "*.db"},        {"Btrieve (*.ddf)", "*.ddf"},
+    {"Lotus 1-2-3 (*.wk1)", "*.wk1"},    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},      {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
 constexpr int16_t dbase3_kind = 1, excel8_kind = 8, excel3_kind = 11;
 
 // The user may have typed a name that does not belong to the kind shown.
 static int16_t kind_of_file(const std::string& path, int shown_kind)
 {
-    const std::string pattern = "*" + file_extension(path);
-    if (pattern == kinds[shown_kind - 1].pattern)
+    const auto is_of = [pattern = "*" + file_extension(path) + ";"](const SourceKind& k) {
+        return (std::string(k.pattern) + ";").find(pattern) != std::string::npos;
+    };
+    if (is_of(kinds[shown_kind - 1]))
         return static_cast<int16_t>(shown_kind);
-    const auto kind = std::ranges::find_if(kinds, [&](const SourceKind& k) { return pattern == k.pattern; });
+    const auto kind = std::ranges::find_if(kinds, is_of);
     return static_cast<int16_t>(kind == std::end(kinds) ? shown_kind : kind - std::begin(kinds) + 1);
 }
 
@@ -72,7 +75,7 @@ static void set_up_choice(HWND dialog)
     for (const std::string& table : tables)
         SendDlgItemMessageA(dialog, id_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
     SendDlgItemMessageA(dialog, id_tables, LB_SETCURSEL, 0, 0);
-    ui_set_checked(dialog, id_names_in_first_row, true);
+    ui_set_checked(dialog, id_names_in_first_row, !(link.table_pick & table_without_names));
     ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
 }
 
@@ -86,24 +89,31 @@ static void on_choice_command(HWND dialog, int control, int notice)
 
 // ---- The link of the open label
 
-static bool has_database_elements(const Document& document)
+static bool choose_table(HWND owner, DatabaseLink& link, std::vector<std::string> tables)
 {
-    return std::ranges::any_of(document.elements(),
-                               [](const ElementRecord& element) { return element.is_table_value(); });
+    TableChoice choice = {std::move(tables), link};
+    const auto procedure = dialog_procedure<table_choice_look, set_up_choice, on_choice_command>;
+    return run_dialog(owner, "TABLE_SELECT1", procedure, &choice) == IDOK;
+}
+
+bool dbs_choose_other_table(HWND owner, DatabaseLink& link)
+{
+    if (link.path.empty() || dbs_is_dbase(link) || dbs_read_table(link))
+        return false;
+    const std::vector<std::string> tables = Tablora_gettabelle(link.path);
+    if (tables.empty() || std::ranges::count(tables, link.table))
+        return false;
+    ui_error(owner, fill_in(txt::die_tabelle_gibt_es_in, {link.table}));
+    return choose_table(owner, link, tables);
 }
 
 static bool find_table(HWND owner, DatabaseLink& link)
 {
-    bool readable = false;
-    if (dbs_is_dbase(link)) {
-        readable = dbf_test_auf_dbf(link.path) > 0;
-    } else {
-        TableChoice choice = {Tablora_gettabelle(link.path), link};
-        readable = !choice.tables.empty();
-        const auto procedure = dialog_procedure<table_choice_look, set_up_choice, on_choice_command>;
-        if (readable && run_dialog(owner, "TABLE_SELECT1", procedure, &choice) != IDOK)
-            return false;
-    }
+    const std::vector<std::string> tables =
+        dbs_is_dbase(link) ? std::vector<std::string>() : Tablora_gettabelle(link.path);
+    if (!tables.empty())
+        return choose_table(owner, link, tables);
+    const bool readable = dbs_is_dbase(link) && dbf_test_auf_dbf(link.path) > 0;
     if (!readable)
         dbs_tell_unreadable(owner, link.path);
     return readable;
@@ -115,7 +125,7 @@ static bool connect(HWND owner, DatabaseLink link)
     if (!find_table(owner, link))
         return false;
     DatabaseLink& present = g_open.document.database;
-    if (link != present && has_database_elements(g_open.document) && !doc_start_afresh())
+    if (link != present && doc_has_table_values(g_open.document) && !doc_start_afresh())
         return false;
     dbs_read_fields(link);
     present = std::move(link);

@@ -15,7 +15,7 @@ constexpr int id_load = 100, id_video = 101, id_scan = 102, id_edit = 104, id_pa
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "GetBildDialog",
-                             .banner = txt::datenbank_bild_einfuegen,
+                             .banner = txt::bild_aus_datenbank_einfuegen,
                              .help_page = "Datenbank_GetBild.htm",
                              .movie = "IM080402.SCM",
                              .controls = controls};

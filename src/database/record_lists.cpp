@@ -7,7 +7,9 @@
 #include <numeric>
 
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
+#include "database/open_database.h"
 #include "database/text_values.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
@@ -51,8 +53,10 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
     return found;
 }
 
-std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink& link)
+std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
 {
+    DatabaseLink& link = label.database;
+    dbs_choose_other_table(owner, link);
     auto table = dbs_read_table(link);
     if (!table) {
         dbs_tell_unreadable(owner, link.path);
@@ -67,6 +71,7 @@ std::shared_ptr<const TableRows> dbs_read_records(HWND owner, const DatabaseLink
                                                   : fill_in(txt::datensaetze_fehlen, {std::to_string(table->lost)});
         ui_error(owner, fill_in(txt::die_datenbank_ist_beschaedigt, {lost, link.path}));
     }
+    dbs_tell_missing_fields(owner, dbs_find_fields(label));
     return table;
 }
 
@@ -296,17 +301,21 @@ static void sort_by(RecordList& list, int column)
     std::stable_sort(order.begin(), order.end(),
                      [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
 
+    const std::vector<int> selected = dbs_selected_rows(list);
     std::vector<bool> was_selected(list.records.size());
-    for (const int row : dbs_selected_rows(list))
+    for (const int row : selected)
         was_selected[row] = true;
     std::vector<ChosenRecord> sorted;
     for (const int row : order)
         sorted.push_back(list.records[row]);
     dbs_show_records(list, std::move(sorted));
     list.selecting = true;
+    const bool is_most = 2 * selected.size() > order.size();  // each row takes its time, all at once take none
+    if (is_most)
+        select_row(list.window, -1, true);
     for (size_t row = 0; row < order.size(); ++row)
-        if (was_selected[order[row]])
-            select_row(list.window, static_cast<int>(row), true);
+        if (was_selected[order[row]] != is_most)
+            select_row(list.window, static_cast<int>(row), !is_most);
     list.selecting = false;
 }
 

@@ -16,8 +16,8 @@ static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMar
     constexpr int glued_mm = 4;  // of each page lies below the next
     const bool is_across = banner.direction == BannerDirection::across;
     const int across = is_across ? banner.pages : 1, down = is_across ? 1 : banner.pages;
-    const int size = banner.a3 ? 2 : 1;
-    const double page_width = 204 * size - 2 * margins.x, page_height = 294 * size - 2 * margins.y;
+    const double page_width = (banner.a3 ? 291 : 204) - 2 * margins.x,
+                 page_height = (banner.a3 ? 417 : 294) - 2 * margins.y;
 
     SheetFormat format;
     format.code = banner_code;

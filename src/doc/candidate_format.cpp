@@ -60,9 +60,7 @@ static SheetFormat fmt_take_candidate_layout(const SheetFormat& template_format,
 
 void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface, bool whole_sheet)
 {
-    Document document = fmt_make_document(candidate, enlarged_surface);
-    document.database = g_open.document.database;  // the new design is for the same table
-    doc_show(std::move(document), "", whole_sheet);
+    doc_show(fmt_make_document(candidate, enlarged_surface), "", whole_sheet);
 }
 
 static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate)
@@ -86,17 +84,8 @@ bool fmt_preview_template(const std::string& path, const std::optional<Candidate
     std::optional<Document> document = load_template(path, candidate);
     if (!document)
         return false;
-    document->database = g_open.document.database;  // the user may go on to an empty label
     doc_show(*std::move(document), "", whole_sheet);
     return true;
-}
-
-static bool has_database_fields(Document& document)
-{
-    return std::ranges::any_of(doc_element_lists(document), [](const Elements* elements) {
-        return std::ranges::any_of(
-            *elements, [](const ElementRecord& element) { return element.is_table_value() || element.is_edit_box(); });
-    });
 }
 
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
@@ -109,7 +98,7 @@ bool fmt_load_template_document(const std::string& path, const std::optional<Can
     doc_add_recent_file(path);
     g_open.path = doc_name_after_template(path, ".ds1");
     DatabaseLink& database = g_open.document.database;
-    if (!database.path.empty() && !has_database_fields(g_open.document)) {
+    if (!database.path.empty() && !doc_has_table_values(g_open.document) && !doc_has_edit_boxes(g_open.document)) {
         ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
         database = {};
     }

@@ -29,5 +29,7 @@ struct ElementEngines {
     SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
     // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
     void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;
+    // Series of a document that was read: those of an older sheet may stand on its first label alone
+    void (*refresh_series)(Document& document, bool is_older_sheet) = nullptr;
 };
 extern ElementEngines g_element_engines;

@@ -67,6 +67,14 @@ std::vector<Elements*> doc_element_lists(Document& document)
     return lists;
 }
 
+std::vector<Elements*> doc_element_lists_of_current_label(Document& document)
+{
+    std::vector<Elements*> lists = {&document.labels[document.current_label].elements};
+    for (Elements& part : document.parts)
+        lists.push_back(&part);
+    return lists;
+}
+
 static bool any_element(const Document& document, bool (*wanted)(const ElementRecord&))
 {
     const auto in = [&](const Elements& elements) { return std::any_of(elements.begin(), elements.end(), wanted); };
@@ -75,10 +83,10 @@ static bool any_element(const Document& document, bool (*wanted)(const ElementRe
            std::any_of(document.parts.begin(), document.parts.end(), in);
 }
 
-bool doc_any_elements(const Document& document)
-{
-    return any_element(document, [](const ElementRecord&) { return true; });
-}
+static bool counts(const ElementRecord& element) { return element.kind != ElementKind::memo; }
+
+bool doc_is_filled(const Elements& elements) { return std::ranges::any_of(elements, counts); }
+bool doc_any_elements(const Document& document) { return any_element(document, counts); }
 
 bool doc_is_blank(const Document& document)
 {
@@ -94,7 +102,7 @@ static bool prints_register_rows(const Document& document)
 
 bool doc_is_printed(const Document& document, int label)
 {
-    return !document.labels[label].elements.empty() || prints_register_rows(document) ||
+    return doc_is_filled(document.labels[label].elements) || prints_register_rows(document) ||
            (label == document.current_label && document.background.printed && !doc_is_blank(document) &&
             !doc_any_elements(document));
 }
@@ -102,6 +110,11 @@ bool doc_is_printed(const Document& document, int label)
 bool doc_has_edit_boxes(const Document& document)
 {
     return any_element(document, [](const ElementRecord& e) { return e.is_edit_box(); });
+}
+
+bool doc_has_table_values(const Document& document)
+{
+    return any_element(document, [](const ElementRecord& e) { return e.is_table_value(); });
 }
 
 static void check_references(const Document& document, Elements& elements)
@@ -144,7 +157,6 @@ void doc_reset_document()
     Document fresh = doc_new_on_format(format, open.doc_kind);
     fresh.orientation = open.orientation;
     fresh.zoom_percent = open.zoom_percent;
-    fresh.database = open.database;
     if (format.code.starts_with('B') && format.code != "BR")  // the next cover sheet has the same tabs
         fresh.division = open.division;
     open = std::move(fresh);

@@ -10,11 +10,14 @@ std::string doc_today();  // as descriptions have it: 24.12.2025
 // is dropped.
 void doc_set_format(Document& document, const SheetFormat& format);
 
-std::vector<Elements*> doc_element_lists(Document& document);  // of all labels and parts
+std::vector<Elements*> doc_element_lists(Document& document);                   // of all labels and parts
+std::vector<Elements*> doc_element_lists_of_current_label(Document& document);  // with those of all parts
+bool doc_is_filled(const Elements& elements);  // the mark of a catalogued label alone does not count
 bool doc_any_elements(const Document& document);
 bool doc_is_blank(const Document& document);               // not even a background: nothing is lost with it
 bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);
+bool doc_has_table_values(const Document& document);  // of its database
 
 void doc_enter_label(Document& document, int label);  // makes it the current one, with its own work area in force
 

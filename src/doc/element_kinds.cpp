@@ -21,10 +21,10 @@ KindRow doc_kind_row(ElementKind kind)
     case ElementKind::pdf417:
         return {txt::pdf_417, &Element::memo, command_pdf417, picture | trait_file | trait_long_content};
     case ElementKind::cut_picture:
-        return {txt::bildcut, &Element::source, 0, trait_cut_picture | trait_file,
+        return {txt::beschnittenes_bild, &Element::source, 0, trait_cut_picture | trait_file,
                 refuses_turned_copies | refuses_place};
     case ElementKind::polygon_picture:
-        return {txt::polybild, &Element::source, 0, trait_cut_picture | trait_file,
+        return {txt::freigestelltes_bild, &Element::source, 0, trait_cut_picture | trait_file,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::shape:
         return {txt::linie_kreis_rechteck, nullptr, command_lines, trait_drawn | trait_stretches, refuses_angle};
@@ -48,7 +48,8 @@ KindRow doc_kind_row(ElementKind kind)
         return {txt::jahrgang, &Element::text, command_year,
                 line | trait_series | trait_char_colors | trait_stays_centred, refuses_library};
     case ElementKind::text_shape:
-        return {txt::polytext, &Element::text, 0, trait_font | trait_gradient | trait_turns_freely | trait_gives_size,
+        return {txt::text_in_form, &Element::text, 0,
+                trait_font | trait_gradient | trait_turns_freely | trait_gives_size,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::text_box:
         return {txt::textbox, &Element::source, command_text_box,

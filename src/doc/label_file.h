@@ -7,9 +7,8 @@
 #include "doc/document.h"
 #include "support/bytes.h"
 
-// Label files: sheets ".ds", ".dsv", ".dsm", ".dsf", single labels ".ds1", ".dv1", ".ts1", and those of older program
-// versions. Reading makes a Document and touches nothing else: no window, no open document, no pictures (see
-// complete_elements.h).
+// Label files of all kinds (see label_file_kinds.h), and those of older program versions. Reading makes a Document and
+// touches nothing else: no window, no open document, no pictures (see complete_elements.h).
 
 enum class LoadError {
     none,
@@ -31,6 +30,7 @@ struct LabelFile {
     Document document;
     LoadError error = LoadError::none;
     bool whole = false;      // nothing was left out: the document may be saved over its file
+    bool is_older = false;   // of an older version than the newest
     bool is_import = false;  // from one of the oldest programs, which could not read it back
     explicit operator bool() const { return error == LoadError::none; }
 };
@@ -51,6 +51,10 @@ Bytes doc_build_label_file(const Document& document, const SaveOptions& options)
 // Writes a document. Temporary pictures that it uses are copied into a folder beside the file and its elements then
 // name the copies. False when anything failed: the old file is as it was, tell the user (message 32750).
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
+
+// Whether a file is no longer as this program has last read or written it.
+void doc_note_file(const std::string& path);  // after reading; writing notes it by itself
+bool doc_is_changed_by_others(const std::string& path);
 
 // The open document, with progress window, messages and repaint.
 

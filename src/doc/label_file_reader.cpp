@@ -4,6 +4,7 @@
 #include "doc/element_file.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
+#include "doc/label_file_kinds.h"
 #include "doc/part_table.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
@@ -15,7 +16,7 @@
 
 bool doc_is_single_label_file(std::string_view path)
 {
-    return has_extension(path, ".ds1") || has_extension(path, ".dv1") || has_extension(path, ".ts1");
+    return !label_file_kinds[label_file_kind(path, kind_sheet)].is_sheet;
 }
 
 // Before it, help lines were measured from the label, and the oldest programs still wrote files of their own kinds.
@@ -199,7 +200,8 @@ LabelFile doc_parse_label_file(std::span<const uint8_t> bytes, const std::string
         return result;
     }
     const bool is_vit = has_extension(name, ".vit");
-    result.is_import = version < first_current_version && (is_vit || has_extension(name, ".vms"));
+    result.is_older = version < first_current_version;
+    result.is_import = result.is_older && (is_vit || has_extension(name, ".vms"));
 
     read_head(file, d);
     result.error = in.failed() ? LoadError::damaged : read_format(file, d, version, result.is_import);

@@ -3,7 +3,7 @@
 void LiveChange::keep()
 {
     gathering_.reset();
-    const bool has_changed = g_open.document != before_;
+    const bool has_changed = undo_state_of(g_open.document) != undo_state_of(before_);
     g_open.modified = was_modified_ || has_changed;
     if (has_changed)
         undo_push_after_change(before_);

@@ -28,7 +28,7 @@ static void tell_load_error(LoadError error, const std::string& path, bool is_sh
         ui_error(owner, txt::das_dateiformat_wird_von_diesem);
         break;
     case LoadError::unknown_format:
-        ui_error(owner, txt::datei_enthaelt_ein_format_dass_von);
+        ui_error(owner, txt::datei_enthaelt_ein_format_das_von);
         break;
     case LoadError::damaged:
         ui_message(owner,
@@ -42,7 +42,7 @@ static void tell_load_error(LoadError error, const std::string& path, bool is_sh
 static int filled_labels(const Document& document)
 {
     return static_cast<int>(std::count_if(document.labels.begin(), document.labels.end(),
-                                          [](const LabelPosition& label) { return !label.elements.empty(); }));
+                                          [](const LabelPosition& label) { return doc_is_filled(label.elements); }));
 }
 
 void doc_show(Document document, const std::string& path, bool sheet_view)
@@ -104,6 +104,8 @@ bool doc_load_file(const std::string& path)
         can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
         if (can_be_shown)
             completed = complete_elements(file.document, path, LostPictures::asked_for, go_on);
+        if (can_be_shown && g_element_engines.refresh_series)
+            g_element_engines.refresh_series(file.document, file.is_older && !doc_is_single_label_file(path));
     }
     if (completed.cancelled)
         return false;

@@ -169,24 +169,41 @@ std::span<const PartRect> ovl_lookup_part_table(const FormatCode& code)
     return {};
 }
 
+// The parts of one size, dealt out to the labels in their order, as many to each
+struct AlikeParts {
+    std::vector<int> parts;
+    int for_each_label = 0;
+};
+
+static AlikeParts parts_like(const SheetFormat& format, int part)
+{
+    const std::span<const PartRect> table = ovl_lookup_part_table(format.code);
+    AlikeParts alike;
+    if (part >= static_cast<int>(table.size()))
+        return alike;
+    for (int i = 0; i < static_cast<int>(table.size()); ++i)
+        if (table[i].width == table[part].width && table[i].height == table[part].height)
+            alike.parts.push_back(i);
+    alike.for_each_label = static_cast<int>(alike.parts.size()) / std::max(format.label_count(), 1);
+    return alike;
+}
+
+static int number_among(const AlikeParts& alike, int part)
+{
+    return static_cast<int>(std::ranges::find(alike.parts, part) - alike.parts.begin());
+}
+
 int ovl_label_of_part(const SheetFormat& format, int part)
 {
-    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
-    return parts > 0 ? part * format.label_count() / parts : 0;
+    const AlikeParts alike = parts_like(format, part);
+    const int label = alike.for_each_label > 0 ? number_among(alike, part) / alike.for_each_label : -1;
+    return label < format.label_count() ? label : -1;
 }
 
 int ovl_part_like(const SheetFormat& format, int part, int label)
 {
-    const std::span<const PartRect> table = ovl_lookup_part_table(format.code);
-    const auto of_same_size = [&](int owner) {
-        std::vector<int> parts;
-        for (int i = 0; i < static_cast<int>(table.size()); ++i)
-            if (ovl_label_of_part(format, i) == owner && table[i].width == table[part].width &&
-                table[i].height == table[part].height)
-                parts.push_back(i);
-        return parts;
-    };
-    const std::vector<int> own = of_same_size(ovl_label_of_part(format, part)), others = of_same_size(label);
-    const size_t number = std::ranges::find(own, part) - own.begin();
-    return number < others.size() ? others[number] : -1;
+    if (ovl_label_of_part(format, part) < 0)
+        return -1;
+    const AlikeParts alike = parts_like(format, part);
+    return alike.parts[label * alike.for_each_label + number_among(alike, part) % alike.for_each_label];
 }

@@ -14,6 +14,7 @@ struct PartRect {
 
 std::span<const PartRect> ovl_lookup_part_table(const FormatCode& code);  // empty: no multi-part format
 
-// On a sheet of several labels the parts go with them in their order: to the first disc belong the first strips.
-int ovl_label_of_part(const SheetFormat& format, int part);
-int ovl_part_like(const SheetFormat& format, int part, int label);  // the same part of another label; -1 = it has none
+// On a sheet of several labels most parts go with one of them, such as the strips of a disc. Others are on the sheet
+// only once and go with none.
+int ovl_label_of_part(const SheetFormat& format, int part);         // -1 = with none
+int ovl_part_like(const SheetFormat& format, int part, int label);  // the same of another label; -1 = goes with none

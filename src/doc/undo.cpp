@@ -75,7 +75,7 @@ static void show(KeptStep step)
     Document &open = g_open.document, &state = step.document;
     doc_enter_label(state, std::min(open.current_label, static_cast<int>(state.labels.size()) - 1));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
-    if (state.database.path.empty())
+    if (!doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
     const bool new_layout = state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();
@@ -97,10 +97,20 @@ static void show(KeptStep step)
     g_document_events.update_menus();
 }
 
-static void push_step(const Document& state)
+Document undo_state_of(const Document& document)
+{
+    Document state = document;
+    Elements& elements = state.elements();
+    if (!elements.empty() && elements.back().kind == ElementKind::text && elements.back().text.empty())
+        elements.pop_back();
+    return state;
+}
+
+static void push_step(const Document& document)
 {
     if (UndoPause::is_on())
         return;
+    const Document state = undo_state_of(document);
     push(steps_back, max_undo_steps, {state, write_snapshot(state)});
     g_open.modified = true;
     g_document_events.update_menus();

@@ -7,7 +7,8 @@
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 
 struct Document;
-void undo_push_before_change();  // call it before each change
+void undo_push_before_change();                    // call it before each change
+Document undo_state_of(const Document& document);  // as a step keeps it: without a text that has only been begun
 void undo_push_after_change(const Document& before);
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back

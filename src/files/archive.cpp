@@ -2,8 +2,12 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
+#include "barcode/special_fields.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
+#include "database/fill_label.h"
 #include "database/table_backup.h"
 #include "doc/label_file.h"
 #include "files/archive_file.h"
@@ -15,6 +19,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "text/text_metrics.h"
+#include "ui/file_errors.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -66,6 +71,28 @@ static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
                 files.take(font);
 }
 
+// Pictures that the records name. Where the archive is unpacked they are found beside the table.
+static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesToPack& files)
+{
+    const auto table = dbs_read_table(database);
+    if (!table)
+        return;
+    dbs_read_fields(database);
+    std::set<std::string> missing;
+    for (const std::vector<std::string>& record : table->records)
+        for (size_t field = 0; field < record.size(); ++field) {
+            if (record[field].empty() || !dbs_is_picture_field(database.field_name(static_cast<int>(field))))
+                continue;
+            if (const std::string path = dbs_find_picture(record[field], database.path); !path.empty())
+                files.take(path);
+            else
+                missing.insert(record[field]);
+        }
+    if (!missing.empty())
+        ui_message(owner,
+                   ui_string(txt::bilder_fehlen_im_archiv) + "\n" + ui_list_names({missing.begin(), missing.end()}));
+}
+
 static void take_database(HWND owner, Document& document, FilesToPack& files)
 {
     if (ui_message(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis, MB_YESNO | MB_ICONQUESTION) !=
@@ -76,6 +103,7 @@ static void take_database(HWND owner, Document& document, FilesToPack& files)
     dbs_move_link(document, path);
     for (const std::string& memos : dbs_memo_files(path))
         files.take(memos);
+    take_pictures_of_records(owner, document.database, files);
 }
 
 bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wanted)
@@ -113,39 +141,39 @@ bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wan
 // The folders in an archive are those of another computer.
 static std::string name_of(const ArchiveEntry& entry) { return entry.name.substr(entry.name.find_last_of("\\/:") + 1); }
 
-// The path, or a similar one, under which nothing lies yet.
-static std::string free_path(const std::string& path)
-{
-    std::string free = path;
-    for (int number = 2; file_exists(free) || folder_exists(free); ++number)
-        free = join_path(app_get_folder(path), file_stem(path) + "-" + std::to_string(number) + file_extension(path));
-    return free;
-}
-
 static std::string folder_for_files_of(const std::string& label_file)
 {
     const std::string extension = file_extension(label_file);
     return app_set_extension(label_file, "") + "_" + (extension.empty() ? "" : extension.substr(1));
 }
 
-// What an archive holds besides its label, unpacked into a new folder. That goes again if the label cannot be written.
+// What an archive holds besides its label, in a folder beside that. What is new there goes again if the label cannot be
+// written.
 class UnpackedFiles {
 public:
-    explicit UnpackedFiles(const std::string& folder) : folder_(free_path(folder)) {}
+    explicit UnpackedFiles(const std::string& folder) : folder_(folder) {}
     ~UnpackedFiles()
     {
-        if (!kept_)
-            delete_folder(folder_);
+        if (kept_)
+            return;
+        for (const std::string& path : new_)
+            DeleteFileA(path.c_str());
+        RemoveDirectoryA(folder_.c_str());  // unless it holds something
     }
     UnpackedFiles(const UnpackedFiles&) = delete;
     UnpackedFiles& operator=(const UnpackedFiles&) = delete;
 
     bool unpack(const ArchiveEntry& entry)
     {
-        const std::string path = free_path(join_path(folder_, name_of(entry)));
         const auto file = archive_unpack(entry);
-        if (!file || !create_folders(folder_) || !write_file(path, *file))
+        if (!file || !create_folders(folder_))
             return false;
+        const std::string path = place_for(name_of(entry), *file);
+        if (!file_exists(path)) {
+            if (!write_file(path, *file))
+                return false;
+            new_.push_back(path);
+        }
         paths_.push_back(path);
         places_.try_emplace(upper(entry.name), path);
         places_.try_emplace(upper(name_of(entry)), path);  // for labels that name the file with another folder
@@ -163,8 +191,17 @@ public:
     void keep() { kept_ = true; }
 
 private:
+    // The same file from an earlier import serves again. Another of that name stays: copies of its label may show it.
+    std::string place_for(const std::string& name, const Bytes& file) const
+    {
+        std::string path = join_path(folder_, name);
+        for (int number = 2; folder_exists(path) || (file_exists(path) && read_file(path) != file); ++number)
+            path = join_path(folder_, file_stem(name) + "-" + std::to_string(number) + file_extension(name));
+        return path;
+    }
+
     std::string folder_;
-    std::vector<std::string> paths_;
+    std::vector<std::string> paths_, new_;
     std::map<std::string, std::string> places_;
     bool kept_ = false;
 };
@@ -196,14 +233,14 @@ static std::string reason_of(LoadError error)
     if (error == LoadError::unknown_version)
         return ui_string(txt::das_dateiformat_wird_von_diesem);
     if (error == LoadError::unknown_format)
-        return ui_string(txt::datei_enthaelt_ein_format_dass_von);
+        return ui_string(txt::datei_enthaelt_ein_format_das_von);
     return ui_string(txt::diese_datei_ist_beschaedigt_oder);
 }
 
 static bool may_be_replaced(HWND owner, const std::string& path)
 {
     return !file_exists(path) ||
-           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::import_datei);
+           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::importdatei);
 }
 
 std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,

@@ -29,7 +29,7 @@ static std::string folder_or_data(const std::string& folder) { return folder_exi
 static void choose_archive(HWND dialog)
 {
     FileChoice choice;
-    choice.title = ui_string(txt::export_datei_32423);
+    choice.title = ui_string(txt::exportdatei_32423);
     choice.filter = "Export Datei (*.zds)|*.zds|";
     choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(g_open.path)));
     auto& archive = dialog_record<std::string>(dialog);
@@ -64,7 +64,7 @@ static void export_document(HWND dialog)
 static void set_up_export(HWND dialog)
 {
     HWND paths = GetDlgItem(dialog, id_paths);
-    CKTBLShowTitles(paths, titles_px, {txt::zu_exportierende_datei, txt::export_datei_32421});
+    CKTBLShowTitles(paths, titles_px, {txt::zu_exportierende_datei, txt::exportdatei_32421});
     CKTBLSetText(paths, 1, 2, g_open.path);
     ui_focus(dialog, IDOK);
 }
@@ -96,7 +96,7 @@ struct ImportDialog {
 static std::optional<std::string> xchg_choose_import_file(HWND owner)
 {
     FileChoice choice;
-    choice.title = ui_string(txt::import_datei);
+    choice.title = ui_string(txt::importdatei);
     choice.filter = "Import Datei (*.zds)|*.zds|";
     choice.folder = folder_or_data(ini_read("Path", "OPENIMPORT", app_get_folder(g_open.path)));
     choice.extension = "zds";
@@ -134,7 +134,7 @@ static void set_up_import(HWND dialog)
 {
     const auto& [archive, folder] = dialog_record<ImportDialog>(dialog);
     HWND paths = GetDlgItem(dialog, id_paths);
-    CKTBLShowTitles(paths, titles_px, {txt::zu_importierende_datei, txt::import_verzeichnis});
+    CKTBLShowTitles(paths, titles_px, {txt::zu_importierende_datei, txt::importverzeichnis});
     CKTBLSetText(paths, 1, 2, archive);
     CKTBLSetText(paths, 2, 2, folder);
     ui_focus(dialog, IDOK);

@@ -5,6 +5,8 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/open_document.h"
+#include "doc/undo.h"
 #include "files/catalogue_fields.h"
 #include "files/catalogue_printing.h"
 #include "files/document_files.h"
@@ -73,7 +75,7 @@ static bool store_entry(HWND dialog)
     const CatalogueEntry typed = cat_typed_entry(dialog);
     const auto place = cat_store_entry(state.path, &state.entries[state.current], typed);
     if (!place) {
-        ui_message(dialog, txt::kann_katalog_eintrag_nicht_speichern);
+        ui_message(dialog, txt::kann_katalogeintrag_nicht_speichern);
         return false;
     }
     state.entries = cat_read_or_tell(dialog, state.path);
@@ -96,18 +98,18 @@ static void save_entry(HWND dialog)
     if (!store_entry(dialog))
         return;
     show_entry(dialog, dialog_record<CatalogueDialog>(dialog).current);
-    ui_message(dialog, txt::katalog_eintrag_wurde_gespeichert);
+    ui_message(dialog, txt::katalogeintrag_wurde_gespeichert);
 }
 
 static void delete_entry(HWND dialog)
 {
     const auto& state = dialog_record<CatalogueDialog>(dialog);
-    if (!ui_ask_yes_no(dialog, txt::wollen_sie_die_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
+    if (!ui_ask_yes_no(dialog, txt::wollen_sie_den_eintrag_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
         return;
     if (cat_delete_entry(state.path, state.entries[state.current]))
         show_catalogue(dialog, state.path, state.current - 1);
     else
-        ui_message(dialog, txt::kann_katalog_eintrag_nicht_loeschen);
+        ui_message(dialog, txt::kann_katalogeintrag_nicht_loeschen);
 }
 
 static void choose_catalogue(HWND dialog)
@@ -160,7 +162,13 @@ static void set_up(HWND dialog)
 void cat_show_catalogue_dialog(HWND owner)
 {
     CatalogueDialog state = {cat_catalogue_in_use()};
-    run_dialog(owner, "MEMOFELD_AZ", dialog_procedure<look, set_up, on_command>, &state);
+    {
+        const KeptDocument before;
+        const UndoPause pause;
+        run_dialog(owner, "MEMOFELD_AZ", dialog_procedure<look, set_up, on_command>, &state);
+        if (state.label.empty())
+            doc_put_back(before);
+    }
     if (!state.label.empty())
         file_load_document(state.label);
 }

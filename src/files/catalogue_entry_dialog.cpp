@@ -14,6 +14,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
+#include "ui/questions.h"
 
 constexpr int id_title1 = 201, id_title2 = 202, id_browse = 333, id_next_field = 9999;
 
@@ -24,6 +25,7 @@ constexpr DialogLook look = {.title = txt::aufkleber_katalogisieren_32977,
                              .controls = controls};
 
 static std::optional<CatalogueEntry> stored;  // as the catalogue has it; none = the label is new there
+static CatalogueEntry shown;                  // before the user typed
 
 // ---- The mark of a catalogued label
 
@@ -107,6 +109,7 @@ static void show_entry(HWND dialog, const std::string& path, CatalogueEntry entr
     entry.label_file = g_open.path;
     entry.catalogue = path;
     cat_show_fields(dialog, entry, place - catalogue.begin());
+    shown = cat_typed_entry(dialog);
 }
 
 static void set_up(HWND dialog)
@@ -138,6 +141,17 @@ static void store(HWND dialog)
     DestroyWindow(dialog);
 }
 
+static void close(HWND dialog)
+{
+    const bool has_typed = cat_typed_entry(dialog) != shown;
+    const Answer answer =
+        has_typed ? ui_ask_yes_no_cancel(dialog, txt::moechten_sie_abspeichern, txt::speichern_10800) : Answer::no;
+    if (answer == Answer::yes)
+        store(dialog);
+    else if (answer == Answer::no)
+        DestroyWindow(dialog);
+}
+
 static void go_to_next_field(HWND dialog)
 {
     HWND next = GetNextDlgTabItem(dialog, GetFocus(), FALSE);
@@ -156,7 +170,7 @@ static void on_command(HWND dialog, int control, int)
     case IDOK:
         return store(dialog);
     case IDCANCEL:
-        DestroyWindow(dialog);
+        close(dialog);
     }
 }
 

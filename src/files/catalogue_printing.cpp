@@ -1,5 +1,7 @@
 #include "files/catalogue_printing.h"
 
+#include <algorithm>
+
 #include "files/catalogue_list.h"
 #include "print/print_job.h"
 #include "print/printer_panel.h"
@@ -125,8 +127,8 @@ static void print_table(HWND owner, const Catalogue& catalogue, const std::vecto
     const auto job = PrintJob::start(owner, printer);
     if (!job)
         return;
-    const int pages = static_cast<int>(rows.size()) / rows_on_page + 1;
-    for (int page = 0; page < pages; ++page)
+    const int last_page = std::max(static_cast<int>(rows.size()) - 1, 0) / rows_on_page;
+    for (int page = 0; page <= last_page; ++page)
         if (!job->add_page(
                 [&](HDC dc) { cat_draw_page(dc, catalogue, rows, page, with_lines, GetDeviceCaps(dc, LOGPIXELSX)); }))
             break;

@@ -2,12 +2,12 @@
 
 #include <vector>
 
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/catalogue.h"
 #include "files/catalogue_fields.h"
 #include "files/copy_files.h"
 #include "files/file_manager.h"
-#include "files/label_file_kinds.h"
 #include "files/sibling_programs.h"
 #include "files/template_export.h"
 #include "strings_main.h"
@@ -131,6 +131,7 @@ static INT_PTR CALLBACK choose_page_proc(HWND page, UINT message, WPARAM wparam,
     if (notice.code == PSN_SETACTIVE) {
         ui_set_text(page, id_choice, cd.choice);
         wizard_offer(page, false, WizardStep::next);
+        sheet_focus(page, id_choose);
     } else if (notice.code == PSN_WIZNEXT) {
         if (cd.choice.empty())
             ui_message(page, cd.kind.nothing_chosen);
@@ -155,6 +156,7 @@ static INT_PTR CALLBACK copy_page_proc(HWND page, UINT message, WPARAM wparam, L
         ui_set_text(page, id_folder, cd.folder);
         ui_set_checked(page, id_as_sheet, g_open.sheet_view);
         wizard_offer(page, true, WizardStep::next);
+        sheet_focus(page, id_choose_folder);
     } else if (notice.code == PSN_WIZNEXT) {
         cd.as_sheet = ui_is_checked(page, id_as_sheet);
         return sheet_answer(page, notice, write_cd(page));
@@ -170,6 +172,7 @@ static INT_PTR CALLBACK done_page_proc(HWND page, UINT message, WPARAM wparam, L
     if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
         ui_set_text(page, id_folder, cd.folder);
         wizard_offer(page, true, WizardStep::finish);
+        wizard_focus_next(page);
     }
     return FALSE;
 }
@@ -192,7 +195,7 @@ void xchg_run_catalogue_export_wizard(HWND owner, const std::string& program_fol
 {
     static constexpr CdKind kind = {
         .look = {.position_key = "CdExportDialog",
-                 .banner = txt::export_katalog,
+                 .banner = txt::katalog_exportieren,
                  .help_page = "export_katalog.htm",
                  .movie = "IM11003.SCM"},
         .program = catalogue_program,
@@ -202,12 +205,12 @@ void xchg_run_catalogue_export_wizard(HWND owner, const std::string& program_fol
         .may_use_folder = [](HWND, const CdExport&) { return true; },
         .add_choice = add_catalogue,
     };
-    constexpr SheetPage pages[] = {{"#2101", txt::export_katalog_1, choose_page_proc},
-                                   {"#2100", txt::export_katalog_2, copy_page_proc},
-                                   {"#2102", txt::export_katalog_3, done_page_proc}};
+    constexpr SheetPage pages[] = {{"#2101", txt::katalog_exportieren_1_3, choose_page_proc},
+                                   {"#2100", txt::katalog_exportieren_2_3, copy_page_proc},
+                                   {"#2102", txt::katalog_exportieren_3_3, done_page_proc}};
     const std::string in_use = cat_catalogue_in_use();
     CdExport cd = {kind, program_folder, "C:\\Katalog", file_exists(in_use) ? in_use : ""};
-    run_wizard(owner, txt::export_katalog_1, pages, 0, &cd);
+    run_wizard(owner, txt::katalog_exportieren_1_3, pages, 0, &cd);
 }
 
 // ---- Template
@@ -246,9 +249,9 @@ void xchg_run_template_export_wizard(HWND owner, const std::string& program_fold
         .may_use_folder = may_replace_export,
         .add_choice = add_template,
     };
-    constexpr SheetPage pages[] = {{"#2038", txt::export_vorlage_1, choose_page_proc},
-                                   {"#2037", txt::export_vorlage_2, copy_page_proc},
-                                   {"#2103", txt::export_vorlage_2, done_page_proc}};
+    constexpr SheetPage pages[] = {{"#2038", txt::vorlage_exportieren_1_3, choose_page_proc},
+                                   {"#2037", txt::vorlage_exportieren_2_3, copy_page_proc},
+                                   {"#2103", txt::vorlage_exportieren_2_3, done_page_proc}};
     CdExport cd = {kind, program_folder, "C:\\Vorlage"};
-    run_wizard(owner, txt::export_vorlage_1, pages, 0, &cd);
+    run_wizard(owner, txt::vorlage_exportieren_1_3, pages, 0, &cd);
 }

@@ -9,6 +9,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 #include "ui/questions.h"
 
@@ -59,7 +60,6 @@ FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files,
 
 void file_tell_changes(HWND owner, const FileChanges& changes)
 {
-    constexpr size_t most_named = 15;
     const std::string count = changes.changed == 1
                                   ? ui_string(txt::eine_datei_wurde_geaendert)
                                   : fill_in(txt::dateien_wurden_geaendert, {std::to_string(changes.changed)});
@@ -70,10 +70,7 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
             ui_show_notice(count);
         return;
     }
-    std::string text = count + "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n";
-    for (size_t i = 0; i < std::min(changes.failures.size(), most_named); ++i)
-        text += "\n" + changes.failures[i];
-    if (changes.failures.size() > most_named)
-        text += "\nund " + std::to_string(changes.failures.size() - most_named) + " weitere";
-    ui_message(owner, text, txt::hinweis, MB_OK | MB_ICONWARNING);
+    ui_message(owner,
+               count + "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n" + ui_list_names(changes.failures),
+               txt::hinweis, MB_OK | MB_ICONWARNING);
 }

@@ -6,6 +6,7 @@
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "files/change_files.h"
 #include "files/result_list.h"
 #include "strings_main.h"
@@ -15,8 +16,10 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 #include "ui/property_sheet.h"
+#include "ui/questions.h"
 
 static constexpr int id_choose_folder = 200, id_folder = 1193, id_with_subfolders = 999, id_from = 100, id_part = 554,
                      id_search = 300, id_files = 1172, id_mark_all = 400, id_to = 101, id_change = 500;
@@ -31,19 +34,23 @@ static constexpr DialogLook look = {.position_key = "ChangeElementDialog",
 
 static void find_in_folder(const std::string& folder, const TextReplacement& text, LongWork& work, TextSearch& found)
 {
-    const auto holds_text = [&](Document& document) {
+    const auto holds = [](Document& document, const TextReplacement& wanted) {
         return std::ranges::any_of(doc_element_lists(document), [&](const Elements* elements) {
-            return std::ranges::any_of(*elements, [&](const ElementRecord& e) { return file_holds_text(e, text); });
+            return std::ranges::any_of(*elements, [&](const ElementRecord& e) { return file_holds_text(e, wanted); });
         });
     };
-    for (const char* extension : {".ds", ".ds1", ".dv1", ".dsv", ".dsm"})
-        for (FileListEntry& entry : file_walk_folder(folder, extension, {.text = text.from})) {
+    for (const LabelFileKind& kind : label_file_kinds)
+        for (FileListEntry& entry : file_walk_folder(folder, kind.extension, {.text = text.from})) {
             if (!work.go_on())
                 return;
             LabelFile file = doc_read_label_file(entry.path());
-            if (!file.whole)
+            if (!file.whole) {
                 found.unreadable.push_back(entry.path());
-            else if (holds_text(file.document))
+                continue;
+            }
+            if (text.kind == ElementKind::year && holds(file.document, {.from = text.from}))
+                found.years_typed.push_back(entry.name);
+            if (holds(file.document, text))
                 found.files.push_back(std::move(entry));
         }
 }
@@ -117,6 +124,23 @@ TextSearch list_files(HWND page)
     return found;
 }
 
+void search(HWND page);
+
+// Where the year is no element of its own, only the other page can change it.
+void offer_typed_years(HWND page, const std::vector<std::string>& files)
+{
+    if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::jahrgang))
+        return;
+    const std::string from = ui_get_text(page, id_from), to = ui_get_text(page, id_to);
+    HWND sheet = GetParent(page);
+    PropSheet_SetCurSel(sheet, nullptr, 1);
+    HWND texts = PropSheet_GetCurrentPageHwnd(sheet);
+    ui_set_text(texts, id_from, from);
+    ui_set_text(texts, id_to, to);
+    ui_set_checked(texts, id_part, true);
+    search(texts);
+}
+
 void search(HWND page)
 {
     if (!is_filled_in(page, id_from))
@@ -124,6 +148,8 @@ void search(HWND page)
     if (with_subfolders)
         ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
     const TextSearch found = list_files(page);
+    if (found.files.empty() && found.unreadable.empty() && !found.years_typed.empty())
+        return offer_typed_years(page, found.years_typed);
     FileChanges noted;
     for (const std::string& path : found.unreadable)
         noted.fail(path, txt::kann_datei_nicht_laden);
@@ -151,8 +177,10 @@ void change(HWND page)
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
         return Change{file_replace_everywhere(document, replacement)};
     });
-    list_files(page);
+    const TextSearch left = list_files(page);
     file_tell_changes(page, changes);
+    if (!left.years_typed.empty())
+        offer_typed_years(page, left.years_typed);
 }
 
 void choose_folder(HWND page)

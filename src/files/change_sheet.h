@@ -10,7 +10,8 @@ void doc_show_change_element_sheet(HWND owner, int first_page = 0);
 
 struct TextSearch {
     std::vector<FileListEntry> files;
-    std::vector<std::string> unreadable;  // may hold the text, but cannot be read whole
+    std::vector<std::string> unreadable;   // may hold the text, but cannot be read whole
+    std::vector<std::string> years_typed;  // of a search for a year: these hold it in a text
 };
 // Label files of all kinds that hold the text, in a folder and, if wanted, in those below it; by name.
 TextSearch file_find_text(HWND owner, const std::string& folder, bool with_subfolders, const TextReplacement& text);

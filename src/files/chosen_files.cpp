@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/dialog_parts.h"
@@ -22,8 +24,8 @@ bool prt_add_chosen_files(const ResultList& found, ResultList& chosen)
 {
     if (!something_marked(found))
         return false;
-    std::vector<FileListEntry> entries = file_selected_results(found);
-    entries.insert(entries.end(), chosen.entries.begin(), chosen.entries.end());
+    std::vector<FileListEntry> entries = chosen.entries;
+    std::ranges::copy(file_selected_results(found), std::back_inserter(entries));
     file_show_results(chosen, std::move(entries));
     return true;
 }

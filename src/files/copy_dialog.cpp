@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "doc/label_file_kinds.h"
 #include "files/chosen_files.h"
 #include "files/copy_files.h"
 #include "strings_main.h"
@@ -13,6 +14,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/long_work.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -33,12 +35,7 @@ constexpr DialogLook look = {.position_key = "CopyFileDialog",
                              .movie = "IM0109.SCM",
                              .controls = controls};
 
-struct FileKind {
-    int title;
-    const char* extension;
-};
-constexpr std::array<FileKind, 4> kinds = {
-    {{txt::etikett_ds1, ".ds1"}, {txt::bogen_ds, ".ds"}, {txt::bogen_dsv, ".dsv"}, {txt::etikett_dv1, ".dv1"}}};
+constexpr int kinds[] = {kind_label, kind_sheet, kind_sheet_template, kind_label_template};
 
 struct CopyDialog {
     std::string folder, text = {};  // only files that contain the text are listed
@@ -47,13 +44,15 @@ struct CopyDialog {
 
 static void list_files(HWND dialog)
 {
-    const WaitCursor wait;  // each file is opened, to know what it shows
     auto& state = dialog_record<CopyDialog>(dialog);
-    const auto kind = SendDlgItemMessageA(dialog, id_kind, CB_GETCURSEL, 0, 0);
+    LongWork work(dialog, txt::suche_in_dateien);  // each is opened, to know what it shows
     ui_set_text(dialog, id_folder, state.folder);
     ui_set_text(dialog, id_text, state.text);
-    file_show_results(state.found, file_walk_folder(state.folder, kinds.at(kind).extension,
-                                                    {.text = state.text, .sums_bytes = true}));
+    file_show_results(state.found,
+                      file_walk_folder(state.folder, chosen_extension(GetDlgItem(dialog, id_kind)),
+                                       {.text = state.text, .sums_bytes = true, .go_on = [&](int done, int total) {
+                                            return work.go_on(done, total);
+                                        }}));
 }
 
 static void show_chosen_size(HWND dialog)
@@ -88,13 +87,11 @@ static void set_up_list(ResultList& list, HWND window)
 static void set_up(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
-    for (const FileKind& kind : kinds)
-        SendDlgItemMessageA(dialog, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind.title).c_str()));
-    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
+    offer_label_file_kinds(GetDlgItem(dialog, id_kind), kinds, &LabelFileKind::short_title);
     set_up_list(state.found, GetDlgItem(dialog, id_found));
     set_up_list(state.chosen, GetDlgItem(dialog, id_chosen));
-    list_files(dialog);
     show_chosen_size(dialog);
+    PostMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);  // lists the files once it is seen
 }
 
 static void choose_folder(HWND dialog, const std::string& shown_first)

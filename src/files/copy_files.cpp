@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 #include <utility>
 
 #include "database/document_link.h"
@@ -36,12 +35,7 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
 
 std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 {
-    if (scope == CopyScope::sheet)
-        return doc_element_lists(document);
-    std::vector<Elements*> lists = {&document.labels[document.current_label].elements};
-    for (Elements& part : document.parts)
-        lists.push_back(&part);
-    return lists;
+    return scope == CopyScope::sheet ? doc_element_lists(document) : doc_element_lists_of_current_label(document);
 }
 
 static std::string* shown_file(ElementRecord& element)
@@ -157,14 +151,14 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
 
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file)
 {
-    std::set<std::string> files = {upper(label_file)};  // each is copied once
+    std::map<std::string, std::string> files = {{upper(label_file), label_file}};  // each is copied once
     Document shown = document;
     for (const std::string* file : file_shown_files(shown, scope))
-        files.insert(upper(*file));
+        files.try_emplace(upper(*file), *file);
     if (file_uses_database(shown, scope))
-        files.insert(upper(document.database.path));
+        files.try_emplace(upper(document.database.path), document.database.path);
     uint64_t sum = 0;
-    for (const std::string& file : files)
+    for (const auto& [_, file] : files)  // some systems look long for a name in other letters
         sum += read_file_stamp(file).value_or(FileStamp()).size;
     return sum;
 }

@@ -1,41 +1,26 @@
 #include "files/document_files.h"
 
 #include <algorithm>
-#include <map>
 
 #include "barcode/series.h"
 #include "database/document_link.h"
 #include "doc/designs.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
-#include "files/label_file_kinds.h"
 #include "formats/zoom_steps.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "ui/questions.h"
 
-static uint64_t time_written(const std::string& path)
-{
-    WIN32_FILE_ATTRIBUTE_DATA data;
-    return GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &data)
-               ? uint64_t{data.ftLastWriteTime.dwHighDateTime} << 32 | data.ftLastWriteTime.dwLowDateTime
-               : 0;
-}
-
-// When the files that were open had last been written, as they were read or written here
-static std::map<std::string, uint64_t> known_files;
-
-static void note_file(const std::string& path) { known_files[upper(path)] = time_written(path); }
-
 static bool changed_by_others(const std::string& path)
 {
-    const auto known = known_files.find(upper(path));
-    return equal_ignoring_case(path, g_open.path) && known != known_files.end() && file_exists(path) &&
-           time_written(path) != known->second;
+    return equal_ignoring_case(path, g_open.path) && doc_is_changed_by_others(path);
 }
 
 bool file_may_be_written(HWND owner, const std::string& path)
@@ -57,14 +42,11 @@ bool file_load_document(const std::string& path)
 {
     if (!doc_load_file(path))
         return false;
-    note_file(path);
-    ser_refresh_sheet_series(g_open.document, doc_is_single_label_file(path));
     dbs_reattach_database();
-    const int kind = label_file_kind(path, kind_sheet);
-    const bool is_template = kind == kind_label_template || kind == kind_sheet_template;
+    const char* const opened_as = label_file_kinds[label_file_kind(path, kind_sheet)].opened_as;
     const bool is_whole = !g_open.path.empty();
-    if (is_template && is_whole)
-        g_open.path = doc_name_after_template(path, label_file_kinds[kind].opened_as);
+    if (opened_as && is_whole)
+        g_open.path = doc_name_after_template(path, opened_as);
     else if (is_whole)
         doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
@@ -77,7 +59,8 @@ bool file_open_document(const std::string& path) { return doc_may_be_replaced() 
 
 static bool has_own_elements(const LabelPosition& label)
 {
-    return !std::all_of(label.elements.begin(), label.elements.end(), ser_is_spread);
+    return std::ranges::any_of(label.elements,
+                               [](const ElementRecord& e) { return e.kind != ElementKind::memo && !ser_is_spread(e); });
 }
 
 static bool is_label_of_sheet(const std::string& path)
@@ -95,7 +78,8 @@ bool file_save_document(const std::string& path)
     const Document before = document;
     const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
     if (becomes_sheet) {
-        ser_refresh_sheet_series(document);
+        if (doc_is_single_label_file(g_open.path))
+            ser_spread_all(document);
         // Shown whole, its label would leave no room for the overview of the sheet.
         document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
     }
@@ -107,7 +91,6 @@ bool file_save_document(const std::string& path)
         ui_show_notice(txt::gespeichert_wurde_nur_dieses_etikett);
         return true;
     }
-    note_file(path);
     g_open.path = path;
     g_open.modified = false;
     doc_add_recent_file(path);

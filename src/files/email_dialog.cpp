@@ -1,7 +1,5 @@
 #include "files/email_dialog.h"
 
-#include "barcode/series.h"
-#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/archive.h"
 #include "mail/postvane.h"
@@ -22,37 +20,35 @@ constexpr DialogLook look = {.position_key = "EmailDialog",
                              .movie = "IM0110.SCM",
                              .controls = controls};
 
-// What is sent is a copy: the open document keeps its name and need not be saved. One without a name goes as a sheet.
-static std::string path_of_copy()
-{
-    if (g_open.path.empty())
-        return join_path(folders.data, "e_mail.ds");
-    return join_path(app_get_folder(g_open.path), "e_" + app_get_file_name(g_open.path));
-}
-
-// Gives the archive; empty when there is none: the user was told.
+// The open document need not be saved; one without a name goes as a sheet. Gives the archive, which stays as long as
+// this program runs, since mail programs may read it late. Empty when there is none: the user was told.
 static std::string pack_document(HWND owner, bool with_fonts)
 {
-    const std::string path = path_of_copy(), archive = app_set_extension(path, ".zds");
+    const std::string name = g_open.path.empty() ? "mail.ds" : app_get_file_name(g_open.path),
+                      path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
     Document copy = g_open.document;
-    if (g_open.path.empty() && !g_open.sheet_view)
-        ser_refresh_sheet_series(copy);
-    if (!doc_write_label_file(copy, path, {doc_is_single_label_file(path)})) {
-        ui_message(owner, ui_string(txt::kann_datei_nicht_speichern) + "\n" + path);
-        return "";
-    }
     return xchg_write_archive(owner, copy, {archive, path, with_fonts}) ? archive : "";
+}
+
+// Without the library the rest of the program works all the same.
+static bool hand_to_mail_program(const char* recipient, const char* archive)
+{
+    constexpr int compose_window = 1;
+    static const HMODULE library = LoadLibraryA("Postvane.dll");
+    const auto send =
+        reinterpret_cast<decltype(&zor_Sende_mail)>(reinterpret_cast<void*>(GetProcAddress(library, "zor_Sende_mail")));
+    return library && send &&
+           send(recipient, archive, ui_string(txt::datei_4982).c_str(),
+                ui_string(txt::in_der_anlage_haben_wir_eine_datei).c_str(), compose_window);
 }
 
 static void xchg_send_document(HWND owner, const std::string& recipient, bool with_fonts)
 {
-    constexpr int compose_window = 1;
     const std::string archive = pack_document(owner, with_fonts);
     if (archive.empty())
         return;
     const WaitCursor wait;
-    if (!zor_Sende_mail(recipient.c_str(), archive.c_str(), ui_string(txt::datei_4982).c_str(),
-                        ui_string(txt::in_der_anlage_haben_wir_eine_datei).c_str(), compose_window))
+    if (!hand_to_mail_program(recipient.c_str(), archive.c_str()))
         ui_message(owner, txt::kann_email_programm_nicht_starten);
 }
 

@@ -1,15 +1,19 @@
 #include "files/field_window.h"
 
+#include <algorithm>
+
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
 #include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
+#include "doc/label_file_kinds.h"
 #include "doc/undo.h"
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
@@ -68,15 +72,37 @@ static void show_fields(HWND dialog)
 
 // ---- The selected fields
 
-static void change_selected(bool (*change)(Document&, const std::vector<int>&))
+struct LayoutButton {
+    int control;
+    bool (*change)(Document&, const std::vector<int>&);
+    int refusal = 0;           // none: it beeps
+    bool frees_marks = false;  // the next fields are marked anew
+};
+constexpr LayoutButton layout_buttons[] = {
+    {id_left, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); }},
+    {id_right, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); }},
+    {id_centre, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); }},
+    {id_pair, dbs_pair_fields, txt::bitte_markieren_sie_genau_zwei, true},
+    {id_unpair, dbs_free_fields, txt::bitte_markieren_sie_genau_zwei, true},
+    {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 0); },
+     txt::bilder_zeigen_nur_felder_deren},
+    {id_keep_proportions, [](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 1); },
+     txt::bilder_zeigen_nur_felder_deren}};
+
+static void change_selected(HWND dialog, const LayoutButton& button)
 {
     Document changed = g_open.document;
-    if (!change(changed, g_open.selection)) {
-        MessageBeep(0);
+    if (!button.change(changed, g_open.selection)) {
+        if (button.refusal)
+            ui_error(dialog, button.refusal);
+        else
+            MessageBeep(0);
         return;
     }
     undo_push_before_change();
     g_open.document = std::move(changed);
+    if (button.frees_marks)
+        canvas_select({});
     g_document_events.repaint();
     g_document_events.update_menus();
 }
@@ -90,9 +116,9 @@ static bool save_series(HWND dialog)
     const std::string last_folder = ini_read("Path", "DMSSave");
     FileChoice choice;
     choice.title = ui_string(txt::datenbankserie_speichern_unter);
-    choice.filter = "*.dsm|*.dsm|";
+    choice.filter = label_file_filter(std::array{kind_series});
     choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
-    choice.name = has_extension(g_open.path, ".dsm") ? app_get_file_name(g_open.path) : "";
+    choice.name = label_file_kind(g_open.path) == kind_series ? app_get_file_name(g_open.path) : "";
     choice.extension = "dsm";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
     if (!path || !app_check_free_space(dialog, *path) || !file_save_document(*path))
@@ -105,22 +131,10 @@ static bool save_series(HWND dialog)
 
 static void on_command(HWND dialog, int control, int)
 {
+    const auto button = std::ranges::find(layout_buttons, control, &LayoutButton::control);
+    if (button != std::end(layout_buttons))
+        return change_selected(dialog, *button);
     switch (control) {
-    case id_left:
-        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); });
-    case id_right:
-        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); });
-    case id_centre:
-        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); });
-    case id_pair:
-        return change_selected(dbs_pair_fields);
-    case id_unpair:
-        change_selected(dbs_free_fields);
-        return canvas_select({});
-    case id_fill_frame:
-        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 0); });
-    case id_keep_proportions:
-        return change_selected([](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 1); });
     case id_save:
         if (save_series(dialog))
             DestroyWindow(dialog);

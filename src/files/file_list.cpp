@@ -88,9 +88,11 @@ std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std
                                             const FileFilter& filter)
 {
     std::vector<FileListEntry> files;
-    for (const FolderEntry& entry : list_folder(folder, "*" + extension))
-        if (!entry.is_folder && has_extension(entry.name, extension))  // the pattern also finds longer ones
-            if (auto file = examine(folder, entry.name, filter))
+    const std::vector<FolderEntry> entries = list_folder(folder, "*" + extension);
+    const int total = static_cast<int>(entries.size());
+    for (int i = 0; i < total && (!filter.go_on || filter.go_on(i, total)); ++i)
+        if (!entries[i].is_folder && has_extension(entries[i].name, extension))  // the pattern also finds longer ones
+            if (auto file = examine(folder, entries[i].name, filter))
                 files.push_back(*std::move(file));
     return files;
 }

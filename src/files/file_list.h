@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,9 +24,10 @@ constexpr int category_label = 1, category_unknown = 15, category_count = 16;
 struct FileFilter {
     std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
-    const SheetFormat* format = nullptr;  // files for that sheet alone
-    int category = -1;                    // -1 = all
-    bool sums_bytes = false;              // opens each file, which takes its time
+    const SheetFormat* format = nullptr;                  // files for that sheet alone
+    int category = -1;                                    // -1 = all
+    bool sums_bytes = false;                              // opens each file, which takes its time
+    std::function<bool(int done, int total)> go_on = {};  // asked before each file; false ends the search there
 };
 // By name. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,

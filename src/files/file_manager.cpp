@@ -2,13 +2,14 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
 #include <array>
 
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
 #include "files/document_files.h"
 #include "files/label_file_dialogs.h"
-#include "files/label_file_kinds.h"
 #include "files/label_folders.h"
 #include "files/label_preview.h"
 #include "files/result_list.h"
@@ -40,7 +41,7 @@ struct FileManager {
     std::string folder;     // the selected one by its name; empty = the data folder itself
     std::string elsewhere;  // the whole path of the one beside them in which the open document lies
     bool is_filling = false;
-    std::array<ResultList, label_file_kinds.size()> files;
+    std::array<ResultList, managed_kind_count> files;
 
     // What the sheet was left for
     int page = 0;
@@ -88,7 +89,11 @@ static std::string selected_folder(HWND tree)
 static void list_files(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
-    file_show_results(manager.files[kind], file_walk_folder(manager.folder_path(), label_file_kinds[kind].extension));
+    std::vector<FileListEntry> files = file_walk_folder(manager.folder_path(), label_file_kinds[kind].extension);
+    if (kind == kind_sheet && !manager.saves)  // a series of records has its own way to be saved
+        std::ranges::move(file_walk_folder(manager.folder_path(), label_file_kinds[kind_series].extension),
+                          std::back_inserter(files));
+    file_show_results(manager.files[kind], std::move(files));
     if (!manager.saves)
         file_show_preview(GetDlgItem(page, id_preview), "");
 }
@@ -349,12 +354,12 @@ static INT_PTR CALLBACK page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
     return VerwaltungPageProc(page, kind, message, wparam, lparam);
 }
 
-static constexpr std::array<DLGPROC, label_file_kinds.size()> page_procs = {page_proc<0>, page_proc<1>, page_proc<2>,
-                                                                            page_proc<3>};
+static constexpr std::array<DLGPROC, managed_kind_count> page_procs = {page_proc<0>, page_proc<1>, page_proc<2>,
+                                                                       page_proc<3>};
 
 static void run_pages(HWND owner, FileManager& manager)
 {
-    std::array<SheetPage, label_file_kinds.size()> pages;
+    std::array<SheetPage, managed_kind_count> pages;
     for (size_t kind = 0; kind < pages.size(); ++kind)
         pages[kind] = {manager.saves ? "VerwaltungSave" : "VerwaltungLoad", label_file_kinds[kind].title,
                        page_procs[kind]};

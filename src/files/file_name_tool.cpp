@@ -15,6 +15,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "text/new_text.h"
+#include "text/text_metrics.h"
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -44,11 +45,11 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
         ElementRecord text = text_new_element(name.text.substr(0, max_text_length - 1));
         if (is_folder)
             text.weight = static_cast<int16_t>(std::min(text.weight + 400, 900));
-        const int height = geo_get_element_height(label, text);
+        const int height = geo_get_element_size(label, text).cy;
         const int left = (with_pictures ? height : 1) + (is_folder ? 9 : 18);
         if (top + height > units.shown_height_px() - free_units)
             break;
-        column.too_wide = left + geo_get_element_width(label, text) > units.shown_width_px();
+        column.too_wide = left + geo_get_element_size(label, text).cx > units.shown_width_px();
         if (column.too_wide)
             break;
         place(text, left, height);
@@ -75,7 +76,9 @@ static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool
             elements.push_back(std::move(element));
         }
         g_open.modified = true;
+        const LOGFONTA font = g_text_font;  // not the bold one of a folder
         canvas_select(added);
+        g_text_font = font;
     }
     if (column.too_wide)
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);

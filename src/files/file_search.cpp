@@ -6,6 +6,7 @@
 
 #include "database/copy_count_dialog.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "files/label_folders.h"
@@ -22,6 +23,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
+#include "ui/long_work.h"
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
 
@@ -49,7 +51,7 @@ static constexpr DialogControl controls[] = {
     {id_format_group, txt::formate},
     {id_any_format, txt::auswahl},
     {id_current_format, txt::aktuelles_format},
-    {id_show_labels, txt::inhaltanzeigen},
+    {id_show_labels, txt::inhalt_anzeigen},
     {id_labels_group, txt::etiketten},
     {id_mark_all, txt::alle_markieren},
     {id_copies, txt::anzahl_16601},
@@ -57,23 +59,12 @@ static constexpr DialogControl controls[] = {
     {IDCANCEL, txt::schliessen},
 };
 static constexpr DialogLook look = {.position_key = "SucheDateiDialog",
-                                    .title = txt::datei_suche,
+                                    .title = txt::dateisuche,
                                     .help_page = "Datei_suchen.htm",
                                     .movie = "IM0105.SCM",
                                     .controls = controls};
 
-struct FoundKind {
-    UiText title;
-    const char* extension;
-};
-static std::vector<FoundKind> kinds()
-{
-    return {{txt::standard_etikett_ds1, ".ds1"},
-            {txt::standard_bogen_ds, ".ds"},
-            {txt::vorlage_etikett_dv1, ".dv1"},
-            {txt::vorlage_bogen_dsv, ".dsv"},
-            {"Datenbankserie ( *.DSM )", ".dsm"}};
-}
+static constexpr int kinds[] = {kind_label, kind_sheet, kind_label_template, kind_sheet_template, kind_series};
 
 constexpr struct {
     int title, category;
@@ -142,11 +133,10 @@ static void search(HWND dialog, const std::string& text)
         filter.format = &record.format;
     else
         filter.category = categories[chosen(dialog, id_category)].category;
-    const FoundKind kind = kinds()[chosen(dialog, id_kind)];
-    show_found(dialog, file_walk_folder(record.folder, kind.extension, filter));
+    show_found(dialog, file_walk_folder(record.folder, chosen_extension(GetDlgItem(dialog, id_kind)), filter));
     if (record.results.entries.empty())  // perhaps among the others
         ui_message(dialog, ui_string(txt::nichts_gefunden) + "\n\n" +
-                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + kind.title.value);
+                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + ui_get_text(dialog, id_kind));
 }
 
 static void search_for_text(HWND dialog)
@@ -215,10 +205,11 @@ static void show_labels(HWND dialog)
     HWND grid = GetDlgItem(dialog, id_labels);
     std::string unreadable;
     {
-        const WaitCursor wait;
+        LongWork work(dialog, txt::suche_in_dateien);
         forget_labels(dialog);
-        for (size_t i = 0; i < files.size(); ++i)
-            if (!prt_fill_job_grid_from_document(grid, files[i].path(), static_cast<int>(i)))
+        const int total = static_cast<int>(files.size());
+        for (int i = 0; i < total && work.go_on(i, total); ++i)
+            if (!prt_fill_job_grid_from_document(grid, files[i].path(), i))
                 unreadable += "\n" + files[i].path();
     }
     for (const int control : {id_mark_all, id_copies, id_change})
@@ -280,11 +271,9 @@ static void set_up(HWND dialog)
     auto& record = dialog_record<FileSearch>(dialog);
     record.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(408), txt::verzeichnis_waehlen_datei_oeffnen, buttons);
     ui_set_text(dialog, id_folder, record.folder);
-    for (const FoundKind& kind : kinds())
-        add_to_list(dialog, id_kind, kind.title);
+    offer_label_file_kinds(GetDlgItem(dialog, id_kind), kinds, &LabelFileKind::title);
     for (const auto& category : categories)
         add_to_list(dialog, id_category, category.title);
-    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
     SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_any_format, true);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));

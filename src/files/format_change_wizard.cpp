@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/change_files.h"
 #include "files/chosen_files.h"
@@ -107,13 +108,11 @@ constexpr DialogLook files_look = page_look(files_controls);
 
 void list_files(HWND page)
 {
-    constexpr const char* extensions[] = {".ds", ".ds1"};
     auto& wizard = dialog_record<FormatWizard>(page);
-    const auto kind = SendDlgItemMessageA(page, id_kind, CB_GETCURSEL, 0, 0);
     ui_set_text(page, id_folder, wizard.folder);
     ui_set_text(page, id_text, wizard.text);
-    file_show_results(wizard.files,
-                      file_walk_folder(wizard.folder, extensions[kind], {.text = wizard.text, .format = &wizard.from}));
+    file_show_results(wizard.files, file_walk_folder(wizard.folder, chosen_extension(GetDlgItem(page, id_kind)),
+                                                     {.text = wizard.text, .format = &wizard.from}));
 }
 
 void set_up_files(HWND page)
@@ -122,9 +121,8 @@ void set_up_files(HWND page)
     fmt_set_up_format_names(GetDlgItem(page, id_names));
     file_init_result_list(wizard.files, GetDlgItem(page, id_files));
     ListView_SetColumnWidth(wizard.files.window, 0, 150);
-    for (const int kind : {txt::bogen_ds, txt::etikett_ds1})
-        SendDlgItemMessageA(page, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
-    SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);
+    offer_label_file_kinds(GetDlgItem(page, id_kind), std::array{kind_sheet, kind_label}, &LabelFileKind::short_title,
+                           1);
     ui_set_text(page, id_target, wizard.folder);
     ui_enable(page, id_suffix, false);
 }

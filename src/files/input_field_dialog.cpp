@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "database/table_size.h"
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "files/file_manager.h"
 #include "files/input_fields.h"
-#include "files/label_file_kinds.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"

@@ -1,18 +1,21 @@
 #include "files/label_file_dialogs.h"
 
+#include <array>
 #include <vector>
 
 #include "canvas/element_clipboard.h"
+#include "database/document_link.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
-#include "files/label_file_kinds.h"
 #include "files/label_preview.h"
 #include "format_dialogs/format_change.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
@@ -116,20 +119,19 @@ static std::optional<std::string> choose_label_file(HWND owner, FileChoice choic
 
 static std::string offered_files(int page)
 {
-    const std::string label = "Standard Etikett (*.ds1 )|*.ds1|", label_template = "Vorlage Etikett (*.dv1)|*.dv1|",
-                      sheet = "Standard Bogen (*.ds )|*.ds|", sheet_template = "Vorlage Bogen (*.dsv)|*.dsv|",
-                      series = "Datenbankserie (*.dsm)|*.dsm|";
     switch (page) {
     case kind_label_template:
-        return label_template + sheet_template + label + sheet + series;
+        return label_file_filter(
+            std::array{kind_label_template, kind_sheet_template, kind_label, kind_sheet, kind_series});
     case kind_label:
-        return label + sheet + label_template + sheet_template + series;
+        return label_file_filter(
+            std::array{kind_label, kind_sheet, kind_label_template, kind_sheet_template, kind_series});
     case kind_sheet_template:
-        return sheet_template + label_template + label + sheet + series;
+        return label_file_filter(
+            std::array{kind_sheet_template, kind_label_template, kind_label, kind_sheet, kind_series});
     }
-    return sheet + series +
-           "Formular (*.dsf)|*.dsf|Einzeln (*.ds1)|*.ds1|Lurdo (*.vit)|*.vit|Label (*.lab)|*.lab|Card (*.car)|*.car|"
-           "Kuvert (*.kuv)|*.kuv|CD Label (*.clb)|*.clb|";
+    return label_file_filter(std::array{kind_sheet, kind_series, kind_form, kind_label}) +
+           "Lurdo (*.vit)|*.vit|Label (*.lab)|*.lab|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|CD Label (*.clb)|*.clb|";
 }
 
 static std::string folder_last_used(const char* key)
@@ -153,7 +155,7 @@ bool doc_open_dsv_file(HWND owner, bool with_preview)
 {
     FileChoice choice;
     choice.title = ui_string(txt::vorlage_laden);
-    choice.filter = "*.dsv|*.dsv|";
+    choice.filter = label_file_filter(std::array{kind_sheet_template});
     choice.folder = folder_last_used("DSVLoad");
     const auto path = with_preview ? choose_label_file(owner, choice, {template_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
@@ -171,8 +173,11 @@ static void cut_ties(Elements& elements, const DatabaseLink& table)
     const bool has_table = equal_ignoring_case(table.path, g_open.document.database.path);
     for (ElementRecord& element : elements) {
         element.help_line = element.help_line_align = 0;
-        if (element.kind == ElementKind::db_field && !has_table)
-            element.kind = ElementKind::text, element.pair_index = 0;
+        if (element.kind != ElementKind::db_field || has_table)
+            continue;
+        element.kind = ElementKind::text, element.pair_index = 0;
+        if (const std::string name = dbs_designed_name(element); !name.empty())
+            element.text = name;
     }
 }
 
@@ -180,7 +185,7 @@ bool doc_import_from_file(HWND owner)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
-    choice.filter = "Standard Etikett (*.ds1 )|*.ds1|";
+    choice.filter = label_file_filter(std::array{kind_label});
     choice.folder = folder_last_used("Load");
     const auto path = choose_label_file(owner, choice, {import_look, txt::oeffnen_32849});
     if (!path)
@@ -218,7 +223,7 @@ static std::vector<int> kinds_to_save(SaveAs what)
 // The extension that the user types decides. A name without one of ours, as "Größe 2.5", gets that of the chosen kind.
 static bool complete_name(HWND owner, std::string& path, const char* extension)
 {
-    if (label_file_kind(path, -1) >= 0)
+    if (label_file_kind(path) >= 0)
         return file_may_be_written_again(owner, path);
     path += extension;
     return file_may_be_written(owner, path);
@@ -229,8 +234,7 @@ bool file_save_by_dialog(HWND owner, SaveAs what)
     const std::vector<int> kinds = kinds_to_save(what);
     const bool is_template = what == SaveAs::sheet_template;
     FileChoice choice;
-    for (const int kind : kinds)
-        choice.filter += ui_string(label_file_kinds[kind].title) + "|*" + label_file_kinds[kind].extension + "|";
+    choice.filter = label_file_filter(kinds);
     choice.folder = is_template           ? folders.templates
                     : g_open.path.empty() ? folder_last_used("Load")
                                           : app_get_folder(g_open.path);
@@ -248,7 +252,8 @@ void file_delete_label_file(HWND owner)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_loeschen);
-    choice.filter = "*.ds1|*.ds1|*.ds|*.ds|*.dsm|*.dsm|*.dv1|*.dv1|*.dsv|*.dsv|";
+    choice.filter =
+        label_file_filter(std::array{kind_label, kind_sheet, kind_series, kind_label_template, kind_sheet_template});
     choice.folder = ini_read("Path", "Delete");
     if (!folder_exists(choice.folder))
         choice.folder = g_open.path.empty() ? folders.data : app_get_folder(g_open.path);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "doc/label_file_kinds.h"
 #include "files/document_files.h"
-#include "files/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -14,15 +14,13 @@
 
 constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
 
-// "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h), which copies of that one show as well. Among
-// the folders of labels it would seem empty, and be deleted.
+// "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h), which copies of that one show as well, and so
+// had "Karte_ds-2" from archives. Among the folders of labels it would seem empty, and be deleted.
 static bool holds_pictures(const std::string& folder)
 {
-    const auto is_label = [](const std::string& name) {
-        return label_file_kind(name, -1) >= 0 || has_extension(name, ".dsm");
-    };
+    const auto is_label = [](const std::string& name) { return label_file_kind(name) >= 0; };
     const size_t mark = folder.rfind('_');
-    if (mark == std::string::npos || !is_label(folder.substr(0, mark) + "." + folder.substr(mark + 1)))
+    if (mark == std::string::npos || !is_label("." + folder.substr(mark + 1, folder.find('-', mark) - mark - 1)))
         return false;
     const std::vector<FolderEntry> files = list_folder(join_path(folders.data, folder));
     return !files.empty() && std::ranges::none_of(files, is_label, &FolderEntry::name);

@@ -47,8 +47,8 @@ static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
         if (is_filled(label))
             draw_label_contents(dc, document, label, view, View::preview);
 
-    const UniquePen red(CreatePen(PS_INSIDEFRAME, 3, RGB(255, 0, 0)));
-    const Selected pen(dc, red.get()), no_brush(dc, GetStockObject(NULL_BRUSH));
+    const UniquePen frame(CreatePen(PS_INSIDEFRAME, 3, chosen_label_color));
+    const Selected pen(dc, frame.get()), no_brush(dc, GetStockObject(NULL_BRUSH));
     draw_label_outline(dc, document.format, view, chosen);
 }
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "files/change_files.h"
 #include "files/document_files.h"
 #include "files/file_manager.h"
-#include "files/label_file_kinds.h"
 #include "files/text_replacement.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -18,7 +18,7 @@ static constexpr int id_from = 1218, id_to = 1219, id_kind = 1222, id_match_case
 
 static constexpr DialogControl controls[] = {{400, txt::von_32790},
                                              {401, txt::in},
-                                             {402, txt::type_32794},
+                                             {402, txt::typ_32794},
                                              {id_match_case, txt::gross_kleinschreibung_beachten},
                                              {id_new_name, txt::neuer_dateiname},
                                              {IDCANCEL, txt::schliessen}};

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "files/copy_files.h"
 #include "files/file_manager.h"
 #include "files/input_fields.h"
-#include "files/label_file_kinds.h"
 #include "files/sibling_programs.h"
 #include "kits/table/table.h"
 #include "strings_main.h"

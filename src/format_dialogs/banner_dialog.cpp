@@ -8,7 +8,7 @@
 
 static constexpr int id_pages = 3302, id_upright = 3201, id_lying = 3202, id_a4 = 3600, id_a3 = 3601, id_picture = 3501;
 
-static constexpr DialogControl controls[] = {{3100, txt::anzahl_seiten},     {3101, txt::papier_format},
+static constexpr DialogControl controls[] = {{3100, txt::anzahl_seiten},     {3101, txt::papierformat},
                                              {3102, txt::ausrichtung_32766}, {id_upright, txt::hochformat},
                                              {id_lying, txt::querformat},    {IDOK, txt::uebernehmen_32970},
                                              {IDCANCEL, txt::schliessen}};

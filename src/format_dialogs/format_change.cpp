@@ -9,6 +9,7 @@
 #include "doc/candidate_format.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
@@ -130,7 +131,7 @@ Document fmt_convert_document(Document document, const Document& sheet)
     for (LabelPosition& label : document.labels)
         for (ElementRecord& element : label.elements)
             view_align_element_to_help_line(document, element);
-    return document;
+    return geo_settled_sheet(std::move(document));
 }
 
 int fmt_count_lost_labels(const Document& document, const SheetFormat& format)

@@ -1,6 +1,7 @@
 #include "format_dialogs/format_change_dialog.h"
 
 #include <optional>
+#include <tuple>
 
 #include "doc/label_file.h"
 #include "doc/open_document.h"
@@ -81,12 +82,27 @@ static void on_command(HWND dialog, int control, int)
     }
 }
 
+// The user may have corrected any measure of an own format.
 static bool is_other_format(const SheetFormat& chosen)
 {
-    const SheetFormat& open = g_open.document.format;
-    return chosen.code != open.code || chosen.number != open.number || chosen.label_width != open.label_width ||
-           chosen.label_height != open.label_height;
+    const auto measures = [](const SheetFormat& f) {
+        return std::tuple(f.code, f.name, f.label_width, f.label_height, f.pitch_x, f.pitch_y, f.left_offset,
+                          f.top_offset, f.inner_diameter, f.hole_diameter, f.sheet_width, f.sheet_height, f.columns,
+                          f.rows, f.shape_code, f.corner_style);
+    };
+    return measures(chosen) != measures(g_open.document.format);
 }
+
+struct FormatChange {
+    Document before, after;
+    // The user has changed nothing since.
+    bool leads_to(const Document& document) const
+    {
+        return !after.labels.empty() && document.format == after.format && document.labels == after.labels &&
+               document.parts == after.parts && document.help_lines == after.help_lines &&
+               document.background == after.background && document.database == after.database;
+    }
+};
 
 bool fmt_show_change_format_dialog(HWND owner)
 {
@@ -95,8 +111,14 @@ bool fmt_show_change_format_dialog(HWND owner)
         !is_other_format(sheet->format))
         return false;
     undo_push_before_change();
-    const bool sheet_view = g_open.sheet_view && sheet->format.label_count() > 1;
-    doc_show(fmt_convert_document(g_open.document, *sheet), g_open.path, sheet_view);
+    const bool sheet_view = g_open.sheet_view && (sheet->format.label_count() > 1 || !sheet->parts.empty());
+    static FormatChange last;  // the way back is the way from there to the sheet, without rounding or what was cut off
+    Document start = g_open.document;
+    if (last.leads_to(start))
+        start = last.before,
+        start.current_label = std::min<int>(g_open.document.current_label, start.labels.size() - 1);
+    last = {start, fmt_convert_document(start, *sheet)};
+    doc_show(last.after, g_open.path, sheet_view);
     g_open.modified = true;
     g_document_events.update_menus();
     return true;

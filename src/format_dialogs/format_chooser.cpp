@@ -25,6 +25,9 @@
 
 using namespace chooser_id;
 
+// As the user has last set it; sheets of one label and of several parts know better.
+static bool wants_whole_sheet = false;
+
 // ---- The document behind the dialog
 
 static void show_document(FormatChooser& chooser, bool with_template)
@@ -186,7 +189,7 @@ static void update_sheet_options(const FormatChooser& chooser)
     const bool single = format.columns * format.rows + format.extra_labels == 1;
     const bool has_parts = !ovl_lookup_part_table(format.code).empty();  // which only the whole sheet shows
     ui_enable(chooser.dialog, whole_sheet, !single);
-    ui_set_checked(chooser.dialog, whole_sheet, !single && (has_parts || chooser.wants_whole_sheet));
+    ui_set_checked(chooser.dialog, whole_sheet, !single && (has_parts || wants_whole_sheet));
 }
 
 void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
@@ -277,7 +280,7 @@ static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, in
         return TRUE;
     case larger_surface:
     case whole_sheet: {
-        bool& wanted = control == whole_sheet ? chooser.wants_whole_sheet : g_wants_larger_surface;
+        bool& wanted = control == whole_sheet ? wants_whole_sheet : g_wants_larger_surface;
         wanted = ui_is_checked(chooser.dialog, control);
         if (chooser.candidate && !chooser.template_shown)
             open_candidate(chooser);
@@ -347,8 +350,10 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     fmt_load_own_library();  // colleagues may have changed it
     chooser.list.items = fmt_list_all_formats();
     fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
-    chooser.wants_whole_sheet = g_open.sheet_view;
-    ui_set_checked(dialog, whole_sheet, g_open.sheet_view);
+    ui_set_checked(dialog, whole_sheet, wants_whole_sheet);
+    if (chooser.sheet_only)
+        for (const int control : {templates, take_template})
+            ui_show(dialog, control, false);
     ui_add_size_grip(dialog);
 
     RECT room;

@@ -11,16 +11,16 @@
 // What the dialogs share in which a label sheet is chosen: the list of formats, the picture of the sheet, the templates
 // made for it (in some), and the open document, which follows the choice behind the dialog.
 struct FormatChooser {
+    bool sheet_only = false;  // no templates, no other files
     HWND dialog = nullptr;
-    FormatListView list;
+    FormatListView list = {};
     DialogToolbar toolbar;
     std::optional<CandidateFormat> candidate;  // shown in the picture
     std::string template_folder;               // of the candidate
     bool template_shown = false;
-    bool wants_whole_sheet = false;  // as the user has set it; sheets of one label and of several parts know better
-    PrinterMargins shown_margins;    // in the picture, 0 = not shown
-    bool chosen = false;             // the dialog ended with a new document
-    int picture_top = 0;             // the picture takes the room left of the list from here on
+    PrinterMargins shown_margins;  // in the picture, 0 = not shown
+    bool chosen = false;           // the dialog ended with a new document
+    int picture_top = 0;           // the picture takes the room left of the list from here on
     int list_to_right = 0, list_to_bottom = 0, templates_to_right = 0;  // distances that stay when it is resized
 };
 

@@ -22,17 +22,17 @@ struct Column {
 };
 }  // namespace
 static constexpr std::array<Column, format_column_count> columns = {{
-    {txt::type_40037, nullptr, "Type", 110, false},
-    {txt::breite_40038, nullptr, "Breite", 60, true},
-    {txt::hoehe_40039, nullptr, "Höhe", 60, true},
-    {txt::anzahl_etiketten, nullptr, "Anzahl", 92, true},
-    {txt::marken, nullptr, "Marke", 78, false},
-    {txt::artikelnummer, nullptr, "ArtNr", 116, false},
-    {txt::papier_groesse, nullptr, "Papier", 78, false},
+    {txt::typ_40037, nullptr, "Type", 98, false},
+    {txt::breite_40038, nullptr, "Breite", 48, true},
+    {txt::hoehe_40039, nullptr, "Höhe", 48, true},
+    {txt::anzahl_etiketten, nullptr, "Anzahl", 56, true},
+    {txt::marken, nullptr, "Marke", 68, false},
+    {txt::artikelnummer, nullptr, "ArtNr", 108, false},
+    {txt::papiergroesse, nullptr, "Papier", 70, false},
     {txt::bezeichnung_40041, nullptr, "Bezeichnung", 360, false},
     {0, "ID", nullptr, 0, false},
     {0, "IE", nullptr, 0, false},
-    {txt::vorlagen_verzeichnis, nullptr, "Vorlage", 160, false},
+    {txt::vorlagenverzeichnis, nullptr, "Vorlage", 160, false},
 }};
 
 static HWND header_of(const FormatListView& list) { return ListView_GetHeader(list.window); }
@@ -206,16 +206,28 @@ void fmt_mark_first_row(FormatListView& list)
     list.marking = false;
 }
 
-bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number)
+template <class IsWanted>
+static bool select_record(const FormatListView& list, IsWanted is_wanted)
 {
-    const auto row = std::find_if(list.rows.begin(), list.rows.end(), [&](int item) {
-        const FormatRecord& record = list.items[item].record;
-        return record.code == code && record.number == own_number;
-    });
+    const auto row = std::ranges::find_if(list.rows, [&](int item) { return is_wanted(list.items[item].record); });
     if (row == list.rows.end())
         return false;
     select_row(list, static_cast<int>(row - list.rows.begin()));
     return true;
+}
+
+bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number)
+{
+    return select_record(
+        list, [&](const FormatRecord& record) { return record.code == code && record.number == own_number; });
+}
+
+// Label files know own formats by name alone, and colleagues may have moved them in the library.
+bool fmt_select_in_list(const FormatListView& list, const SheetFormat& format)
+{
+    return select_record(list, [&](const FormatRecord& record) {
+        return record.code == format.code && (!format.is_own() || record.name == format.name);
+    });
 }
 
 const FormatListItem* fmt_selected_item(const FormatListView& list)

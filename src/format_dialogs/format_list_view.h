@@ -27,6 +27,7 @@ void fmt_fill_format_list(FormatListView& list, const FormatFilter& filter);  //
 void fmt_sort_list_as_clicked(FormatListView& list, int column);              // the second time in descending order
 void fmt_sort_list_as_before(FormatListView& list);                           // as the user has left it
 bool fmt_select_in_list(const FormatListView& list, const FormatCode& code, int own_number);
+bool fmt_select_in_list(const FormatListView& list, const SheetFormat& format);  // that of a label
 void fmt_mark_first_row(FormatListView& list);                        // selects it without telling the dialog
 const FormatListItem* fmt_selected_item(const FormatListView& list);  // nullptr = none
 

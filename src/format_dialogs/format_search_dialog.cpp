@@ -97,8 +97,9 @@ INT_PTR CALLBACK FormatSearchProc(HWND dialog, UINT message, WPARAM wparam, LPAR
 }
 }  // namespace
 
-bool fmt_show_search_dialog(HWND owner, const FormatFilter& within)
+bool fmt_show_search_dialog(HWND owner, const FormatFilter& within, bool sheet_only)
 {
     SearchDialog record = {within, {}};
+    record.chooser.sheet_only = sheet_only;
     return fmt_run_chooser(owner, "AUSW_SUCH", FormatSearchProc, record.chooser, &record);
 }

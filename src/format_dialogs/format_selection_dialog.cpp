@@ -50,7 +50,6 @@ struct TreeChoice {
 };
 
 struct SelectionDialog {
-    bool sheet_only = false;  // no templates, no other files
     FormatChooser chooser;
     std::vector<TreeChoice> choices;  // the data of a tree item is its index
     int chosen_category = 0;
@@ -160,14 +159,11 @@ void set_up(SelectionDialog& record, HWND dialog)
     FormatChooser& chooser = record.chooser;
     chooser.toolbar =
         ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
-                       record.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
-    ui_show(dialog, chooser_id::take_template, !record.sheet_only);
-    ui_show(dialog, chooser_id::templates, !record.sheet_only);
+                       chooser.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
     fmt_set_up_chooser(chooser, dialog, id_tree);
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
-    const SheetFormat& open = g_open.document.format;
-    fmt_select_in_list(chooser.list, open.code, open.number);
+    fmt_select_in_list(chooser.list, g_open.document.format);
     SetFocus(chooser.list.window);
 }
 
@@ -192,8 +188,7 @@ void list_formats_again(SelectionDialog& record)  // own ones may have been adde
     list.items = fmt_list_all_formats();
     fmt_fill_format_list(list, record.choices[record.chosen_category].filter);
     fmt_preview_list_item(record.chooser, nullptr);
-    const SheetFormat& open = g_open.document.format;
-    fmt_select_in_list(list, open.code, open.number);
+    fmt_select_in_list(list, g_open.document.format);
 }
 
 INT_PTR on_command(SelectionDialog& record, int command)
@@ -225,7 +220,8 @@ INT_PTR on_command(SelectionDialog& record, int command)
         return TRUE;
     case id_find_format:
     case chooser_id::search:
-        end_if(chooser, fmt_show_search_dialog(chooser.dialog, record.choices[record.chosen_category].filter));
+        end_if(chooser, fmt_show_search_dialog(chooser.dialog, record.choices[record.chosen_category].filter,
+                                               chooser.sheet_only));
         return TRUE;
     }
     return FALSE;
@@ -249,7 +245,7 @@ INT_PTR CALLBACK FormatSelectionProc(HWND dialog, UINT message, WPARAM wparam, L
 static bool run(HWND owner, bool sheet_only)
 {
     SelectionDialog record;
-    record.sheet_only = sheet_only;
+    record.chooser.sheet_only = sheet_only;
     const bool chosen = fmt_run_chooser(owner, "AUSW_AUFKLEBER", FormatSelectionProc, record.chooser, &record);
     if (record.command_afterwards)
         PostMessageA(g_hwnd_main, WM_COMMAND, record.command_afterwards, 0);

@@ -193,7 +193,7 @@ bool fmt_show_own_format_edit_dialog(HWND owner)
 {
     const SheetFormat& format = g_open.document.format;
     if (!format.is_own()) {
-        ui_message(owner, txt::um_diese_funktion_nutzern_zu_koennen, txt::eigenes_format_aendern);
+        ui_message(owner, txt::um_diese_funktion_nutzen_zu_koennen, txt::eigenes_format_aendern);
         return false;
     }
     const OwnMeasures now = fmt_own_measures(format);

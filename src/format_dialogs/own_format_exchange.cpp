@@ -105,12 +105,25 @@ void save_exchange_file(HWND dialog, ExchangeDialog&, const OwnFormats& gathered
         ui_tell_save_error(dialog, *path);
 }
 
+// Those that the library has already are left out and stay gathered.
 void save_in_library(HWND dialog, ExchangeDialog& record, const OwnFormats& gathered)
 {
-    if (fmt_add_new_own_formats(gathered))
-        gather_all(record, false);  // they are there now
-    else
+    fmt_load_own_library();  // colleagues may have changed it
+    const OwnFormats before = own_formats();
+    if (!fmt_add_new_own_formats(gathered)) {
         ui_tell_save_error(dialog, own_library_path());
+        return;
+    }
+    std::vector<std::string> known;
+    for (const FormatRecord& format : gathered) {
+        record.is_gathered[format.number] =
+            std::ranges::find(before, format.description, &FormatRecord::description) != before.end();
+        if (record.is_gathered[format.number])
+            known.push_back(format.description);
+    }
+    show_gathered(record);
+    if (!known.empty())
+        ui_message(dialog, ui_string(txt::formate_schon_vorhanden) + "\n" + ui_list_names(known));
 }
 
 void save(HWND dialog, ExchangeDialog& record)

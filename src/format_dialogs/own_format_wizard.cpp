@@ -176,8 +176,8 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
         if (last == own_gap_y)
             show_gap(page, fields, own_columns, own_gap_x, 309), show_gap(page, fields, own_rows, own_gap_y, 310);
         fmt_show_own_fields(page, fields);
-        PostMessageA(page, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(GetNextDlgTabItem(page, nullptr, FALSE)), TRUE);
         wizard_offer(page, true, last == own_gap_y ? WizardStep::finish : WizardStep::next);
+        wizard_focus_first(page);
         return FALSE;
     case PSN_WIZNEXT:
         return sheet_answer(page, notice, has_right_measures(page, fields, last));

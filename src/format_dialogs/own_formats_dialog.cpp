@@ -73,8 +73,7 @@ void set_up(OwnFormatsDialog& record, HWND dialog)
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
     fmt_set_up_chooser(chooser, dialog, chooser_id::whole_sheet);
     list_formats(chooser);
-    if (record.current.is_own())
-        fmt_select_in_list(chooser.list, own_format_code, record.current.number);
+    fmt_select_in_list(chooser.list, record.current);
     enable_buttons(record);
     SetFocus(chooser.list.window);
 }
@@ -82,12 +81,10 @@ void set_up(OwnFormatsDialog& record, HWND dialog)
 void take_over_current(OwnFormatsDialog& record)
 {
     const SheetFormat& current = record.current;
-    if (current.is_banner()) {
+    if (current.is_banner() || !ovl_lies_in_rows(current.code)) {
         ui_message(record.chooser.dialog, txt::kann_nicht_uebernommen_werden);
         return;
     }
-    if (ovl_refuse_count_for_special_sheet(current.code, current.rows))
-        return;
     SheetFormat taken = current;
     taken.code = own_format_code;  // its labels now lie in plain rows
     if (fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))

@@ -10,24 +10,26 @@
 #include "ui/painted_control.h"
 
 static constexpr int controls[own_measure_count] = {301, 302, 307, 308, 313, 303, 304, 305, 306, 309, 310};
-static constexpr double mm_per_inch = 25.4;
 
-static double read_measure(HWND dialog, int measure, MeasureUnit unit)
+static double unit_size(int measure, MeasureUnit unit)
 {
-    if (trimmed(ui_get_text(dialog, controls[measure])).empty())
-        return -1;
-    const double value = ui_get_decimal(dialog, controls[measure]);
+    constexpr double mm_per_inch = 25.4;
+    return unit == MeasureUnit::inch && !is_count(measure) ? mm_per_inch : 1;
+}
+
+static double read_measure(HWND dialog, int measure, MeasureUnit unit)  // -1 = none yet
+{
     if (is_count(measure))
-        return cut(value);
-    return unit == MeasureUnit::inch ? value * mm_per_inch : value;
+        return ui_typed_number(dialog, controls[measure]).value_or(-1);
+    return ui_typed_decimal(dialog, controls[measure], unit_size(measure, unit)).value_or(-1);
 }
 
 static void show_measure(HWND dialog, int measure, double value, MeasureUnit unit)
 {
     if (value < 0)
         return ui_set_text(dialog, controls[measure], "");
-    const bool inch = unit == MeasureUnit::inch && !is_count(measure);
-    ui_set_decimal(dialog, controls[measure], inch ? value / mm_per_inch : value, is_count(measure) ? 0 : inch ? 3 : 1);
+    const double size = unit_size(measure, unit);
+    ui_set_decimal(dialog, controls[measure], value, is_count(measure) ? 0 : size > 1 ? 3 : 1, size);
 }
 
 // ---- Round labels
@@ -94,7 +96,7 @@ void fmt_set_up_own_fields(HWND dialog, OwnFormatFields& fields)
 {
     for (int i = 0; i < own_measure_count; ++i)
         if (GetDlgItem(dialog, controls[i]))
-            ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8});
+            ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8, .whole = is_count(i)});
     attach_picture(dialog, fields);
     fmt_show_own_fields(dialog, fields);
 }

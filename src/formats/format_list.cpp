@@ -96,15 +96,21 @@ std::vector<FormatListItem> fmt_list_all_formats()
     return items;
 }
 
+static std::string with_comma(std::string text)
+{
+    std::ranges::replace(text, '.', ',');
+    return text;
+}
+
 std::string FormatListItem::text(int column) const
 {
     switch (column) {
     case column_type:
         return type_text;
     case column_width:
-        return record.width_text;
+        return with_comma(record.width_text);
     case column_height:
-        return record.height_text;
+        return with_comma(record.height_text);
     case column_label_count:
         return std::to_string(label_count());
     case column_brand:
@@ -226,9 +232,7 @@ bool fmt_matches_search(const FormatListItem& item, int column, const std::strin
         return atoi(term.c_str()) == item.label_count();
     if (column == column_article_number)
         return contains_ignoring_case(item.record.article_number, term);
-    std::string start = term;
-    if (column == column_width || column == column_height)  // which have a point there
-        std::replace(start.begin(), start.end(), ',', '.');
+    const std::string start = column == column_width || column == column_height ? with_comma(term) : term;
     return column < column_number && equal_ignoring_case(trimmed(item.text(column)).substr(0, start.size()), start);
 }
 

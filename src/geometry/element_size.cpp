@@ -177,16 +177,6 @@ SIZE geo_get_element_size(const Scene& scene, const ElementRecord& element)
     return size;
 }
 
-int geo_get_element_width(const Scene& scene, const ElementRecord& element)
-{
-    return geo_get_element_size(scene, element).cx;
-}
-
-int geo_get_element_height(const Scene& scene, const ElementRecord& element)
-{
-    return geo_get_element_size(scene, element).cy;
-}
-
 static SIZE turned(SIZE size, int angle)
 {
     if (angle % 90 == 0)

@@ -7,8 +7,6 @@
 // Sizes of elements, unturned, in pixels of the view.
 
 SIZE geo_get_element_size(const Scene& scene, const ElementRecord& element);
-int geo_get_element_width(const Scene& scene, const ElementRecord& element);
-int geo_get_element_height(const Scene& scene, const ElementRecord& element);
 
 int geo_measure_char_advances(const Scene& scene, const ElementRecord& element);         // width of the whole text
 int geo_sum_char_advances(const Scene& scene, const ElementRecord& element, int count);  // of its first characters

@@ -24,17 +24,35 @@ const CMimeField* mime_header_find_field(const CMimeHeader& header, std::string_
     return nullptr;
 }
 
+static bool is_escaped(std::string_view text) { return text.starts_with("\\\"") || text.starts_with("\\\\"); }
+
 // How long a parameter's value is, quotes included.
 static size_t parameter_length(std::string_view text)
 {
     if (text.starts_with('"'))
-        if (const size_t closing = text.find('"', 1); closing != std::string_view::npos)
-            return closing + 1;
+        for (size_t i = 1; i < text.size(); i += is_escaped(text.substr(i)) ? 2 : 1)
+            if (text[i] == '"')
+                return i + 1;
     const auto ends = [](char c) {
         constexpr std::string_view specials = "()<>@,;:\\\"/[]?=";
         return (!mime_is_8bit(c) && c <= ' ') || c == 127 || specials.find(c) != std::string_view::npos;
     };
     return std::find_if(text.begin(), text.end(), ends) - text.begin();
+}
+
+// As it was before it was put into quotes and folded into several lines
+static std::string plain_value(std::string_view value)
+{
+    const bool is_quoted = value.starts_with('"');
+    if (is_quoted)
+        value = value.substr(1, value.size() - 2);
+    std::string text;
+    for (size_t i = 0; i < value.size(); ++i) {
+        i += is_quoted && is_escaped(value.substr(i));
+        if (value[i] != '\r' && value[i] != '\n')
+            text += value[i];
+    }
+    return text;
 }
 
 std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std::string_view parameter)
@@ -51,15 +69,10 @@ std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std
         rest.remove_prefix(name_end + 1);
         rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n"), rest.size()));
 
-        std::string_view value = rest.substr(0, parameter_length(rest));
+        const std::string_view value = rest.substr(0, parameter_length(rest));
         rest.remove_prefix(value.size());
-        if (!equal_ignoring_case(name, parameter))
-            continue;
-        if (value.starts_with('"'))
-            value.remove_prefix(1);
-        if (value.ends_with('"'))
-            value.remove_suffix(1);
-        return std::string(value);
+        if (equal_ignoring_case(name, parameter))
+            return plain_value(value);
     }
     return std::nullopt;
 }

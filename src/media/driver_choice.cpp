@@ -77,7 +77,7 @@ static bool connect_only(HWND dialog, Camera& camera, int driver)
 {
     const bool is_connected = camera.connect(driver);
     if (!is_connected)
-        ui_message(dialog, txt::das_geraet_wird_bereits_verwendet, txt::capture);
+        ui_message(dialog, txt::das_geraet_wird_bereits_verwendet, txt::aufnahme);
     return is_connected;
 }
 

@@ -16,11 +16,11 @@ constexpr int id_stop = 3, id_format = 102, id_source = 103, id_driver = 104, id
 constexpr int highest_rate = 26, most_mb = 999, most_seconds = 99;
 
 constexpr DialogControl controls[] = {
-    {300, txt::verzeichnis_7900},   {id_compression, txt::compression},  {304, txt::dateiname_32734},
-    {500, txt::sekunden},           {id_browse, txt::durchsuchen_32760}, {303, txt::frame_rate},
-    {302, txt::speicherplatz},      {id_limited, txt::zeitlimit},        {id_with_sound, txt::mit_audiodaten},
-    {id_driver, txt::treiber_2680}, {id_format, txt::format_2690},       {id_source, txt::quelle},
-    {IDCANCEL, txt::schliessen}};
+    {300, txt::verzeichnis_7900},   {id_compression, txt::komprimierung}, {304, txt::dateiname_32734},
+    {500, txt::sekunden},           {id_browse, txt::durchsuchen_32760},  {303, txt::bildrate},
+    {302, txt::speicherplatz},      {id_limited, txt::zeitlimit},         {id_with_sound, txt::mit_audiodaten},
+    {id_driver, txt::treiber_2680}, {id_format, txt::format_2690},        {id_source, txt::quelle},
+    {IDCANCEL, txt::schliessen},    {IDOK, 0, txt::video_aufnehmen_tip}};
 constexpr DialogLook look = {.position_key = "VideoCapDialog",
                              .title = txt::avi_datei_speichern_32507,
                              .banner = txt::video_1680,
@@ -61,7 +61,8 @@ static void set_up(HWND dialog)
     ui_set_checked(dialog, id_limited, chosen.is_limited);
     ui_set_checked(dialog, id_with_sound, chosen.with_sound);
     ui_enable(dialog, id_seconds, chosen.is_limited);
-    ui_attach_number(dialog, id_rate, 1, highest_rate, 15);
+    ui_attach_numeric_edit(dialog, id_rate, {.with_arrows = true, .lowest = 1, .highest = highest_rate});  // or 12,5
+    ui_set_decimal(dialog, id_rate, 15, 1);
     ui_attach_number(dialog, id_reserved_mb, 1, most_mb, chosen.reserved_mb);
     ui_attach_number(dialog, id_seconds, 1, most_seconds, chosen.seconds);
 

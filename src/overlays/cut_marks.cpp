@@ -1,42 +1,46 @@
 #include "overlays/cut_marks.h"
 
+#include <algorithm>
+
+#include "doc/part_table.h"
 #include "overlays/sheet_rules.h"
 
 constexpr double distance_mm = 5;
 
 std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool back_side)
 {
-    auto px = [px_per_mm](double mm) { return static_cast<int>(mm * px_per_mm); };
     std::vector<CutMark> marks;
     if (!ovl_lies_in_rows(format.code))
         return marks;
 
-    const double last_row = format.top_offset + (format.rows - 1) * format.pitch_y;
-    const double last_column = format.left_offset + (format.columns - 1) * format.pitch_x;
-    const int above = px(format.top_offset - distance_mm);
-    const int below = px(last_row + format.label_height + distance_mm), bottom = px(format.sheet_height);
+    const auto px = [px_per_mm](double mm) { return static_cast<int>(mm * px_per_mm); };
+    enum Edge { near_edge, far_edge };
+    const auto add = [&](bool is_upright, double at, Edge edge, double end) {
+        for (const PartRect& part : ovl_lookup_part_table(format.code)) {
+            const double side = is_upright ? part.x : part.y, breadth = is_upright ? part.width : part.height;
+            const double begin = is_upright ? part.y : part.x, length = is_upright ? part.height : part.width;
+            if (at > side && at < side + breadth)
+                end = edge == near_edge ? std::min(end, begin - distance_mm)
+                                        : std::max(end, begin + length + distance_mm);
+        }
+        const int first = edge == near_edge ? 0 : px(end), last = px(edge == near_edge ? end
+                                                                     : is_upright      ? format.sheet_height
+                                                                                       : format.sheet_width);
+        if (first < last)
+            marks.push_back(is_upright ? CutMark{px(at), first, px(at), last} : CutMark{first, px(at), last, px(at)});
+    };
+
+    const double below = format.top_offset + (format.rows - 1) * format.pitch_y + format.label_height + distance_mm;
+    const double behind = format.left_offset + (format.columns - 1) * format.pitch_x + format.label_width + distance_mm;
     for (int column = 0; column < format.columns; ++column) {
         const double left = format.left_offset + column * format.pitch_x;
-        for (const int x : {px(left), px(left + format.label_width)}) {
-            if (above > 0)
-                marks.push_back({x, 0, x, above});
-            if (below < bottom)
-                marks.push_back({x, below, x, bottom});
-        }
+        for (const double x : {left, left + format.label_width})
+            add(true, x, near_edge, format.top_offset - distance_mm), add(true, x, far_edge, below);
     }
-    if (back_side)
-        return marks;
-
-    const int before = px(format.left_offset - distance_mm);
-    const int behind = px(last_column + format.label_width + distance_mm), right = px(format.sheet_width);
-    for (int row = 0; row < format.rows; ++row) {
+    for (int row = 0; row < format.rows && !back_side; ++row) {
         const double top = format.top_offset + row * format.pitch_y;
-        for (const int y : {px(top), px(top + format.label_height)}) {
-            if (before > 0)
-                marks.push_back({0, y, before, y});
-            if (behind < right)
-                marks.push_back({behind, y, right, y});
-        }
+        for (const double y : {top, top + format.label_height})
+            add(false, y, near_edge, format.left_offset - distance_mm), add(false, y, far_edge, behind);
     }
     return marks;
 }

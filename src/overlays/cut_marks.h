@@ -10,7 +10,7 @@ struct CutMark {  // pixels from the corner of the sheet
     bool operator==(const CutMark&) const = default;
 };
 
-// The marks along which a printed sheet is cut: they stay 5 mm away from the labels and run to the sheet's edge.
+// The marks along which a printed sheet is cut: they stay 5 mm away from labels and parts and run to the sheet's edge.
 // A back side gets only the vertical ones, sheets whose labels do not lie in rows get none.
 std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool back_side = false);
 void draw_cut_marks(HDC dc, const std::vector<CutMark>& marks, POINT sheet = {0, 0});

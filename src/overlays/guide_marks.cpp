@@ -15,12 +15,12 @@ constexpr COLORREF magenta = RGB(255, 0, 255);
 // The work area on which marks are placed: its size, scale and the label's place on it.
 struct GuideFrame {
     View view;
-    int margin_x_mm = 0, margin_y_mm = 0;  // beside the label; whole ones, as marks are placed
+    double margin_x_mm = 0, margin_y_mm = 0;  // beside the label
     POINT origin = {0, 0};
 
     int length(double mm) const { return rounded(mm_to_units(mm) / view.zoom); }
 
-    int place(const GuidePlace& place, int extent_px, int margin_mm) const
+    int place(const GuidePlace& place, int extent_px, double margin_mm) const
     {
         const int added = place.px + cut(place.units / view.zoom);
         switch (place.from) {
@@ -141,7 +141,9 @@ void draw_marks(HDC dc, const GuideFrame& frame, const GuideProduct& product)
 void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
 {
     const SheetFormat& format = scene.document.format;
-    const GuideFrame frame = {scene.view, cut(format.surface_margin_x / 2), cut(format.surface_margin_y / 2)};
+    GuideFrame frame = {scene.view};
+    if (scene.document.current_part < 0)  // parts are not enlarged
+        frame.margin_x_mm = format.surface_margin_x / 2, frame.margin_y_mm = format.surface_margin_y / 2;
     for (const GuideProduct& product : guide_products()) {
         const bool is_layout = has_shape(product, shape_with_coloured_layout);
         if (is_layout == below_elements &&

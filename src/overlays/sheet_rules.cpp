@@ -118,19 +118,7 @@ int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
     return -1;
 }
 
-// Three discs, the third beside the others
-static bool ovl_has_shifted_third_label(const FormatCode& code) { return third_label_distance(code) > 0; }
-
 bool ovl_lies_in_rows(const FormatCode& code)
 {
-    return !ovl_has_shifted_third_label(code) && !ovl_is_one_of(code, staggered);
-}
-
-bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows)
-{
-    const bool limited = code == "C4" || (ovl_has_shifted_third_label(code) && code != "(4");
-    if (!limited || rows < 2)
-        return false;
-    MessageBeep(0);
-    return true;
+    return third_label_distance(code) == 0 && !ovl_is_one_of(code, staggered);
 }

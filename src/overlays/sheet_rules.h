@@ -35,5 +35,4 @@ RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int par
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);   // -1 = none
 
-bool ovl_lies_in_rows(const FormatCode& code);                              // a plain grid: it can be cut apart
-bool ovl_refuse_count_for_special_sheet(const FormatCode& code, int rows);  // as an own format
+bool ovl_lies_in_rows(const FormatCode& code);  // a plain grid: it can be cut apart, and own formats can say it

@@ -49,7 +49,7 @@ static void enable_choices(HWND dialog)
 
 constexpr DialogControl controls[] = {{id_depths, txt::bits_pro_pixel},        {id_ditherings, txt::dithering_methode},
                                       {ditherings[0].button, txt::keine_1386}, {id_tables, txt::palette},
-                                      {tables[0].button, txt::fixert},         {tables[1].button, txt::optimiert},
+                                      {tables[0].button, txt::fixiert},        {tables[1].button, txt::optimiert},
                                       {tables[2].button, txt::identisch},      {id_orders, txt::farbfolge},
                                       {id_blue_first, txt::blau_gruen_rot},    {id_red_first, txt::rot_gruen_blau}};
 constexpr DialogLook look = {.title = txt::farbaufloesung, .help_page = "Farbauflösung.htm", .controls = controls};

@@ -5,10 +5,13 @@
 
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effects.h"
+#include "paint/combine_dialog.h"
+#include "paint/palette_dialog.h"
 #include "paint/picture_editor.h"
 #include "paint/save_dialog.h"
 #include "paint/transform_dialogs.h"
 #include "paint/value_dialogs.h"
+#include "picture/color_sheet.h"
 #include "picture/picture_clipboard.h"
 #include "picture/picture_errors.h"
 #include "strings_main.h"
@@ -102,6 +105,22 @@ static void change_colors(PictureWindow& window, const PictureCommand&)
     });
 }
 
+static void combine(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    change_all(window, [&window](const Dib& dib) -> std::optional<Dib> {
+        std::vector<const PictureWindow*> windows;
+        std::vector<std::string> names;
+        for (HWND handle : pic_windows(GetParent(window.handle)))
+            names.push_back(pic_window_title(*windows.emplace_back(pic_window_of(handle))));
+        const auto choice = pic_ask_combined_picture(g_hwnd_paint_frame, names);
+        if (!choice)
+            return std::nullopt;
+        const WaitCursor wait;
+        return pic_combine_dibs(dib, windows[choice->index]->picture.dib, choice->is_repeated);
+    });
+}
+
 // ---- Effects: only the selection changes when there is one.
 
 static void apply_effect(PictureWindow& window, const PictureCommand& command)
@@ -138,7 +157,8 @@ static bool something_selected(const PictureWindow& window)
     if (window.picture.selection)
         return true;
     const PalettePause pause;
-    ui_message(g_hwnd_paint_frame, txt::bitte_waehlen_sie_eine_region_aus, "Show", MB_OK | MB_ICONWARNING);
+    ui_message(g_hwnd_paint_frame, txt::bitte_waehlen_sie_eine_region_aus, txt::grafikbearbeitung,
+               MB_OK | MB_ICONWARNING);
     return false;
 }
 
@@ -157,6 +177,16 @@ static void cut_to_selection(PictureWindow& window, const PictureCommand&)
     if (!pic_cut_to_selection(window.picture))
         return pic_change(window, {});
     end_selecting(window);
+}
+
+static void choose_own_color(PictureWindow& window, const PictureCommand&)
+{
+    const PalettePause pause;
+    const Dib& picture = window.picture.dib;
+    const auto color = picture.colors().empty()
+                           ? color_show_color_sheet(g_hwnd_paint_frame, g_paint_tools.color)
+                           : pic_choose_palette_color(g_hwnd_paint_frame, picture, g_paint_tools.color);
+    g_paint_tools.color = color.value_or(g_paint_tools.color);
 }
 
 static void choose_tool(PictureWindow& window, const PictureCommand& command)
@@ -190,6 +220,7 @@ constexpr PictureCommand commands[] = {
     {40021, "Malen.htm", choose_tool, {}, PaintTool::rectangle},
     {40022, "Malen.htm", choose_tool, {}, PaintTool::ellipse},
     {458, "Malen.htm", choose_tool, {}, PaintTool::pipette},
+    {208, "Malen.htm", choose_own_color},
     {196, "Freigeben.htm", release_selection},
     {40017, "Beschneiden.htm", cut_to_selection},
 
@@ -211,6 +242,7 @@ constexpr PictureCommand commands[] = {
     {472, "Effekte.htm", ask_for_effect, Effect::hue},
     {473, "Effekte.htm", ask_for_effect, Effect::sharpen},
     {486, "Effekte.htm", ask_for_effect, Effect::halftone},
+    {463, "Effekte.htm", combine},
     {489, "Filter.htm", ask_for_effect, Effect::filter},
 
     {220, "Farbauflösung.htm", change_colors},

@@ -15,7 +15,7 @@
 #include "ui/questions.h"
 
 constexpr int id_client = 2, first_window_command = 1140;
-constexpr int command_take_over = 120, command_give_up = 626, command_help = 2041;
+constexpr int command_take_over = 120, command_give_up = 626, command_help = 2041, command_open = 110;
 constexpr int command_palette = 40023, command_color = 40024, command_line_width = 40025;
 constexpr int command_select_nothing = 194, command_select_rectangle = 195, command_select_ellipse = 193,
               command_select_freehand = 197, command_release_selection = 196;
@@ -25,6 +25,7 @@ constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
 static HWND client, toolbar;
 
 PaintPalette g_paint_palette;
+std::optional<std::string> (*g_choose_editor_picture)(HWND owner) = nullptr;
 
 // ---- Commands of the frame
 
@@ -70,6 +71,16 @@ static void close_by_user()
     }
 }
 
+// It can be taken over like the one that was opened first.
+static void open_another(int)
+{
+    const PalettePause pause;
+    const PictureWindow* window = pic_active_window(client);
+    auto path = window ? g_choose_editor_picture(g_hwnd_paint_frame) : std::nullopt;
+    if (const Dib picture = path ? pic_load_file_dib(*path) : Dib())
+        pic_create_image_window(client, *path, picture, window->hand_back);
+}
+
 static PaintTool selecting_tool(int command)  // none for other commands
 {
     return command == command_select_rectangle  ? PaintTool::select_rectangle
@@ -101,6 +112,7 @@ constexpr struct FrameCommand {
     const char* page;
     void (*run)(int number);
 } commands[] = {
+    {command_open, editor_page, open_another},
     {command_take_over, "Schließen.htm", take_over},
     {command_give_up, "Schließen.htm", give_up},
     {command_select_nothing, "Freigeben.htm", choose_selection},
@@ -196,8 +208,7 @@ void pic_show_button_states()
 
 static bool create_windows(HWND frame)
 {
-    constexpr int position_of_colors = 5;
-    CLIENTCREATESTRUCT request = {GetSubMenu(GetMenu(frame), position_of_colors), first_window_command};
+    CLIENTCREATESTRUCT request = {nullptr, first_window_command};
     client = CreateWindowExA(WS_EX_CLIENTEDGE, "MDICLIENT", nullptr,
                              WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | WS_HSCROLL | WS_VSCROLL, 0, 0, 0, 0, frame,
                              reinterpret_cast<HMENU>(id_client), GetModuleHandleA(nullptr), &request);
@@ -244,7 +255,7 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
         ui_watch_menu(frame, message, wparam);
         break;
     case WM_NOTIFY:
-        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam));
+        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam), [](int command) { return command; });
         return 0;
     case WM_COMMAND:
         if (run_command(LOWORD(wparam)))
@@ -267,9 +278,9 @@ static void create_frame()
                                .menu = "MENU_SHOW1"};
     pic_register_window_class();
     register_window_class(frame);
-    g_hwnd_paint_frame =
-        CreateWindowExA(0, frame.name, "Show", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | WS_MAXIMIZE, CW_USEDEFAULT,
-                        CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, instance, nullptr);
+    g_hwnd_paint_frame = CreateWindowExA(
+        0, frame.name, ui_string(txt::grafikbearbeitung).c_str(), WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | WS_MAXIMIZE,
+        CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, nullptr, nullptr, instance, nullptr);
 }
 
 bool pic_editor_is_open() { return IsWindowVisible(g_hwnd_paint_frame); }

@@ -32,6 +32,9 @@ struct PaintPalette {
 };
 extern PaintPalette g_paint_palette;
 
+// Lets the user choose a file for one more window. Filled in at start.
+extern std::optional<std::string> (*g_choose_editor_picture)(HWND owner);
+
 // Dialogs of the editor hide the palette for their time.
 class PalettePause {
 public:

@@ -1,5 +1,6 @@
 #include "paint/picture_info.h"
 
+#include "strings_main.h"
 #include "ui/dialog_parts.h"
 
 constexpr int id_name = 149, id_depth = 150, id_size = 151, id_zoom = 153, id_memory = 167;
@@ -24,16 +25,16 @@ HWND pic_create_info_panel(HWND frame)
 
 void pic_info_set_picture(const PictureWindow* window)
 {
-    const auto show = [window](int control, const char* pattern, std::initializer_list<std::string> values) {
+    const auto show = [window](int control, const std::string& pattern, std::initializer_list<std::string> values) {
         const std::string text = window ? fill_in(pattern, values) : "";
         if (text != ui_get_text(g_pic_info_panel, control))  // painting it again would flicker
             ui_set_text(g_pic_info_panel, control, text);
     };
     const Dib dib = window ? window->picture.dib : Dib();
     show(id_name, "%s", {window ? pic_window_title(*window) : ""});
-    show(id_size, "%sx%s", {std::to_string(dib.width()), std::to_string(dib.height())});
-    show(id_depth, "%s BPP", {std::to_string(dib.bits_per_pixel())});
-    show(id_zoom, "%s%%", {std::to_string(window ? window->view.zoom : 0)});
-    show(id_memory, "%s bytes, MEMORY",
-         {std::to_string(dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height())});
+    show(id_size, "%s x %s", {std::to_string(dib.width()), std::to_string(dib.height())});
+    show(id_depth, ui_string(txt::prozent_s_bit), {std::to_string(dib.bits_per_pixel())});
+    show(id_zoom, "%s %%", {std::to_string(window ? window->view.zoom : 0)});
+    show(id_memory, ui_string(txt::prozent_s_kb_im_speicher),
+         {std::to_string((dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height() + 1023) / 1024)});
 }

@@ -17,9 +17,9 @@
 static constexpr const char* window_class = "CHILD";
 constexpr int outline_timer = 1, outline_ms = 100;
 
-static PictureWindow* record_of(HWND window)
+PictureWindow* pic_window_of(HWND handle)
 {
-    return window ? reinterpret_cast<PictureWindow*>(GetWindowLongPtrA(window, 0)) : nullptr;
+    return handle ? reinterpret_cast<PictureWindow*>(GetWindowLongPtrA(handle, 0)) : nullptr;
 }
 
 std::vector<HWND> pic_windows(HWND client)
@@ -32,7 +32,7 @@ std::vector<HWND> pic_windows(HWND client)
 
 PictureWindow* pic_active_window(HWND client)
 {
-    return record_of(reinterpret_cast<HWND>(SendMessageA(client, WM_MDIGETACTIVE, 0, 0)));
+    return pic_window_of(reinterpret_cast<HWND>(SendMessageA(client, WM_MDIGETACTIVE, 0, 0)));
 }
 
 static bool is_active(const PictureWindow& window) { return pic_active_window(GetParent(window.handle)) == &window; }
@@ -48,7 +48,7 @@ static void number_windows(HWND client, const std::string& name, const PictureWi
 {
     std::vector<PictureWindow*> same;
     for (HWND handle : pic_windows(client))
-        if (PictureWindow* window = record_of(handle);
+        if (PictureWindow* window = pic_window_of(handle);
             window && window != closing && equal_ignoring_case(window->name, name))
             same.push_back(window);
     std::ranges::sort(same, {}, &PictureWindow::number);
@@ -180,7 +180,7 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
         window->handle = handle;
         SetWindowLongPtrA(handle, 0, reinterpret_cast<LONG_PTR>(window));
     }
-    PictureWindow* window = record_of(handle);
+    PictureWindow* window = pic_window_of(handle);
     if (!window)
         return DefMDIChildProcA(handle, message, wparam, lparam);
     const POINT point = mouse_point(lparam);
@@ -190,7 +190,7 @@ static LRESULT CALLBACK PictureWindowProc(HWND handle, UINT message, WPARAM wpar
             lay_out(*window);
         break;
     case WM_MDIACTIVATE:
-        pic_info_set_picture(record_of(reinterpret_cast<HWND>(lparam)));
+        pic_info_set_picture(pic_window_of(reinterpret_cast<HWND>(lparam)));
         break;
     case WM_SETFOCUS:
         SetTimer(handle, outline_timer, outline_ms, nullptr);
@@ -289,6 +289,6 @@ bool pic_create_image_window(HWND client, const std::string& file, const Dib& di
     if (!handle)
         return false;
     number_windows(client, file);
-    pic_zoom_to(*record_of(handle), pic_fitting_zoom(window.view.picture, room_of(handle)));
+    pic_zoom_to(*pic_window_of(handle), pic_fitting_zoom(window.view.picture, room_of(handle)));
     return true;
 }

@@ -27,6 +27,7 @@ void pic_register_window_class();
 bool pic_create_image_window(HWND client, const std::string& file, const Dib& dib,
                              std::function<bool(const Dib&)> hand_back);
 PictureWindow* pic_active_window(HWND client);  // nullptr without one
+PictureWindow* pic_window_of(HWND handle);
 std::vector<HWND> pic_windows(HWND client);
 std::string pic_window_title(const PictureWindow& window);
 

@@ -14,8 +14,9 @@ constexpr int full_turn = 36000;
 
 static std::optional<int> typed_angle(HWND dialog)
 {
-    const double angle = ui_get_decimal(dialog, id_angle) * 100;
-    return std::abs(angle) <= full_turn ? std::optional(static_cast<int>(std::lround(angle))) : std::nullopt;
+    const auto degrees = ui_typed_decimal(dialog, id_angle);
+    return degrees && std::abs(*degrees) <= 360 ? std::optional(static_cast<int>(std::lround(*degrees * 100)))
+                                                : std::nullopt;
 }
 
 static void choose_turn(HWND dialog, int quick_angle)  // 0 = free

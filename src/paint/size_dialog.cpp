@@ -20,9 +20,8 @@ struct PictureSizeDialog {
 
 static std::optional<int> typed_size(HWND dialog, const Side& side)
 {
-    BOOL is_number;
-    const UINT size = GetDlgItemInt(dialog, side.field, &is_number, FALSE);
-    return is_number && size >= 1 && size <= longest_side ? std::optional(static_cast<int>(size)) : std::nullopt;
+    const auto size = ui_typed_number(dialog, side.field);
+    return size && *size >= 1 && *size <= longest_side ? size : std::nullopt;
 }
 
 // The other side follows when the picture is to keep its proportions.
@@ -44,9 +43,9 @@ static bool read_size(HWND dialog)
 {
     int chosen[2];
     for (int i = 0; i < 2; i++) {
-        const auto size = typed_size(dialog, sides[i]);
+        const auto size = ui_read_number(dialog, sides[i].field, 1, longest_side);
         if (!size)
-            return refuse_field(dialog, sides[i].field), false;
+            return false;
         chosen[i] = *size;
     }
     std::copy_n(chosen, 2, dialog_record<PictureSizeDialog>(dialog).sizes);
@@ -67,7 +66,7 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
         SetWindowTextA(dialog, record.title.value.c_str());
         for (int i = 0; i < 2; i++) {
             set_up_slider(dialog, sides[i].slider, {1, longest_side, 10, 100});
-            ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4});
+            ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4, .whole = true});
             SetDlgItemInt(dialog, sides[i].field, record.sizes[i], FALSE);
         }
         ui_set_checked(dialog, id_keep_ratio, true);

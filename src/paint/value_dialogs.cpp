@@ -21,17 +21,18 @@ struct ValueQuestion {
 constexpr ValueQuestion questions[] = {
     {Effect::contrast, txt::grafik_kontrast_einstellen, txt::wert, -100, 100, 10, 0, "Kontrast.htm"},
     {Effect::brightness, txt::grafik_helligkeit_einstellen, txt::wert, -100, 100, 10, 0, "Helligkeit.htm"},
-    {Effect::histogram_contrast, txt::histocontrast, txt::grad, -100, 100, 10, 0, "Effekte.htm"},
+    {Effect::histogram_contrast, txt::histogrammkontrast, txt::grad, -100, 100, 10, 0, "Effekte.htm"},
     {Effect::sharpen, txt::schaerfentiefe, txt::grad, -100, 100, 30, 0, "Effekte.htm"},
     {Effect::saturation, txt::farbsaettigung, txt::grad, -100, 100, 10, 0, "Effekte.htm"},
     {Effect::hue, txt::farbton_aendern, txt::grad, -360, 360, 30, 0, "Effekte.htm"},
     {Effect::gamma, txt::gamma, txt::grad, 1, 499, 50, 100, "Effekte.htm"},
-    {Effect::solarize, txt::soralize, txt::wert, 0, 255, 10, 0, "Solarize.htm"},
+    {Effect::solarize, txt::solarisieren, txt::wert, 0, 255, 10, 0, "Solarize.htm"},
     {Effect::mosaic, txt::mosaik, txt::mosaik, 2, 64, 10, 2, "Effekte.htm"},
     {Effect::posterize, txt::poster, txt::poster, 2, 64, 10, 64, "Effekte.htm"},
     {Effect::oil_paint, txt::oelfarben, txt::oelfarben, 3, 11, 3, 3, "Effekte.htm"},
-    {Effect::median, txt::verwischenmitte, txt::verwischenmitte, 3, 11, 3, 3, "Effekte.htm"},
-    {Effect::average, txt::verwischendurchschnitt, txt::verwischendurchschnitt, 3, 11, 3, 3, "Effekte.htm"},
+    {Effect::median, txt::verwischen_nach_mittelwert, txt::verwischen_nach_mittelwert, 3, 11, 3, 3, "Effekte.htm"},
+    {Effect::average, txt::verwischen_nach_durchschnittswert, txt::verwischen_nach_durchschnittswert, 3, 11, 3, 3,
+     "Effekte.htm"},
     {Effect::halftone, txt::streuraster, txt::grad, -360, 360, 30, 0, "Effekte.htm"},
     {Effect::shear, txt::schraegstellen, txt::grad, -45, 45, 10, 0, "Schrägstellen.htm"},
 };
@@ -62,10 +63,9 @@ static void set_up(HWND dialog)
 static void number_changed(HWND dialog)
 {
     const ValueQuestion& question = dialog_record<ValueDialog>(dialog).question;
-    BOOL is_number;
-    const int number = static_cast<int>(GetDlgItemInt(dialog, id_number, &is_number, TRUE));
-    if (is_number && number >= question.lowest && number <= question.highest)
-        set_slider(dialog, id_slider, number);
+    const auto number = ui_typed_number(dialog, id_number);
+    if (number && *number >= question.lowest && *number <= question.highest)
+        set_slider(dialog, id_slider, *number);
 }
 
 static void slider_moved(HWND dialog, bool is_dragged)
@@ -132,8 +132,9 @@ constexpr DialogLook filter_look = {.title = txt::filter, .help_page = "Filter.h
 
 static void set_up_filter(HWND dialog)
 {
-    for (const char* name : spatial_filter_names)
-        SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+    const std::string names = ui_string(txt::filter_der_grafikbearbeitung);  // one behind the other
+    for (size_t name = 0; name < names.size(); name += strlen(&names[name]) + 1)
+        SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(&names[name]));
     pic_show_preview(GetDlgItem(dialog, id_preview), dialog_record<FilterDialog>(dialog).picture);
 }
 

@@ -9,6 +9,7 @@
 #include "strings_main.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
+#include "ui/number_fields.h"
 #include "ui/property_sheet.h"
 
 constexpr int id_system_colors = 3, id_first_bar = 10, id_first_field = 20, id_swatch = 111, id_first_button = 600;
@@ -58,7 +59,7 @@ struct ColorSheet {
 static void show_part(HWND page, int part, int value)
 {
     SetScrollPos(GetDlgItem(page, id_first_bar + part), SB_CTL, value, TRUE);
-    if (GetDlgItemInt(page, id_first_field + part, nullptr, FALSE) != static_cast<UINT>(value))
+    if (ui_typed_number(page, id_first_field + part).value_or(0) != value)
         SetDlgItemInt(page, id_first_field + part, value, FALSE);
 }
 
@@ -120,7 +121,7 @@ static void scroll(HWND page, const MixPage& kind, HWND bar, int code)
 
 static void read_field(HWND page, const MixPage& kind, int part)
 {
-    const int typed = static_cast<int>(GetDlgItemInt(page, id_first_field + part, nullptr, FALSE));
+    const int typed = ui_typed_number(page, id_first_field + part).value_or(0);
     change_part(page, kind, part, typed);
     if (typed > kind.most)
         SetDlgItemInt(page, id_first_field + part, kind.most, FALSE);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/label_file_kinds.h"
 #include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/picture_file.h"
 #include "support/gdi.h"
@@ -51,8 +52,7 @@ std::optional<POINT> pic_preview_pixel(HWND control, const Dib& picture, POINT p
 
 bool pic_is_never_a_picture(const std::string& path)
 {
-    constexpr const char* extensions[] = {".ds", ".ds1", ".dsv", ".dv1", ".dsm", ".dsf", ".ts1", ".exe", ".dll"};
-    return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
+    return label_file_kind(path) >= 0 || has_extension(path, ".exe") || has_extension(path, ".dll");
 }
 
 bool pic_preview_file(HWND control, const std::string& path)

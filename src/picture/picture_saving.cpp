@@ -87,13 +87,24 @@ constexpr SaveType save_types[] = {
     {"FAX G4", ".fax", PictureKind::fax_4, 1},
 };
 constexpr size_t bare_types = 3;
-constexpr DialogLook look = {.position_key = "SaveDialog", .help_page = "Speichern_unter.htm"};
 
 // "Logo 2.5" has none and would be missing among the pictures when one is opened.
 static bool has_picture_extension(const std::string& path)
 {
     const std::string extension = file_extension(path);
     return extension.size() > 1 && isalpha(static_cast<unsigned char>(extension[1]));
+}
+
+// A typed extension decides; of its kinds the one that comes nearest to the colours of the chosen one.
+static const SaveType& type_for(const std::string& path, const SaveType& chosen, std::span<const SaveType> types)
+{
+    const SaveType* best = &chosen;
+    for (const SaveType& type : types)
+        if (has_extension(path, type.extension) && !has_extension(path, chosen.extension) &&
+            (best == &chosen ||
+             (type.bits_per_pixel <= chosen.bits_per_pixel && type.bits_per_pixel >= best->bits_per_pixel)))
+            best = &type;
+    return *best;
 }
 
 static PictureError write_picture(const std::string& path, const Dib& picture, const SaveType& type, int quality)
@@ -114,7 +125,7 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     choice.folder = folder_exists(kept_folder) ? kept_folder : folders.data;
     choice.name = dialog.name;
     choice.filter_index = dialog.type;
-    auto path = ui_show_save_dialog(owner, choice, look);
+    auto path = ui_show_save_dialog(owner, choice, dialog.look);
     if (!path)
         return std::nullopt;
     dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(types.size()));
@@ -128,7 +139,7 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     if (!is_whole_name && file_exists(*path) &&
         !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
         return pic_save_by_dialog(owner, picture, dialog);
-    const PictureError error = write_picture(*path, picture, type, dialog.quality);
+    const PictureError error = write_picture(*path, picture, type_for(*path, type, types), dialog.quality);
     if (error == PictureError::none)
         return path;
     pic_show_kit_error(owner, error, txt::fehler, *path);

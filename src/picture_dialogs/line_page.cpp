@@ -92,7 +92,7 @@ static void show_corner(HWND page)
 static void read_corner(HWND page)
 {
     LineSheet& sheet = dialog_record<LineSheet>(page);
-    sheet.corner_mm = static_cast<int>(GetDlgItemInt(page, id_corner, nullptr, FALSE));
+    sheet.corner_mm = ui_typed_number(page, id_corner).value_or(0);
     change_shapes([&](ElementRecord& target) {
         if (ShapeCode::of(target).form == form_rounded_rectangle)
             target.letter_spacing = static_cast<int16_t>(sheet.corner_mm);

@@ -40,7 +40,7 @@ static void draw_polygon_next(LineSheet& sheet)
 
 constexpr auto polygon_controls = with_group(shape_style_controls, {{id_with_handles, txt::mit_anfassern}});
 constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
-                                     .banner = txt::poligon,
+                                     .banner = txt::polygon,
                                      .help_page = "Polygone.htm",
                                      .movie = "IM040303.SCM",
                                      .controls = polygon_controls};

@@ -19,9 +19,9 @@ constexpr int id_pen_width = 104, id_pen_style = 106, id_pen_style_label = 203, 
               id_filled = 333, id_gradient = 444;
 
 constexpr auto shape_style_controls = with_group(gradient_controls, {{201, txt::breite_8300},
-                                                                     {id_pen_style_label, txt::linien_stil},
-                                                                     {id_content_label, txt::farbe_inhalt},
-                                                                     {id_frame_label, txt::farbe_rahmen},
+                                                                     {id_pen_style_label, txt::linienstil},
+                                                                     {id_content_label, txt::inhaltsfarbe},
+                                                                     {id_frame_label, txt::rahmenfarbe},
                                                                      {id_filled, txt::ausgefuellt},
                                                                      {id_gradient, txt::verlauf_32592},
                                                                      {id_from_label, txt::von_32596},

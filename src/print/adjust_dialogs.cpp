@@ -22,15 +22,9 @@ static void show_offset(HWND dialog, PointMm offset)
 
 static std::optional<PointMm> read_offset(HWND dialog)
 {
-    for (const int control : {id_x, id_y}) {
-        const std::string text = ui_get_text(dialog, control);
-        if (text.empty() || text.find_first_not_of("0123456789.,-") != std::string::npos) {
-            ui_error(dialog, txt::bitte_nur_zahlen_eingeben);
-            ui_focus(dialog, control);
-            return std::nullopt;
-        }
-    }
-    return PointMm{ui_get_decimal(dialog, id_x), ui_get_decimal(dialog, id_y)};
+    const auto x = ui_read_decimal(dialog, id_x, -farthest_shift_mm, farthest_shift_mm);
+    const auto y = x ? ui_read_decimal(dialog, id_y, -farthest_shift_mm, farthest_shift_mm) : std::nullopt;
+    return y ? std::optional(PointMm{*x, *y}) : std::nullopt;
 }
 
 // ---- Offsets of one side

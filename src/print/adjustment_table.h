@@ -12,6 +12,7 @@ struct PrinterAdjustment {
     PointMm offset;
     std::string feed_file;  // holds the feed adjustments of the printer's sheets
 };
+constexpr double farthest_shift_mm = 50;  // what users enter beyond it is a slip, and would print empty sheets
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer);
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset);  // false: the old file is still there
 

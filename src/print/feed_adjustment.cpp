@@ -112,8 +112,8 @@ SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustme
     if (!adjustment)
         return format;
     format.left_offset += adjustment->first.x, format.top_offset += adjustment->first.y;
-    if (format.columns > 1)
-        format.pitch_x += adjustment->last.x / (format.columns - 1);
+    if (format.columns > 1 || !ovl_lies_in_rows(format.code))  // there the last one lies a pitch to the right
+        format.pitch_x += adjustment->last.x / std::max(format.columns - 1, 1);
     if (format.rows > 1)
         format.pitch_y += adjustment->last.y / (format.rows - 1);
     return format;
@@ -123,7 +123,7 @@ std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetForma
 {
     std::vector<PointMm> shifts;
     for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part) {
-        const int label = ovl_label_of_part(format, static_cast<int>(part));
+        const int label = std::max(ovl_label_of_part(format, static_cast<int>(part)), 0);
         const PointMm from = ovl_get_label_position(format, label), to = ovl_get_label_position(fitted, label);
         shifts.push_back({to.x - from.x, to.y - from.y});
     }

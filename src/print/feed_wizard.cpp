@@ -39,7 +39,7 @@ static constexpr DialogLook look = {.position_key = "FormatjustierungDialog",
 static void show_summary(HWND page, const FeedWizard& wizard)
 {
     const auto measures = [](int text, PointMm point) {
-        return fill_in(text, {decimal_text(point.x, 2), decimal_text(point.y, 2)});
+        return fill_in(text, {shown_decimal(point.x, 2), shown_decimal(point.y, 2)});
     };
     const std::string values[] = {
         wizard.printer.name,
@@ -67,20 +67,15 @@ static void show_shift(HWND page, PointMm shift)
     ui_set_decimal(page, id_y, 0, 2);
 }
 
-// Adds what the user typed; false after telling him that it is no number.
+// Adds what the user typed; false after telling him what is wrong with it.
 static bool add_to_shift(HWND page, PointMm& shift)
 {
-    for (const int control : {id_x, id_y}) {
-        const std::string text = ui_get_text(page, control);
-        if (text.empty() || text.find_first_not_of("0123456789.,") != std::string::npos) {
-            ui_error(page, txt::bitte_nur_zahlen_eingeben);
-            ui_focus(page, control);
-            return false;
-        }
-    }
-    const double x = ui_get_decimal(page, id_x), y = ui_get_decimal(page, id_y);
-    shift.x += ui_is_checked(page, id_left) ? -x : x;
-    shift.y += ui_is_checked(page, id_up) ? -y : y;
+    const auto x = ui_read_decimal(page, id_x, 0, farthest_shift_mm);
+    const auto y = x ? ui_read_decimal(page, id_y, 0, farthest_shift_mm) : std::nullopt;
+    if (!y)
+        return false;
+    shift.x += ui_is_checked(page, id_left) ? -*x : *x;
+    shift.y += ui_is_checked(page, id_up) ? -*y : *y;
     return true;
 }
 

@@ -133,6 +133,7 @@ bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int des
         most_texts = std::max(most_texts, row.texts.size());
 
     int at = CKTBLGetRowCount(grid);
+    const int first = at + 1;
     const int columns = std::max(CKTBLGetColumnCount(grid), job_column::copies + static_cast<int>(most_texts));
     CKTBLSetSize(grid, at + static_cast<int>(rows.size()), columns);
     for (const JobRow& row : rows) {
@@ -144,7 +145,7 @@ bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int des
         for (size_t i = 0; i < row.texts.size(); ++i)
             CKTBLSetText(grid, at, job_column::texts + static_cast<int>(i), row.texts[i]);
     }
-    CKTBLModifyRectAttr(grid, {job_column::copies, 1, job_column::copies, at}, {.background = RGB(240, 200, 240)});
+    CKTBLModifyRectAttr(grid, {job_column::copies, first, job_column::copies, at}, {.background = RGB(240, 200, 240)});
     return true;
 }
 

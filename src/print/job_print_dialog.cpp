@@ -2,6 +2,7 @@
 
 #include "print/banner_printing.h"
 #include "print/label_run_dialog.h"
+#include "print/page_check.h"
 #include "print/print_preview.h"
 
 static bool print_banners(HWND owner, const LabelRun& run)
@@ -9,7 +10,7 @@ static bool print_banners(HWND owner, const LabelRun& run)
     std::vector<Document> banners;
     for (int label = 0; label < static_cast<int>(run.copies.size()); ++label)
         banners.insert(banners.end(), run.copies[label], run.front(label)->document);
-    return prt_show_simple_print_dialog(owner, banners);
+    return prt_may_print(owner, prt_run_pages(run), {}) && prt_show_simple_print_dialog(owner, banners);
 }
 
 bool prt_show_job_print_dialog(HWND owner, HWND grid, const ReplacedText& replacement)

@@ -10,21 +10,43 @@
 #include "geometry/centring.h"
 #include "print/sheet_drawer.h"
 
+static void note_misfits(PaperSide& page, const RunDesign& design, std::vector<Misfit> misfits)
+{
+    for (Misfit& misfit : misfits) {
+        misfit.owner = design.name;
+        page.misfits.push_back(std::move(misfit));
+    }
+}
+
 struct PlacedCopy {
     int label, position;
     int before;  // copies laid before it on all sheets
 };
 
+static std::vector<int> free_places(const LabelRun& run, int sheet)
+{
+    std::vector<int> places;
+    for (int place = 0; place < run.format.label_count(); ++place)
+        if (sheet > 0 || place >= static_cast<int>(run.taken.size()) || !run.taken[place])
+            places.push_back(place);
+    return places;
+}
+
+static int places_before(const LabelRun& run, int sheet)
+{
+    return sheet == 0 ? 0 : static_cast<int>(free_places(run, 0).size()) + (sheet - 1) * run.format.label_count();
+}
+
 static std::vector<PlacedCopy> copies_on_sheet(const LabelRun& run, int sheet)
 {
-    const int positions = run.format.label_count();
-    const int start = sheet * positions - run.first_position, end = start + positions;
+    const std::vector<int> places = free_places(run, sheet);
+    const int start = places_before(run, sheet), end = start + static_cast<int>(places.size());
     std::vector<PlacedCopy> placed;
     int laid = 0;
     for (int label = 0; label < static_cast<int>(run.copies.size()) && laid < end; ++label) {
         const int next = laid + run.copies[label];
         for (int copy = std::max(laid, start); copy < std::min(next, end); ++copy)
-            placed.push_back({label, copy - start, copy});
+            placed.push_back({label, places[copy - start], copy});
         laid = next;
     }
     return placed;
@@ -55,23 +77,13 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
     return page.sheets[index];
 }
 
-// Which of the designed parts is seen at a part of the sheet when their label is printed at another position; -1 = none
-static int designed_part_at(const SheetFormat& format, int part, int label, int position)
-{
-    const int owner = ovl_label_of_part(format, part);
-    if (owner == position)
-        if (const int like = ovl_part_like(format, part, label); like >= 0)
-            return like;
-    const bool has_moved = owner == label && label != position;
-    return has_moved ? -1 : part;
-}
-
-// Labels take the parts beside them along, such as the strips of a disc. Parts that only some labels have show what was
-// designed there; so do those of the labels that stay empty at the end.
+// Labels take the parts beside them along, such as the strips of a disc. Where a design has nothing on these, and on
+// parts that go with no label, the first one that has something there shows it.
 static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
 {
     const SheetFormat& format = sheet.format;
     const std::vector<Elements>& designed = design.document.parts;
+    const std::vector<Elements>& before = design.designed.parts;
     const int parts = static_cast<int>(designed.size());
     for (Document& other : page.sheets)
         other.parts.resize(std::max(other.parts.size(), designed.size()));
@@ -80,13 +92,16 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
         has_own |= ovl_label_of_part(format, part) == design.label && !designed[part].empty();
 
     for (int part = 0; part < parts; ++part) {
-        if (ovl_label_of_part(format, part) < position)
+        const int owner = ovl_label_of_part(format, part);
+        const bool goes_along = has_own && owner >= 0;
+        const bool is_free = std::ranges::all_of(page.sheets, [=](const Document& s) { return s.parts[part].empty(); });
+        const int source = goes_along ? ovl_part_like(format, part, design.label) : part;
+        if ((goes_along && owner != position) || !is_free || designed[source].empty())
             continue;
-        for (Document& other : page.sheets)
-            other.parts[part].clear();
-        const int source = has_own ? designed_part_at(format, part, design.label, position) : part;
-        if (source >= 0)
-            sheet.parts[part] = designed[source];
+        sheet.parts[part] = designed[source];
+        note_misfits(page, design,
+                     prt_find_misfits(sheet, -1, part, designed[source],
+                                      source < static_cast<int>(before.size()) ? before[source] : Elements()));
     }
 }
 
@@ -108,14 +123,18 @@ static PaperSide compose(const LabelRun& run, int number, bool is_back)
         const bool is_background_alone = label.elements.empty() && doc_is_printed(design->document, 0);
         Document& sheet =
             sheet_for(page, empty_sheets, design->document, run.format, is_background_alone ? copy.position : -1);
-        if (run.counts_on && !is_back) {
+        if (run.counts_on && !is_back)
             for (ElementRecord& element : label.elements)
                 ser_advance_element(element, copy.before);
-            geo_settle_elements(design->document, label.elements);
-        }
+        geo_settle_elements(design->document, label.elements);
+        note_misfits(
+            page, *design,
+            prt_find_misfits(sheet, copy.position, -1, label.elements, design->designed.labels.front().elements));
         sheet.labels[copy.position] = std::move(label);
         lay_parts(page, sheet, *design, copy.position);
     }
+    if (page.sheets.empty())  // for its cut marks
+        page.sheets.push_back(doc_new_on_format(run.format, 0));
     return page;
 }
 
@@ -123,23 +142,27 @@ int prt_count_labels(const LabelRun& run) { return std::accumulate(run.copies.be
 
 int prt_count_sheets(const LabelRun& run)
 {
-    const int positions = run.format.label_count(), labels = prt_count_labels(run);
-    return labels == 0 ? 0 : (run.first_position + labels + positions - 1) / positions;
+    const int labels = prt_count_labels(run);
+    int sheets = 0;
+    while (places_before(run, sheets) < labels)
+        ++sheets;
+    return sheets;
 }
 
-SheetPages prt_run_pages(LabelRun run, int first_sheet, int sheets)
+SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
 {
     const SheetFormat format = run.format;
     const int sides = run.back ? 2 : 1;
-    return {format, sheets * sides,
-            [run = std::move(run), first_sheet, sides](int page) {
-                return compose(run, first_sheet + page / sides, page % sides == 1);
+    return {format, static_cast<int>(sheets.size()) * sides,
+            [run = std::move(run), sheets, sides](int page) {
+                return compose(run, sheets[page / sides], page % sides == 1);
             },
             sides == 2};
 }
 
 SheetPages prt_run_pages(LabelRun run)
 {
-    const int sheets = prt_count_sheets(run);
-    return prt_run_pages(std::move(run), 0, sheets);
+    std::vector<int> sheets(prt_count_sheets(run));
+    std::iota(sheets.begin(), sheets.end(), 0);
+    return prt_run_pages(std::move(run), std::move(sheets));
 }

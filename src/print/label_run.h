@@ -11,6 +11,8 @@ struct RunDesign {
     Document document;
     std::string file_name = {};  // for the description line
     int label = 0;               // which one it was on its sheet: the parts beside that are printed with it
+    std::string name = {};       // of its record or file, by which users know it
+    Document designed = {};      // the same before it was filled in or changed for this run
 };
 
 // Labels that are laid one after the other onto sheets, each in a number of copies. A sheet is composed when it is
@@ -18,7 +20,7 @@ struct RunDesign {
 struct LabelRun {
     SheetFormat format;       // of all its sheets
     std::vector<int> copies;  // of each label
-    int first_position = 0;   // where the first label lies on its sheet
+    std::vector<bool> taken;  // places of the first sheet that stay empty; those beyond the end are free
     bool counts_on = false;   // series go on from copy to copy; else the copies of a label are alike
 
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
@@ -29,5 +31,5 @@ struct LabelRun {
 
 int prt_count_labels(const LabelRun& run);  // with their copies
 int prt_count_sheets(const LabelRun& run);
-SheetPages prt_run_pages(LabelRun run);                               // back sides are pages too
-SheetPages prt_run_pages(LabelRun run, int first_sheet, int sheets);  // of some sheets alone, from 0
+SheetPages prt_run_pages(LabelRun run);                           // back sides are pages too
+SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets);  // of some sheets alone, from 0

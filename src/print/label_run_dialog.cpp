@@ -1,5 +1,8 @@
 #include "print/label_run_dialog.h"
 
+#include <numeric>
+#include <set>
+
 #include "doc/document_operations.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
@@ -7,6 +10,7 @@
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 constexpr int id_part = 200, id_part_label = 213, id_sheet_label = 310;
 
@@ -15,8 +19,9 @@ struct RunDialog {
     RunOf what;
     Document sheet;  // an empty one of the run, on which printers are adjusted
     PrintOptions options;
-    SheetView view = {};      // of the sheet's picture
-    bool wants_part = false;  // to print some sheets alone
+    SheetView view = {};         // of the sheet's picture
+    bool wants_part = false;     // to print some sheets alone
+    std::set<int> printed = {};  // of them, from 0
 };
 
 static constexpr auto controls =
@@ -38,7 +43,7 @@ static void draw_sheet(RunDialog& state, HDC dc, const RECT& area)
 {
     SheetPicture picture;
     picture.cut_marks = state.options.sheet.cut_marks;
-    picture.labels.resize(state.run.first_position + 1);
+    picture.labels.resize(state.run.taken.size() + 1);
     picture.labels.back() = LabelMark::chosen;
     state.view = ovl_fit_sheet(state.run.format, area);
     state.view.origin = {area.left, area.top};
@@ -48,20 +53,23 @@ static void draw_sheet(RunDialog& state, HDC dc, const RECT& area)
 static bool choose_first_label(RunDialog& state, POINT place)
 {
     const int label = ovl_label_at(state.view, state.run.format, place);
-    if (label >= 0)
-        state.run.first_position = label;
-    return label >= 0;
+    if (label < 0)
+        return false;
+    state.run.taken.assign(label, true);
+    state.printed.clear();  // other labels lie on the sheets now
+    return true;
 }
 
 // ---- The dialog
 
 static void set_up(HWND dialog, const RunDialog& state)
 {
-    const int labels =
-        state.what == RunOf::records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
-    ui_set_text(dialog, id_part, "1 " + ui_string(txt::von_23100) + " " + std::to_string(labels));
+    const bool are_records = state.what == RunOf::records;
+    const int labels = are_records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
+    ui_set_text(dialog, id_part, txt::teilausgabe);
     ui_set_text(dialog, id_part_label,
-                state.what == RunOf::records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":");
+                (are_records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":") + " " +
+                    std::to_string(labels));
     ui_add_tooltip(dialog, id_part, txt::teilausgabe_nur_einige_boegen_drucken);
 }
 
@@ -119,6 +127,23 @@ static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)
         ui_message(owner, txt::warnung_nicht_alle_datensaetze_haben);
 }
 
+// What has been printed in parts is not printed again unless the user wants it.
+static std::vector<int> sheets_to_print(HWND owner, const LabelRun& run, const std::set<int>& printed)
+{
+    std::vector<int> sheets(prt_count_sheets(run));
+    std::iota(sheets.begin(), sheets.end(), 0);
+    if (printed.empty())
+        return sheets;
+    const std::string done = std::to_string(printed.size()), all = std::to_string(sheets.size());
+    const Answer again =
+        ui_ask_yes_no_cancel(owner, fill_in(txt::seiten_sind_schon_gedruckt, {done, all}), txt::drucken_4100);
+    if (again == Answer::cancel)
+        return {};
+    if (again == Answer::no)
+        std::erase_if(sheets, [&](int sheet) { return printed.contains(sheet); });
+    return sheets;
+}
+
 bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
     warn_of_missing_backs(owner, run, what);
@@ -130,11 +155,12 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     bool accepted = false;
     while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) && state.wants_part) {
         state.wants_part = false;
-        dbs_show_partial_print_dialog(owner, {run, *printer, state.options});
+        dbs_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
     }
     paper_panel_keep(state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     if (accepted && what == RunOf::stored_labels)
         prt_remember_program_printer(*printer);
-    return accepted && prt_print_pages(owner, prt_run_pages(std::move(run)), *printer, state.options);
+    const auto sheets = accepted ? sheets_to_print(owner, run, state.printed) : std::vector<int>();
+    return !sheets.empty() && prt_print_pages(owner, prt_run_pages(std::move(run), sheets), *printer, state.options);
 }

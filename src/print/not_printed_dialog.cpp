@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "doc/linked_elements.h"
+#include "barcode/series.h"
 #include "doc/live_change.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -26,7 +26,7 @@ static void leave_out(bool left_out)
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
         element.set_state(state_not_printed, left_out);
-        canvas_propagate_flags(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "print/partial_print_dialog.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -31,10 +32,14 @@ static std::optional<SheetRange> read_range(HWND dialog, int sheets)
 
 static void print_part(HWND dialog, const PartialPrint& print, SheetRange range)
 {
-    if (range.first + range.count - 1 > prt_count_sheets(print.run))
+    if (range.first + range.count - 1 > prt_count_sheets(print.run)) {
         ui_message(dialog, txt::teilausgabe_nicht_moeglich);
-    else
-        prt_print_pages(dialog, prt_run_pages(print.run, range.first - 1, range.count), print.printer, print.options);
+        return;
+    }
+    std::vector<int> sheets(range.count);
+    std::iota(sheets.begin(), sheets.end(), range.first - 1);
+    if (prt_print_pages(dialog, prt_run_pages(print.run, sheets), print.printer, print.options))
+        print.printed.insert(sheets.begin(), sheets.end());
 }
 
 static void set_up(HWND dialog)

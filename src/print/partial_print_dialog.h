@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <optional>
+#include <set>
 
 #include "print/label_run.h"
 #include "print/print_run.h"
@@ -18,5 +19,6 @@ struct PartialPrint {
     const LabelRun& run;
     const Printer& printer;
     const PrintOptions& options;
+    std::set<int>& printed;  // sheets, from 0
 };
 void dbs_show_partial_print_dialog(HWND owner, const PartialPrint& print);

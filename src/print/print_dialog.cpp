@@ -5,6 +5,7 @@
 #include "overlays/register_division.h"
 #include "print/paper_panel.h"
 #include "print/printer_panel.h"
+#include "print/run_files.h"
 #include "print/sheet_picker.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -19,7 +20,7 @@ enum class Guides { none, register_division, spine_lines, help_lines };
 struct PrintDialog {
     Document& document;
     PrintOptions options;
-    SheetPicker picker{document};
+    SheetPicker picker;
     Guides guides = Guides::none;
 };
 
@@ -173,12 +174,32 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     }
 }
 
-void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name)
+// ---- Printing
+
+static SheetPages pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker)
+{
+    Document chosen = document;
+    for (size_t part = 0; part < chosen.parts.size(); ++part)
+        if (!picker.parts()[part])
+            chosen.parts[part].clear();
+    const int label = picker.single_label();
+    LabelRun run;
+    run.format = document.format;
+    run.copies = {static_cast<int>(std::ranges::count(picker.labels(), true))};
+    run.taken = picker.labels();
+    run.taken.flip();
+    run.front = [design = prt_run_design(chosen, file_name, chosen.labels[label].elements, label)](int) {
+        return design;
+    };
+    return prt_run_pages(std::move(run));
+}
+
+void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name, bool is_single_label)
 {
     auto printer = prt_current_printer(owner);
     if (!printer)
         return;
-    PrintDialog state = {document, paper_panel_options(document.format)};
+    PrintDialog state = {document, paper_panel_options(document.format), SheetPicker(document, is_single_label)};
     state.guides = guides_of(document);
     const char* dialog = is_envelope(document.format) ? "#2002" : "#2000";
     const bool accepted = run_print_dialog(owner, dialog, print_dialog_proc, &state, *printer);
@@ -186,8 +207,13 @@ void prt_show_print_dialog(HWND owner, Document& document, const std::string& fi
     if (!accepted)
         return;
     paper_panel_keep_feed(document.format, state.options.envelope);
-    state.options.sheet.labels = state.picker.labels();
-    state.options.sheet.parts = state.picker.parts();
+    const SheetPicker& picker = state.picker;
+    if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0) {
+        prt_print_pages(owner, pages_with_label(document, file_name, picker), *printer, state.options);
+        return;
+    }
+    state.options.sheet.labels = picker.labels();
+    state.options.sheet.parts = picker.parts();
     state.options.sheet.description = prt_description_line(document, file_name);
     prt_print_document(owner, document, *printer, state.options);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "print/sheet_drawer.h"
+#include "print/page_check.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -11,7 +11,7 @@
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_print = 9, id_zoom = 123, id_next = 200, id_previous = 201, id_page = 300;
+constexpr int id_print = 9, id_zoom = 123, id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301;
 constexpr int margin_px = 15;  // of the desk around the paper
 
 enum Zoom { half, full, twice, whole_page };
@@ -48,18 +48,30 @@ static void show_page(HWND dialog, Preview& preview, int number)
     ui_set_text(dialog, id_page,
                 fill_in(txt::seite_prozent_d_von_prozent_d,
                         {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
+    const std::string misfits = prt_misfit_text(preview.page, preview.number);
+    ui_set_text(dialog, id_misfits, misfits);
+    ui_show(dialog, id_misfits, !misfits.empty());
     InvalidateRect(dialog, nullptr, FALSE);
 }
 
 // ---- The page on the desk below the buttons
 
+static RECT area_of(HWND dialog, int control)
+{
+    RECT area;
+    GetWindowRect(GetDlgItem(dialog, control), &area);
+    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
+    return area;
+}
+
 static RECT desk_area(HWND dialog)
 {
-    RECT desk, buttons;
+    RECT desk;
     GetClientRect(dialog, &desk);
-    GetWindowRect(GetDlgItem(dialog, id_print), &buttons);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&buttons), 2);
-    desk.top = std::min(buttons.bottom + buttons.top, desk.bottom);
+    const RECT buttons = area_of(dialog, id_print);
+    const bool has_misfits = !ui_get_text(dialog, id_misfits).empty();
+    const LONG above = has_misfits ? area_of(dialog, id_misfits).bottom : buttons.bottom;
+    desk.top = std::min(above + buttons.top, desk.bottom);
     return desk;
 }
 
@@ -81,6 +93,19 @@ static SheetView place_paper(const Preview& preview, SIZE desk)
     return view;
 }
 
+// Red frames round the labels that lack something
+static void draw_misfit_marks(HDC dc, const PaperSide& page, const SheetFormat& format, const SheetView& view)
+{
+    constexpr int width_px = 2;
+    const UniquePen pen(CreatePen(PS_INSIDEFRAME, width_px, RGB(255, 0, 0)));
+    const Selected with_pen(dc, pen.get()), hollow(dc, GetStockObject(NULL_BRUSH));
+    for (const Misfit& misfit : page.misfits) {
+        const RECT box = misfit.part >= 0 ? ovl_get_part_rect(view, format, misfit.part)
+                                          : ovl_get_label_rect(view, format, misfit.label);
+        Rectangle(dc, box.left, box.top, box.right, box.bottom);
+    }
+}
+
 static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
 {
     const RECT area = {0, 0, desk.cx, desk.cy};
@@ -91,6 +116,7 @@ static void draw_desk(HDC dc, const Preview& preview, SIZE desk)
     draw_sheet_paper(dc, preview.format, view);
     view.back_side = preview.page.is_back;
     prt_draw_page(dc, preview.page, view, {}, View::preview);
+    draw_misfit_marks(dc, preview.page, preview.format, view);
 }
 
 static void paint(HWND dialog, const Preview& preview)

@@ -2,6 +2,7 @@
 
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "print/page_check.h"
 #include "print/print_job.h"
 #include "support/measure.h"
 
@@ -22,6 +23,8 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
 
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
 {
+    if (!prt_may_print(owner, pages, options.sheet))
+        return false;
     prt_set_copies(printer, options.copies);
     if (!pages.has_backs)
         prt_set_one_sided(printer);

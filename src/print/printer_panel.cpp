@@ -13,8 +13,7 @@
 #include "ui/dialog_parts.h"
 
 constexpr int id_printer = 1139, id_copies = 1154, id_adjust_printer = 1104, id_adjust_format = 1103,
-              id_adjust_back = 1105, id_back_offset = 8888, id_check_sheet = 1026, id_printer_state = 121,
-              id_format_state = 120, id_readout = 9999;
+              id_adjust_back = 1105, id_back_offset = 8888, id_check_sheet = 1026, id_readout = 9999;
 
 // ---- The system's dialog
 
@@ -97,44 +96,32 @@ std::string printer_panel_choice(HWND dialog)
 
 std::optional<int> printer_panel_copies(HWND dialog)
 {
-    const std::string text = ui_get_text(dialog, id_copies);
-    if (text.empty())
+    constexpr int most_copies = 9999;
+    if (ui_get_text(dialog, id_copies).empty())
         return 1;
-    if (!ui_check_digits(dialog, text, text.size())) {
-        ui_focus(dialog, id_copies);
-        return std::nullopt;
-    }
-    const int copies = atoi(text.c_str());
-    if (copies < 1) {
-        ui_message(dialog, txt::zahl_ist_zu_klein);
-        ui_set_text(dialog, id_copies, "1");
-        ui_focus(dialog, id_copies);
-        return std::nullopt;
-    }
-    return std::min(copies, 9999);
+    return ui_read_number(dialog, id_copies, 1, most_copies);
 }
 
 static std::string pair_text(const char* name, PointMm point, int places)
 {
-    return std::string(name) + " X:" + decimal_text(point.x, places) + "/Y:" + decimal_text(point.y, places);
+    return std::string(name) + " X: " + shown_decimal(point.x, places) + " / Y: " + shown_decimal(point.y, places) +
+           " mm";
 }
 
-static const char* state_picture(bool is_adjusted) { return is_adjusted ? "ID_VOK" : "ID_VOKNOT"; }
+static std::string not_adjusted(const char* what) { return fill_in(txt::prozent_s_noch_nicht_justiert, {what}); }
 
 static void show_adjustment(HWND dialog, const SheetFormat& format, bool has_back_side)
 {
     const std::string printer = printer_panel_choice(dialog);
-    std::string text = pair_text("Justierung", prt_printer_offset(printer), 1);
-    dialog_set_picture(dialog, id_printer_state, state_picture(prt_lookup_printer_adjustment(printer).has_value()));
-
+    std::string text = prt_lookup_printer_adjustment(printer) ? pair_text("Drucker", prt_printer_offset(printer), 1)
+                                                              : not_adjusted("Drucker");
     const bool is_sheet = format.label_count() > 1;
-    for (const int control : {id_adjust_format, id_format_state, id_check_sheet})
+    for (const int control : {id_adjust_format, id_check_sheet})
         ui_show(dialog, control, is_sheet);
     if (is_sheet) {
         const auto feed = prt_find_feed_adjustment(printer, format);
-        dialog_set_picture(dialog, id_format_state, state_picture(feed.has_value()));
-        text += pair_text("\nErster", feed.value_or(FeedAdjustment()).first, 2);
-        text += pair_text("\nLetzter", feed.value_or(FeedAdjustment()).last, 2);
+        text += "\n" + (feed ? pair_text("Erster", feed->first, 2) + "\n" + pair_text("Letzter", feed->last, 2)
+                             : not_adjusted("Format"));
     }
     ui_set_text(dialog, id_readout, text);
 

@@ -7,6 +7,7 @@
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/part_table.h"
+#include "geometry/centring.h"
 #include "overlays/sheet_rules.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -64,7 +65,7 @@ const Document& RunFiles::get(const std::string& path)
         last_.erase(last_.begin());
     Document document = doc_read_label_file(path).document;
     complete_elements(document, path);
-    last_.push_back({path, std::make_shared<const Document>(std::move(document))});
+    last_.push_back({path, std::make_shared<const Document>(geo_settled_sheet(std::move(document)))});
     return *last_.back().document;
 }
 
@@ -75,9 +76,12 @@ RunDesign prt_run_design(const Document& file, const std::string& path, Elements
     design.document.labels.front().elements = std::move(elements);
     design.document.current_label = 0;
     design.document.current_part = -1;
+    design.name = design.file_name;
+    design.designed.labels = {file.labels[label]};
+    design.designed.parts = file.parts;
     for (size_t part = 0; part < file.parts.size(); ++part)
         if (const int owner = ovl_label_of_part(file.format, static_cast<int>(part));
-            owner != label && !file.labels[owner].elements.empty())
+            owner >= 0 && owner != label && !file.labels[owner].elements.empty())
             design.document.parts[part].clear();  // goes with that label
     return design;
 }

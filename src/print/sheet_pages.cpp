@@ -68,9 +68,40 @@ Document prt_compose_page(const Document& first, int page)
     return geo_settled_sheet(std::move(sheet));
 }
 
+// Each series as it begins, which is how the user designed it
+static std::map<SeriesKey, ElementRecord> find_first_elements(const Document& sheet)
+{
+    std::map<SeriesKey, ElementRecord> found;
+    for (const LabelPosition& label : sheet.labels)
+        for (const ElementRecord& element : label.elements)
+            if (ser_is_spread(element))
+                found.try_emplace({element.kind, element.link_number}, element);
+    return found;
+}
+
+static std::vector<Misfit> find_misfits(const Document& sheet, const std::map<SeriesKey, ElementRecord>& first)
+{
+    std::vector<Misfit> all;
+    const auto add = [&](int label, int part, const Elements& elements) {
+        Elements designed = elements;
+        for (ElementRecord& element : designed)
+            if (const auto series = first.find({element.kind, element.link_number}); series != first.end())
+                element = series->second;
+        std::ranges::move(prt_find_misfits(sheet, label, part, elements, designed), std::back_inserter(all));
+    };
+    for (size_t label = 0; label < sheet.labels.size(); ++label)
+        add(static_cast<int>(label), -1, sheet.labels[label].elements);
+    for (size_t part = 0; part < sheet.parts.size(); ++part)
+        add(-1, static_cast<int>(part), sheet.parts[part]);
+    return all;
+}
+
 SheetPages prt_document_pages(const Document& document, const std::string& description)
 {
+    const auto first = find_first_elements(prt_compose_page(document, 0));
     return {document.format, prt_count_pages(document), [=](int page) {
-                return PaperSide{{prt_compose_page(document, page)}, description};
+                PaperSide side = {{prt_compose_page(document, page)}, description};
+                side.misfits = find_misfits(side.sheets.front(), first);
+                return side;
             }};
 }

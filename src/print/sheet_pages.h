@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "doc/document.h"
+#include "print/misfits.h"
 
 // One side of a sheet of paper. Labels of several documents may lie on it: then there is a sheet for each of them,
 // which holds its labels and is empty elsewhere. All have one format.
@@ -11,6 +12,7 @@ struct PaperSide {
     std::vector<Document> sheets;
     std::string description = {};  // the line in the margin; empty = none
     bool is_back = false;          // its labels lie behind those of the front
+    std::vector<Misfit> misfits = {};
 };
 
 // Lays a document onto a sheet. It keeps its own work surface, from whose corner its elements are measured.

@@ -8,14 +8,24 @@
 
 constexpr int mark_px = 6, mark_distance_px = 2;
 
-SheetPicker::SheetPicker(const Document& document) : document_(document) { pick_all(true); }
+SheetPicker::SheetPicker(const Document& document, bool is_single_label) : document_(document)
+{
+    pick_all(true);
+    if (is_single_label && labels_.size() > 1 && std::ranges::count(labels_, true) == 1)
+        single_label_ = static_cast<int>(std::ranges::find(labels_, true) - labels_.begin());
+}
+
+bool SheetPicker::can_pick(size_t label) const
+{
+    return single_label_ >= 0 || doc_is_printed(document_, static_cast<int>(label));
+}
 
 void SheetPicker::pick_all(bool picked)
 {
     labels_.assign(document_.labels.size(), false);
     parts_.assign(document_.parts.size(), false);
     for (size_t i = 0; i < labels_.size(); ++i)
-        labels_[i] = picked && doc_is_printed(document_, static_cast<int>(i));
+        labels_[i] = picked && can_pick(i);
     for (size_t i = 0; i < parts_.size(); ++i)
         parts_[i] = picked && !document_.parts[i].empty();
 }
@@ -27,7 +37,8 @@ bool SheetPicker::is_any_picked() const
 
 bool SheetPicker::is_all_picked() const
 {
-    SheetPicker all(document_);
+    SheetPicker all = *this;
+    all.pick_all(true);
     return labels_ == all.labels_ && parts_ == all.parts_;
 }
 
@@ -68,7 +79,7 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
 {
     const SheetFormat& format = document_.format;
     SheetPicture picture;
-    picture.labels = marks(labels_, [&](size_t i) { return doc_is_printed(document_, static_cast<int>(i)); });
+    picture.labels = marks(labels_, [&](size_t i) { return can_pick(i); });
     picture.parts = marks(parts_, [&](size_t i) { return !document_.parts[i].empty(); });
     picture.cut_marks = cut_marks;
     ovl_draw_format_thumbnail(dc, format, view_, picture);
@@ -91,7 +102,7 @@ bool SheetPicker::switch_labels(int first, int step, int count)
     bool all_picked = true, any = false;
     const auto for_each = [&](auto act) {
         for (int i = 0, label = first; i < count && label < static_cast<int>(labels_.size()); ++i, label += step)
-            if (doc_is_printed(document_, label))
+            if (can_pick(label))
                 act(label);
     };
     for_each([&](int label) { any = true, all_picked = all_picked && labels_[label]; });

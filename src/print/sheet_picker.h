@@ -7,16 +7,18 @@
 #include "overlays/sheet_rules.h"
 
 // A small picture of the sheet on which the user picks the labels and parts to print: a click on one, on the mark
-// beside a row or above a column, or all at once. What would stay white cannot be picked.
+// beside a row or above a column, or all at once. What would stay white cannot be picked; but a finished label alone
+// can be printed on any place.
 class SheetPicker {
 public:
-    explicit SheetPicker(const Document& document);  // everything is picked
+    explicit SheetPicker(const Document& document, bool is_single_label = false);  // everything is picked
 
     void fit_into(const RECT& area);
     void draw(HDC dc, bool cut_marks) const;
     bool click(POINT point);  // false: nothing to pick there
     void pick_all(bool picked);
 
+    int single_label() const { return single_label_; }  // the one that is printed wherever a place is picked; -1 = none
     bool is_any_picked() const;
     bool is_all_picked() const;
     const std::vector<bool>& labels() const { return labels_; }
@@ -26,8 +28,10 @@ private:
     RECT row_mark(int row) const;
     RECT column_mark(int column) const;
     bool switch_labels(int first, int step, int count);
+    bool can_pick(size_t label) const;
 
     const Document& document_;
+    int single_label_ = -1;
     SheetView view_;
     std::vector<bool> labels_, parts_;  // by position; never set for what stays white
 };

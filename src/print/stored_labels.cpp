@@ -68,7 +68,9 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
         Elements elements = prt_job_label(file, label.position);
         if (!replacement.search.empty())
             replace_texts(file, elements, replacement);
-        return prt_run_design(file, label.path, std::move(elements), prt_job_place(file, label.position));
+        RunDesign design = prt_run_design(file, label.path, std::move(elements), prt_job_place(file, label.position));
+        design.name += ", Nr. " + label.position;
+        return design;
     };
     prt_add_back_sides(run, std::move(backs));
     return run;

@@ -2,6 +2,10 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+#include <iterator>
+
+#include "doc/label_file_kinds.h"
 #include "files/result_list.h"
 #include "formats/format_strip.h"
 #include "strings_main.h"
@@ -10,7 +14,8 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_folder_button = 200, id_data_button = 201, id_folder = 900, id_files = 1172, id_format = 101;
+constexpr int id_folder_button = 200, id_data_button = 201, id_none = 202, id_folder = 900, id_files = 1172,
+              id_format = 101;
 
 constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "RueckseiteDialog",
@@ -32,7 +37,11 @@ static void list_files(HWND dialog)
     ui_set_text(dialog, id_folder, state.folder);
     FileFilter filter;
     filter.format = &state.format;
-    file_show_results(state.files, file_walk_folder(state.folder, ".ds1", filter));
+    std::vector<FileListEntry> files;
+    for (const int kind : {kind_label, kind_sheet})
+        std::ranges::move(file_walk_folder(state.folder, label_file_kinds[kind].extension, filter),
+                          std::back_inserter(files));
+    file_show_results(state.files, std::move(files));
 }
 
 static void set_up(HWND dialog)
@@ -73,6 +82,9 @@ static void on_command(HWND dialog, int control, int)
         return choose_folder(dialog, dialog_record<BackSideDialog>(dialog).folder);
     case id_data_button:
         return choose_folder(dialog, folders.data);
+    case id_none:
+        EndDialog(dialog, IDOK);
+        return;
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
     }

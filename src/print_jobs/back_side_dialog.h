@@ -6,6 +6,6 @@
 #include "database/chosen_records.h"
 #include "formats/sheet_format.h"
 
-// The user picks the label file for the back of what he has marked, among those for the same sheet. Nothing when he
-// cancelled.
+// The user picks the label file for the back of what he has marked, among those for the same sheet, or none. Nothing
+// when he cancelled.
 std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format);

@@ -2,6 +2,9 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+
+#include "doc/label_file_kinds.h"
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -69,18 +72,17 @@ static INT_PTR CALLBACK ComposeFormatPageProc(HWND page, UINT message, WPARAM wp
 static void list_files(HWND page, Composition& composition)
 {
     const WaitCursor wait;
-    const bool are_sheets = SendDlgItemMessageA(page, id_kind, CB_GETCURSEL, 0, 0) == 0;
     ui_set_text(page, id_shown_folder, composition.folder);
     ui_set_text(page, id_filter_text, composition.text);
-    file_show_results(composition.found, file_walk_folder(composition.folder, are_sheets ? ".ds" : ".ds1",
-                                                          {.text = composition.text, .format = &composition.format}));
+    file_show_results(composition.found,
+                      file_walk_folder(composition.folder, chosen_extension(GetDlgItem(page, id_kind)),
+                                       {.text = composition.text, .format = &composition.format}));
 }
 
 static void set_up_files(HWND page, Composition& composition)
 {
-    for (const int kind : {txt::bogen_ds, txt::etikett_ds1})
-        SendDlgItemMessageA(page, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
-    SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 1, 0);
+    offer_label_file_kinds(GetDlgItem(page, id_kind), std::array{kind_sheet, kind_label}, &LabelFileKind::short_title,
+                           1);
     file_init_result_list(composition.found, GetDlgItem(page, id_files));
     file_init_result_list(composition.chosen, GetDlgItem(page, id_chosen));
     ListView_SetColumnWidth(composition.chosen.window, 0, 140);
@@ -233,11 +235,28 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 
 // ---- The wizard
 
-static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& composition)
+// What the user said of a file's labels before he went back. A file may be there several times.
+static std::vector<JobCopies> take_copies(LabelJob& before, const FileListEntry& file)
+{
+    const auto shown = std::ranges::find_if(before.rows, [&](const LabelJob::Row& row) {
+        return equal_ignoring_case(join_path(row.folder, row.file), file.path());
+    });
+    std::vector<JobCopies> copies;
+    if (shown == before.rows.end())
+        return copies;
+    const int design = shown->design;
+    for (const LabelJob::Row& row : before.rows)
+        if (row.design == design)
+            copies.push_back({row.copies, file.back});
+    std::erase_if(before.rows, [&](const LabelJob::Row& row) { return row.design == design; });
+    return copies;
+}
+
+static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& composition, LabelJob before)
 {
     std::vector<std::string> unreadable;
     for (const FileListEntry& file : composition.chosen.entries)
-        if (!prt_add_job_labels(grid, file.path(), {}, {1, file.back}))
+        if (!prt_add_job_labels(grid, file.path(), take_copies(before, file), {1, file.back}))
             unreadable.push_back(file.path());
     return unreadable;
 }
@@ -248,7 +267,7 @@ void prt_show_composition_wizard(HWND owner, const SheetFormat& format)
     JobContents contents = {.look = wizard_look};
     contents.fill = [&](HWND grid) {
         contents.format = composition.format.code;
-        return fill_with_chosen(grid, composition);
+        return fill_with_chosen(grid, composition, contents.before);
     };
     const SheetPage pages[] = {{"#2017", 0, ComposeFormatPageProc},
                                {"#2018", 0, ComposeFilesPageProc},

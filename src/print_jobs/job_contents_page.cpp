@@ -39,9 +39,24 @@ bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const JobC
     return true;
 }
 
-static void fill_grid(HWND page, const JobContents& contents)
+static LabelJob job_of_grid(HWND grid)
+{
+    LabelJob job;
+    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row) {
+        const auto text = [&](int column) { return CKTBLGetText(grid, row, column); };
+        job.rows.push_back({atoi(text(job_column::design).c_str()),
+                            text(job_column::folder),
+                            text(job_column::file),
+                            atoi(text(job_column::copies).c_str()),
+                            {text(job_column::back_folder), text(job_column::back_file)}});
+    }
+    return job;
+}
+
+static void fill_grid(HWND page, JobContents& contents)
 {
     HWND grid = grid_of(page);
+    contents.before = job_of_grid(grid);
     prt_begin_job_grid(grid);
     CKTBLSetColumnWidth(grid, job_column::back_file, 90);
     CKTBLSetText(grid, 0, job_column::back_file, ui_string(txt::rueckseite));
@@ -56,20 +71,6 @@ static void fill_grid(HWND page, const JobContents& contents)
     for (const std::string& file : unreadable)
         text += "\n" + file;
     ui_message(page, text);
-}
-
-static LabelJob job_of_grid(HWND grid)
-{
-    LabelJob job;
-    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row) {
-        const auto text = [&](int column) { return CKTBLGetText(grid, row, column); };
-        job.rows.push_back({atoi(text(job_column::design).c_str()),
-                            text(job_column::folder),
-                            text(job_column::file),
-                            atoi(text(job_column::copies).c_str()),
-                            {text(job_column::back_folder), text(job_column::back_file)}});
-    }
-    return job;
 }
 
 static void ask_for_copies(HWND page)

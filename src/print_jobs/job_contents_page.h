@@ -12,6 +12,7 @@ struct JobContents {
     // Fills the empty grid when the page is entered; gives the files that could not be read.
     std::function<std::vector<std::string>(HWND grid)> fill = {};
     FormatCode format = {};  // of the sheet
+    LabelJob before = {};    // what the grid showed when the page was left
 };
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title);
 

@@ -22,7 +22,7 @@ static const char* extension_of(JobKind kind) { return kind == JobKind::labels ?
 
 std::string prt_job_file(JobKind kind, const std::string& name)
 {
-    return join_path(folder_of(kind), name + extension_of(kind));
+    return join_path(folder_of(kind), with_extension(name, extension_of(kind)));
 }
 
 std::vector<std::string> prt_list_job_files(JobKind kind)

@@ -49,10 +49,9 @@ static bool may_replace(HWND owner, const std::string& path)
 // False: the user was told, or keeps an older job of that name.
 static bool save(HWND dialog, const JobSaveDialog& job)
 {
-    const std::string entered = trimmed(ui_get_text(dialog, id_name));
-    const std::string name = file_stem(entered);
-    if (!is_plain_file_name(entered) || !is_plain_file_name(name)) {
-        ui_error(dialog, entered.empty() ? txt::bitte_machen_sie_eine_eingabe : txt::falsche_eingabe_fuer_dateinamen);
+    const std::string name = trimmed(ui_get_text(dialog, id_name));
+    if (!is_plain_file_name(name)) {
+        ui_error(dialog, name.empty() ? txt::bitte_machen_sie_eine_eingabe : txt::falsche_eingabe_fuer_dateinamen);
         ui_focus(dialog, id_name);
         return false;
     }

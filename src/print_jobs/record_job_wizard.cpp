@@ -1,6 +1,5 @@
 #include <windows.h>
 
-#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
@@ -76,10 +75,9 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
     }
-    const auto rows = dbs_read_records(page, file.document.database);
+    const auto rows = dbs_read_records(page, file.document);
     if (!rows)
         return false;
-    dbs_find_fields(file.document);
     file.document.current_label = label_with_fields(file.document);
     wizard.records.records = present_records(page, *job, name, rows->records.size());
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));

@@ -1,20 +1,32 @@
 #include "print_jobs/record_printing.h"
 
 #include <algorithm>
+#include <set>
 
+#include "barcode/series.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
+#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/part_table.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
+#include "strings_main.h"
+#include "support/message.h"
 #include "support/paths.h"
+#include "ui/wait_cursor.h"
 
-// The label alone: what else lies on its sheet is not printed with the records.
+// The label alone: what else lies on its sheet is not printed with the records. Running numbers that reach the end of
+// that sheet go on to the last record.
 static Document design_alone(Document design)
 {
+    const int labels_of_sheet = static_cast<int>(design.labels.size()) - design.current_label;
     design.labels = {design.labels[design.current_label]};
     design.current_label = 0;
+    for (ElementRecord& element : design.elements())
+        if (element.kind == ElementKind::running_number && element.series_count >= labels_of_sheet)
+            element.series_count = endless_series;
     return design;
 }
 
@@ -28,27 +40,59 @@ static Document fill(Document label, const TableRows& table, int record)
     return label;
 }
 
-// Whether the part is there beside every label of the sheet and so can be printed with each record
-static bool goes_with_label(const Document& design, int part)
+// Some extra labels, such as the one for the case of a disc, are on the sheet only once: a record that fills them in
+// needs a whole sheet.
+static int labels_for_record(const Document& design)
 {
-    if (ovl_label_of_part(design.format, part) != design.current_label)
+    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part) {
+        const bool has_fields = std::ranges::count(design.parts[part], ElementKind::db_field, &ElementRecord::kind) > 0;
+        if (has_fields && ovl_label_of_part(design.format, part) != design.current_label)
+            return design.format.label_count();
+    }
+    return 1;
+}
+
+// Fields on the back show the record of the front, so both must have one table. False: the user was told.
+static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, const DatabaseLink& table)
+{
+    for (const std::string& path : std::set(backs.begin(), backs.end())) {
+        const Document back = path.empty() ? Document() : doc_read_label_file(path).document;
+        const bool same_table =
+            equal_ignoring_case(back.database.path, table.path) && back.database.table == table.table;
+        if (!dbs_has_fields(back) || same_table)
+            continue;
+        ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {path}));
         return false;
-    for (int label = 0; label < design.format.label_count(); ++label)
-        if (ovl_part_like(design.format, part, label) < 0)
-            return false;
+    }
     return true;
 }
 
-// Other extra labels, such as the one for the case of a disc, are on the sheet only once. Where the fields lie on these
-// alone, each record needs a whole sheet.
-static int labels_for_record(Document design)
+static void fill_backs(LabelRun& run, const std::vector<int>& numbers, std::shared_ptr<const TableRows> table)
 {
-    const int labels_of_sheet = design.format.label_count();
-    const bool has_parts = !design.parts.empty();
-    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part)
-        if (!goes_with_label(design, part))
-            design.parts[part].clear();
-    return has_parts && !dbs_has_fields(design) ? labels_of_sheet : 1;
+    if (!run.back)
+        return;
+    run.back = [backs = std::move(run.back), numbers, table](int number) {
+        auto design = backs(number);
+        if (design && dbs_has_fields(design->document)) {
+            dbs_find_fields(design->document, table->fields);
+            design->document = fill(std::move(design->document), *table, numbers[number]);
+        }
+        return design;
+    };
+}
+
+static void tell_missing_barcodes(HWND owner, const Document& label, const TableRows& table,
+                                  const std::vector<int>& numbers)
+{
+    constexpr int most_named = 20;
+    const WaitCursor wait;
+    std::string list;
+    int found = 0;
+    for (const int number : numbers)
+        if (dbs_lacks_barcode(label, table.records[number - 1]) && ++found <= most_named)
+            list += (found > 1 ? ", " : "") + std::to_string(number);
+    if (found > 0)
+        ui_error(owner, fill_in(txt::aus_diesen_datensaetzen_laesst_sich, {list + (found > most_named ? " ..." : "")}));
 }
 
 std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
@@ -68,14 +112,17 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
     }
     std::optional<SheetFormat> format = label.format;
-    if (numbers.empty() || !prt_check_run_files(owner, backs, format))
+    if (numbers.empty() || !prt_check_run_files(owner, backs, format) || !can_fill_backs(owner, backs, label.database))
         return std::nullopt;
+    tell_missing_barcodes(owner, label, *table, numbers);
     dbs_ask_again_for_pictures();
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
-        return RunDesign{fill(design, *table, numbers[number]), file_name, place};
+        return RunDesign{fill(design, *table, numbers[number]), file_name, place,
+                         fill_in(txt::datensatz_prozent_d, {std::to_string(numbers[number])}), design};
     };
     prt_add_back_sides(run, std::move(backs));
+    fill_backs(run, numbers, table);
     return run;
 }
 

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "canvas/selecting.h"
-#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
@@ -194,13 +193,11 @@ void dbs_show_db_print_sheet(HWND owner)
         ui_message(owner, txt::erstellen_sie_bitte_zuerst_eine);
         return;
     }
-    const auto rows = dbs_read_records(owner, g_open.document.database);
+    const auto rows = dbs_read_records(owner, g_open.document);
     if (!rows)
         return;
     canvas_select({});
-    const Document before = g_open.document;
-    Document design = before;
-    dbs_find_fields(design);
+    const Document design = g_open.document;
     run_selection(owner, {"#331", txt::datensaetze_auswaehlen, record_page_proc}, {design, rows});
-    g_open.document = before;
+    g_open.document = design;
 }

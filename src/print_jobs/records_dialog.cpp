@@ -6,13 +6,13 @@
 
 #include "canvas/selecting.h"
 #include "database/data_source.h"
-#include "database/document_link.h"
 #include "database/fill_label.h"
+#include "database/open_database.h"
 #include "database/record_editor.h"
 #include "database/record_lists.h"
+#include "doc/label_file_kinds.h"
 #include "doc/live_change.h"
 #include "files/file_manager.h"
-#include "files/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/settings.h"
@@ -56,11 +56,10 @@ static std::vector<int> selected_records(HWND dialog)
 static bool show_table(HWND dialog)
 {
     auto& shown = dialog_record<ShownRecords>(dialog);
-    const auto table = dbs_read_records(dialog, shown.change.before().database);
+    shown.design = shown.change.before();
+    const auto table = dbs_read_records(dialog, shown.design);
     if (!table)
         return false;
-    shown.design = shown.change.before();
-    dbs_find_fields(shown.design);
     dbs_show_table(shown.list, table, 0);
     dbs_show_records(shown.list, dbs_all_records(*table));
     return true;
@@ -186,6 +185,8 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 void dbs_show_records_dialog(HWND owner)
 {
     canvas_select({});
+    if (dbs_choose_other_table(owner, g_open.document.database))
+        g_open.modified = true;
     ShownRecords shown;
     run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", dialog_procedure<look, set_up, on_command, on_notice>, &shown);
 }

@@ -9,10 +9,8 @@
 // element.
 void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element);
 void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& element);
-void draw_db_text_element(HDC dc, const Scene& scene, const Elements& elements, const ElementRecord& element);
 void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& element);
 void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& element);
-void draw_series_element(HDC dc, const Scene& scene, const ElementRecord& element);
 void draw_barcode_element(HDC dc, const Scene& scene, const ElementRecord& element);
 void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element);
 void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecord& element);

@@ -3,6 +3,7 @@
 #include "doc/help_lines.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
 #include "overlays/format_overlays.h"
 #include "render/drawers.h"
 #include "render/label_surface.h"
@@ -46,9 +47,11 @@ void draw_element(HDC dc, const Scene& scene, const Elements& elements, const El
         return element.is_plain_text() ? draw_text(dc, scene, element) : draw_barcode_element(dc, scene, element);
     case ElementKind::month_series:
     case ElementKind::register_series:
-        return draw_series_element(dc, scene, element);
+        if (scene.view.target == View::screen)
+            return draw_text_element(dc, scene, element);  // its placeholder
+        [[fallthrough]];
     case ElementKind::db_field:
-        return draw_db_text_element(dc, scene, elements, element);
+        return draw_text_element(dc, scene, geo_get_printed_appearance(scene.document, elements, element));
     case ElementKind::text_box:
         return draw_textbox_element(dc, scene, element);
     case ElementKind::text_shape:
@@ -79,11 +82,12 @@ void draw_element_array(HDC dc, const Scene& scene, const Elements& elements, PO
         clip_to_label(dc, scene);
     if (!scene.view.filled_in_only) {
         draw_label_background(dc, scene);
-        view_draw_help_lines(dc, scene.document, scene.view, {0, 0});
         draw_format_overlays(dc, scene, OverlayLayer::below_elements);
     }
     for (const ElementRecord& element : elements)
         draw_element(dc, scene, elements, element);
-    if (!scene.view.filled_in_only)
+    if (!scene.view.filled_in_only) {
+        view_draw_help_lines(dc, scene.document, scene.view, {0, 0});
         draw_format_overlays(dc, scene, OverlayLayer::above_elements);
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "barcode/barcode_element.h"
 #include "barcode/pdf417_element.h"
+#include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "geometry/orientation.h"
 #include "picture/builtin_symbols.h"
@@ -30,4 +31,5 @@ void start_element_engines()
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
     g_element_engines.place_turned = place_turned;
+    g_element_engines.refresh_series = ser_refresh_sheet_series;
 }

@@ -5,9 +5,11 @@
 #include "geometry/orientation.h"
 #include "render/element_drawer.h"
 #include "render/sheet_picture.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 
-static void draw_contents(HDC dc, const Document& document, int part, const Elements& elements, POINT corner,
+// `area` is that of the label or part: measures in whole label units would leave white lines between coloured ones.
+static void draw_contents(HDC dc, const Document& document, int part, const Elements& elements, const RECT& area,
                           const SheetView& sheet, View::Target target, bool filled_in_only)
 {
     View view;
@@ -16,25 +18,26 @@ static void draw_contents(HDC dc, const Document& document, int part, const Elem
     view.zoom = mm_to_units(1) / sheet.px_per_mm;
     view.orientation = sheet.orientation;
     geo_apply_label_size(document.format, part, view);
-    draw_element_array(dc, {document, view}, elements, corner);
+    view.label_width_px = view.is_upright() ? width_of(area) : height_of(area);
+    view.label_height_px = view.is_upright() ? height_of(area) : width_of(area);
+    draw_element_array(dc, {document, view}, elements, {area.left, area.top});
 }
 
 void draw_label_contents(HDC dc, const Document& document, int label, const SheetView& sheet, View::Target target,
                          bool filled_in_only)
 {
     const SheetFormat& format = document.format;
-    const RECT place = ovl_get_label_rect(sheet, format, label);
+    RECT area = ovl_get_label_rect(sheet, format, label);
     double beyond_x = format.surface_margin_x / 2, beyond_y = format.surface_margin_y / 2;
     if (sheet.orientation == 90 || sheet.orientation == 270)
         std::swap(beyond_x, beyond_y);
-    const POINT corner = {place.left - rounded(beyond_x * sheet.px_per_mm),
-                          place.top - rounded(beyond_y * sheet.px_per_mm)};
-    draw_contents(dc, document, -1, document.labels[label].elements, corner, sheet, target, filled_in_only);
+    InflateRect(&area, rounded(beyond_x * sheet.px_per_mm), rounded(beyond_y * sheet.px_per_mm));
+    draw_contents(dc, document, -1, document.labels[label].elements, area, sheet, target, filled_in_only);
 }
 
 void draw_part_contents(HDC dc, const Document& document, int part, const SheetView& sheet, View::Target target,
                         bool filled_in_only)
 {
-    const RECT place = ovl_get_part_rect(sheet, document.format, part);
-    draw_contents(dc, document, part, document.parts[part], {place.left, place.top}, sheet, target, filled_in_only);
+    const RECT area = ovl_get_part_rect(sheet, document.format, part);
+    draw_contents(dc, document, part, document.parts[part], area, sheet, target, filled_in_only);
 }

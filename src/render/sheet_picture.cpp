@@ -11,8 +11,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 
-static constexpr COLORREF red = RGB(255, 0, 0), green = RGB(0, 255, 0), blue = RGB(0, 0, 255),
-                          white = RGB(255, 255, 255);
+static constexpr COLORREF blue = RGB(0, 0, 255), white = RGB(255, 255, 255);
 static constexpr int continuous_paper = -1;
 static constexpr int rounded_corners = 4;
 
@@ -65,9 +64,10 @@ using DrawOutline = void (*)(HDC, const SheetFormat&, const SheetView&, int posi
 static void draw_marked(HDC dc, const SheetFormat& format, const SheetView& view, int position, DrawOutline draw,
                         COLORREF paper, LabelMark mark)
 {
-    const UniqueBrush brush(CreateSolidBrush(mark == LabelMark::chosen ? red : paper));
-    const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, mark == LabelMark::none ? 0 : green));
-    const Selected with_brush(dc, brush.get()), with_pen(dc, pen.get());
+    const UniqueBrush brush(CreateSolidBrush(mark == LabelMark::chosen   ? chosen_label_color
+                                             : mark == LabelMark::filled ? filled_label_color
+                                                                         : paper));
+    const Selected with_brush(dc, brush.get()), with_pen(dc, GetStockObject(BLACK_PEN));
     draw(dc, format, view, position);
 }
 

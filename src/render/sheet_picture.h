@@ -9,6 +9,7 @@
 // Small pictures of a sheet for lists and dialogs: the paper, its holes, the labels in their shape and the parts.
 
 enum class LabelMark { none, filled, chosen };  // holds elements; is to be printed
+constexpr COLORREF chosen_label_color = RGB(243, 156, 18), filled_label_color = RGB(253, 232, 200);
 
 struct SheetPicture {
     std::vector<LabelMark> labels, parts;               // by position; those beyond the end are plain
@@ -19,7 +20,8 @@ struct SheetPicture {
 // The sheet of the format under the cursor, beside lists of formats.
 void ovl_draw_format_preview(HDC dc, const SheetFormat& format, const SheetView& view,
                              const SheetPicture& picture = {});
-// The sheet on which the user picks labels and parts to print: red = chosen, green frame = holds elements.
+// The sheet on which the user picks labels and parts to print: The chosen ones and those that hold elements have their
+// colours.
 void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture);
 // The way a sheet lies in the printer: its outline in the preview area and an arrow in feed direction.
 enum class SheetPlacement { left, right, centred };

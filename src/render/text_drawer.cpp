@@ -2,10 +2,8 @@
 #include <cmath>
 #include <numeric>
 
-#include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/field_place.h"
 #include "geometry/orientation.h"
 #include "geometry/text_box_layout.h"
 #include "render/clip.h"
@@ -47,19 +45,17 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
                                            {centre.x + reach, centre.y - reach},
                                            {centre.x - reach, centre.y + reach},
                                            {centre.x + reach, centre.y + reach}}};
+    const int angle = geo_add_orientation(view, 0);
+    if (element.has_state(state_opaque_text)) {
+        ElementRecord ground = element;
+        ground.color = element.color2;
+        ground.style_flags &= style_mirrored;
+        draw_in_style(dc, view, ground, angle, corners, [&] { text_draw_arc_ground(dc, element, place); });
+    }
     const TextPen pen(dc, view, element);
-    SetBkColor(dc, element.color2);
-    SetBkMode(dc, element.has_state(state_opaque_text) ? OPAQUE : TRANSPARENT);
-    draw_in_style(dc, view, element, geo_add_orientation(view, 0), corners, [&] {
+    draw_in_style(dc, view, element, angle, corners, [&] {
         text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place);
     });
-}
-
-void draw_db_text_element(HDC dc, const Scene& scene, const Elements& elements, const ElementRecord& element)
-{
-    ElementRecord placed = element;
-    placed.move_to(geo_get_field_place(scene.document, elements, element));
-    draw_text_element(dc, scene, placed);
 }
 
 static int dots_to_px(int dots, const View& view) { return rounded(dots / dots_per_unit / view.zoom); }
@@ -107,14 +103,3 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
 }
 
 // In the design a month or register series shows its placeholder; previews and paper show the label's own step.
-void draw_series_element(HDC dc, const Scene& scene, const ElementRecord& element)
-{
-    if (scene.view.target == View::screen)
-        return draw_text_element(dc, scene, element);
-    ElementRecord shown = element;
-    shown.text = ser_shown_text(element);
-    if (shown.text.empty())
-        return;
-    shown.move_to(geo_get_series_place(scene.document, element, shown));
-    draw_text_element(dc, scene, shown);
-}

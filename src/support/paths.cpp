@@ -23,6 +23,13 @@ std::string app_set_extension(std::string_view path, std::string_view extension)
     return std::string(path.substr(0, extension_start(path))) + std::string(extension);
 }
 
+std::string with_extension(std::string path, std::string_view extension)
+{
+    if (!has_extension(path, extension))
+        path += extension;
+    return path;
+}
+
 std::string file_extension(std::string_view path) { return lower(std::string(path.substr(extension_start(path)))); }
 std::string file_stem(std::string_view path) { return app_get_file_name(path.substr(0, extension_start(path))); }
 

@@ -12,6 +12,8 @@
 std::string app_get_file_name(std::string_view path);  // what follows the last backslash
 std::string app_get_folder(std::string_view path);     // up to the last backslash, without it; whole when there is none
 std::string app_set_extension(std::string_view path, std::string_view extension);  // given with its dot
+// Adds it unless the path has it. What else stands behind a dot belongs to the name, as in "Größe 2.5".
+std::string with_extension(std::string path, std::string_view extension);
 std::string file_extension(std::string_view path);  // with its dot, lower case; empty when the file name has none
 std::string file_stem(std::string_view path);       // the file name without its extension
 bool has_extension(std::string_view path, std::string_view extension);  // in any case; given with its dot

@@ -10,6 +10,23 @@
 
 std::string ini_path(const std::string& file) { return is_absolute_path(file) ? file : folders.settings + file; }
 
+// Paths inside the program folder are stored from there on, so that a copy of it finds its own files, not those of the
+// first one. Other programs read settings files elsewhere.
+constexpr std::string_view in_program_folder = ".\\";
+
+static std::string stored_path(const std::string& value, const std::string& file)
+{
+    const size_t length = folders.program.size();
+    const bool is_inside = length && value.size() > length && !is_absolute_path(file) &&
+                           equal_ignoring_case(value.substr(0, length), folders.program);
+    return is_inside ? std::string(in_program_folder) + value.substr(length) : value;
+}
+
+static std::string whole_path(const std::string& value)
+{
+    return value.starts_with(in_program_folder) ? folders.program + value.substr(in_program_folder.size()) : value;
+}
+
 std::string ini_read(const std::string& section, const std::string& key, const std::string& otherwise,
                      const std::string& file)
 {
@@ -21,7 +38,7 @@ std::string ini_read(const std::string& section, const std::string& key, const s
         const bool cut = length + 1 >= value.size() && value.size() < 0x10000;
         value.resize(cut ? value.size() * 4 : length);
         if (!cut)
-            return value;
+            return whole_path(value);
     }
 }
 
@@ -48,8 +65,8 @@ static std::string quoted_where_needed(const std::string& value)
 
 bool ini_write(const std::string& section, const std::string& key, const std::string& value, const std::string& file)
 {
-    return WritePrivateProfileStringA(section.c_str(), key.c_str(), quoted_where_needed(value).c_str(),
-                                      ini_path(file).c_str());
+    return WritePrivateProfileStringA(section.c_str(), key.c_str(),
+                                      quoted_where_needed(stored_path(value, file)).c_str(), ini_path(file).c_str());
 }
 
 bool ini_write(const std::string& section, const std::string& key, int value, const std::string& file)

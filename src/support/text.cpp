@@ -61,6 +61,30 @@ double decimal_value(std::string_view text)
     return std::isfinite(value) ? value : 0;
 }
 
+std::string shown_decimal(double value, int most_places)
+{
+    std::string text = decimal_text(value, most_places);
+    if (const size_t point = text.find('.'); point != std::string::npos) {
+        text.resize(std::max(text.find_last_not_of('0'), point - 1) + 1);
+        if (text.back() == '.')
+            text.pop_back();
+        std::replace(text.begin(), text.end(), '.', ',');
+    }
+    return text == "-0" ? "0" : text;
+}
+
+std::optional<double> typed_decimal(std::string_view text)
+{
+    const size_t start = text.starts_with('-') ? 1 : 0;
+    const auto count = [&](const char* letters) {
+        return std::count_if(text.begin() + start, text.end(), [=](char c) { return c && strchr(letters, c); });
+    };
+    const auto digits = count("0123456789"), marks = count(".,");
+    if (digits == 0 || marks > 1 || static_cast<size_t>(digits + marks) != text.size() - start)
+        return std::nullopt;
+    return decimal_value(text);
+}
+
 // 0xC0 to 0xDE are the accented capitals (0xD7 is the multiplication sign), their small letters stand 32 higher; four
 // pairs lie elsewhere.
 static constexpr struct {

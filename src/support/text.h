@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,8 +18,12 @@ struct UiText {
 
 // Puts the values in place of "%s", "%d", "%i", "%c" ... of a pattern, one after the other.
 std::string fill_in(const UiText& pattern, std::initializer_list<std::string> values);
-std::string decimal_text(double value, int places);  // with a point, as files and fields hold numbers
+std::string decimal_text(double value, int places);  // with a point, as files hold numbers
 double decimal_value(std::string_view text);         // takes a comma or a point; 0 when it is no number
+
+// Numbers as users read and type them: with a comma, and with no more places than they need.
+std::string shown_decimal(double value, int most_places);
+std::optional<double> typed_decimal(std::string_view text);  // takes a point too; nothing when it is not all a number
 
 char upper(char letter);  // knows the umlauts
 char lower(char letter);

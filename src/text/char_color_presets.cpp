@@ -9,7 +9,7 @@ static constexpr const char* extension = ".@ol";
 static std::string preset_folder() { return join_path(folders.program, "char_col"); }
 static std::string preset_path(const std::string& name)
 {
-    return join_path(preset_folder(), app_set_extension(name, extension));
+    return join_path(preset_folder(), with_extension(name, extension));
 }
 
 bool text_save_char_colors(const std::string& name, const CharColors& colors)

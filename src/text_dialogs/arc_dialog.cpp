@@ -37,10 +37,9 @@ enum {
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
 static constexpr int smallest_radius = 10;          // label units
 
-static constexpr auto controls = with_group(unit_choice, {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
-                                                          {300, txt::ausrichtung_19400},
-                                                          {301, txt::textbogenstart},
-                                                          {id_text, 0, txt::taetigen_sie_hier_ihre_einstellungen}});
+static constexpr auto controls = with_group(
+    unit_choice,
+    {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}, {300, txt::ausrichtung_19400}, {301, txt::textbogenstart}});
 static constexpr DialogLook look = {
     .position_key = "TextbogenDialog",
     .title = txt::textbogen,
@@ -132,7 +131,7 @@ static double radius_for(const ElementRecord& text)
 {
     ElementRecord straight = text;
     straight.arc_amount = 0;
-    return geo_get_element_width(g_open.scene(), straight) * g_open.view.zoom / std::numbers::pi;
+    return geo_get_element_size(g_open.scene(), straight).cx * g_open.view.zoom / std::numbers::pi;
 }
 
 static void set_radius(ElementRecord& text, double radius)
@@ -211,7 +210,7 @@ bool text_bend_selected_at_once()
 static int letter_height(ElementRecord text)  // label units
 {
     text.arc_amount = 0;
-    return rounded(geo_get_element_height(g_open.scene(), text) * g_open.view.zoom);
+    return rounded(geo_get_element_size(g_open.scene(), text).cy * g_open.view.zoom);
 }
 
 static bool is_ellipse(const ElementRecord& element)

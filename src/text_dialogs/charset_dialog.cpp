@@ -96,16 +96,13 @@ bool text_show_charset_dialog(HWND owner)
     const std::string face = g_open.document.elements()[index].face_name;
     if (const auto character = text_choose_character(owner, face)) {
         ElementRecord& text = g_open.document.elements()[index];
-        std::optional<LiveChange> change;  // the character and its font are one step
-        if (!text.text.empty())            // else there is nothing yet to go back to
-            change.emplace();
+        LiveChange change;  // the character and its font are one step
         text.face_name = character->face;
         text.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
         text_take_font_of(text);
         SetFocus(g_canvas.canvas);
         canvas_type_character(character->code);
-        if (change)
-            change->keep();
+        change.keep();
     }
     return true;
 }

@@ -63,7 +63,7 @@ static double usual_radius(const CirclePart& part)
     const SheetFormat& format = g_open.document.format;
     if (part.mark == inner.mark)
         return cut(mm_to_units(format.inner_diameter + 2) / 2);
-    const int letters = cut(geo_get_element_height(g_open.scene(), text_new_element("test")) * g_open.view.zoom);
+    const int letters = cut(geo_get_element_size(g_open.scene(), text_new_element("test")).cy * g_open.view.zoom);
     return cut(mm_to_units(format.label_width) / 2) - letters - 5;
 }
 

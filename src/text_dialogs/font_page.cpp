@@ -250,7 +250,9 @@ static void text_on_size_change(HWND page, int notice)
             MessageBeep(0);
         return;
     }
-    const bool done = text_change_targets(page, [points](ElementRecord& text) {
+    if (notice == CBN_SELCHANGE)
+        dialog_record<TextSheet>(page).before_typing.reset();
+    const bool done = text_change_by_typing(page, [points](ElementRecord& text) {
         text.font_height = static_cast<int16_t>(height_of_points(points));
         geo_fit_edit_box_to_font(g_open.scene(), text);
     });
@@ -346,6 +348,8 @@ static void on_command(HWND page, int control, int notice)
     if (control == id_face || control == id_size) {
         if (!dialog_record<TextSheet>(page).loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
+        if (notice == CBN_KILLFOCUS)
+            dialog_record<TextSheet>(page).before_typing.reset();
         if (notice == CBN_KILLFOCUS && GetFocus() != GetDlgItem(page, IDOK))  // what was not taken does not stay
             show_font(page);
         return;

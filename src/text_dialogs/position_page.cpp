@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/view_aids.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
@@ -68,7 +68,7 @@ static void release_selected()
 {
     for (ElementRecord* element : selected()) {
         element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
-        canvas_propagate_position(g_open.document, *element);
+        ser_change_copies(g_open.document, *element);
     }
 }
 
@@ -87,7 +87,7 @@ static void align_selected(HWND page)
         if (is_aligned && line >= 0)
             element->help_line = static_cast<int16_t>(line);
         view_align_element_to_help_line(g_open.document, *element);
-        canvas_propagate_position(g_open.document, *element);
+        ser_change_copies(g_open.document, *element);
     }
     g_document_events.repaint();
     text_load_text_position(page);

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "doc/linked_elements.h"
+#include "barcode/series.h"
+#include "canvas/new_element.h"
 #include "doc/live_change.h"
 #include "picture/color_sheet.h"
 #include "picture/shapes.h"
@@ -21,9 +22,15 @@ static ColorUse color_use(const ElementRecord& element)
     return text_is_text_like(element) ? ColorUse::text : ColorUse::none;
 }
 
+static Selection meant_elements()
+{
+    const auto typed = canvas_typed_text();
+    return g_open.selection.empty() && typed ? Selection{*typed} : g_open.selection;
+}
+
 void color_apply_to_selection(COLORREF color)
 {
-    for (int index : g_open.selection) {
+    for (int index : meant_elements()) {
         ElementRecord& element = g_open.document.elements()[index];
         const ColorUse use = color_use(element);
         if (use == ColorUse::none)
@@ -33,17 +40,18 @@ void color_apply_to_selection(COLORREF color)
         element.color = color;
         if (use == ColorUse::outline)
             element.color2 = color;
-        canvas_propagate_colors(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();
 }
 
-// Of the first selected element, else of what is typed next
+// Of the first element, else of what is typed next
 static COLORREF present_color()
 {
-    if (g_open.selection.empty())
+    const Selection elements = meant_elements();
+    if (elements.empty())
         return g_text_color;
-    const ElementRecord& first = g_open.document.elements()[g_open.selection[0]];
+    const ElementRecord& first = g_open.document.elements()[elements[0]];
     return color_use(first) == ColorUse::outline ? first.color2 : first.color;
 }
 

@@ -59,29 +59,33 @@ static void replace_on_label(ElementRecord& text, const std::string& new_text, T
         geo_set_seen_place(scene, text, {0, place.y});
 }
 
-static void text_apply_text_change(HWND page, const std::string& new_text)
+// False: it does not fit, and the user can mend it.
+static bool text_apply_text_change(HWND page, const std::string& new_text)
 {
     if (!changed_text())
-        return;
+        return true;
     int anchor = 0;
     while (anchor < 2 && !ui_is_checked(page, id_first_anchor + anchor))
         ++anchor;
     const int index = g_open.selection[0];
     const Selection all = g_open.selection;
     g_open.selection = {index};
-    text_change_targets(
+    const bool done = text_change_targets(
         page, [&](ElementRecord& text) { replace_on_label(text, new_text, static_cast<TextAnchor>(anchor)); });
     g_open.selection = all;
-    dialog_record<TextSheet>(page).has_typed = false;
+    dialog_record<TextSheet>(page).has_typed &= !done;
+    return done;
 }
 
-static void ask_for_pending(HWND page)
+// False: the page stays, with the text that was refused.
+static bool may_leave(HWND page)
 {
     bool& has_typed = dialog_record<TextSheet>(page).has_typed;
     const bool is_entered = GetKeyState(VK_RETURN) < 0 && GetFocus() == GetDlgItem(page, id_text);
     if (has_typed && (is_entered || ui_ask_yes_no(page, txt::moechten_sie_den_text_aendern, txt::text_32955)))
-        text_apply_text_change(page, ui_get_text(page, id_text));
+        return text_apply_text_change(page, ui_get_text(page, id_text));
     has_typed = false;
+    return true;
 }
 
 static void blank_text(HWND page)
@@ -103,7 +107,7 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
     if (notice == PSN_SETACTIVE)
         return text_load_text_change(page), FALSE;
     if (notice == PSN_KILLACTIVE || notice == PSN_QUERYCANCEL)  // for another page or for good
-        ask_for_pending(page);
+        return sheet_answer(page, *reinterpret_cast<const NMHDR*>(lparam), may_leave(page));
     if (message != WM_COMMAND)
         return FALSE;
     switch (LOWORD(wparam)) {
@@ -118,9 +122,10 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
         blank_text(page);
         return TRUE;
     case id_next:
-        ask_for_pending(page);
-        text_select_next(geo_next_text_in_line);
-        text_load_text_change(page);
+        if (may_leave(page)) {
+            text_select_next(geo_next_text_in_line);
+            text_load_text_change(page);
+        }
         return TRUE;
     }
     return FALSE;

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
-#include "doc/linked_elements.h"
 #include "geometry/centring.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
@@ -62,7 +62,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }
-        canvas_propagate_font(changed, element);
+        ser_change_copies(changed, element);
     }
     g_open.document = std::move(changed);
     g_open.modified = true;

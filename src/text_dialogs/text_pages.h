@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
+
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "text_dialogs/text_changes.h"
@@ -18,10 +20,14 @@ constexpr const char* text_sheet_position = "FontDialog";
 
 // The record of the sheet and of its pages that are shown alone
 struct TextSheet {
-    bool loading = false;      // what a page shows itself is no change of the user
-    int direction_button = 0;  // of the gradient: the one pressed last
-    bool has_typed = false;    // a text that is not yet applied
+    bool loading = false;                   // what a page shows itself is no change of the user
+    int direction_button = 0;               // of the gradient: the one pressed last
+    bool has_typed = false;                 // a text that is not yet applied
+    std::optional<Document> before_typing;  // as long as a field has the focus
 };
+
+// Numbers are taken while they are typed. When one is refused, what was there before its first digit comes back.
+bool text_change_by_typing(HWND page, const TextChange& change);
 
 template <class IsSo>
 void text_show_check(HWND page, int control, IsSo is_so)  // whether all, some or none of the texts are so

@@ -2,11 +2,12 @@
 
 #include <commctrl.h>
 
+#include "barcode/series.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
-#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/text_pages.h"
 #include "ui/property_sheet.h"
@@ -22,6 +23,20 @@ void text_select_next(NextElement next)
 void text_enable_next(HWND page, int control)
 {
     ui_enable(page, control, g_open.document.elements().size() > 1 && g_open.selection.size() == 1);
+}
+
+bool text_change_by_typing(HWND page, const TextChange& change)
+{
+    auto& before_typing = dialog_record<TextSheet>(page).before_typing;
+    if (!before_typing)
+        before_typing = g_open.document;
+    const Document before = *before_typing;  // the message of a refusal takes the focus
+    if (text_change_targets(page, change))
+        return true;
+    g_open.document = before;
+    text_take_font_of(*text_targets()[0]);
+    g_document_events.repaint();
+    return false;
 }
 
 // ---- Letter spacing
@@ -80,16 +95,15 @@ static void text_load_letter_spacing(HWND page)
 
 static void take_spacing(HWND page)
 {
-    BOOL is_number;
-    const int spacing = static_cast<int>(GetDlgItemInt(page, id_spacing, &is_number, TRUE));
-    if (!is_number)  // not typed to its end yet
+    const auto spacing = ui_typed_number(page, id_spacing);
+    if (!spacing)  // not typed to its end yet
         return;
-    if (spacing < spacing_range().smallest) {
+    if (*spacing < spacing_range().smallest) {
         MessageBeep(0);
         return;
     }
-    const bool done = text_change_targets(page, [spacing](ElementRecord& text) {
-        text.letter_spacing = static_cast<int16_t>(spacing);
+    const bool done = text_change_by_typing(page, [spacing](ElementRecord& text) {
+        text.letter_spacing = static_cast<int16_t>(*spacing);
         text.first_char_offset = 0;
     });
     if (!done)
@@ -103,7 +117,7 @@ static void justify_selected()
         texts.push_back(&g_open.document.elements()[index]);
     text_justify(texts);
     for (const ElementRecord* text : texts)
-        canvas_propagate_font(g_open.document, *text);
+        ser_change_copies(g_open.document, *text);
     g_document_events.repaint();
 }
 
@@ -123,8 +137,10 @@ static void on_spacing_command(HWND page, int control, int notice)
     case id_spacing:
         if (notice == EN_CHANGE && !dialog_record<TextSheet>(page).loading)
             take_spacing(page);
-        else if (notice == EN_KILLFOCUS)
+        else if (notice == EN_KILLFOCUS) {
+            dialog_record<TextSheet>(page).before_typing.reset();
             text_load_letter_spacing(page);  // a number that was not taken does not stay
+        }
         return;
     case id_standard:
         return ui_set_text(page, id_spacing, "0");
@@ -174,8 +190,7 @@ static void change_attribute(HWND page, int control)
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
         element.set_state(flags, on);
-        canvas_propagate_flags(g_open.document, element);
-        canvas_propagate_position(g_open.document, element);
+        ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();
     text_load_text_attributes(page);
@@ -207,12 +222,8 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
         {"FONTTEXTCHANGE", txt::text_aendern, TextChangePageProc},
         {"FONTPOSITION", txt::position, TextPositionPageProc},
     };
-    const auto typed = canvas_typed_text();
-    std::optional<LiveChange> change;
-    if (!typed || !g_open.document.elements()[*typed].text.empty())  // else there is nothing yet to go back to
-        change.emplace();
+    LiveChange change;
     TextSheet sheet;
     run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page), false, &sheet);
-    if (change)
-        change->keep();
+    change.keep();
 }

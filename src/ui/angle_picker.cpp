@@ -156,7 +156,7 @@ static INT_PTR CALLBACK angle_dialog_proc(HWND dialog, UINT message, WPARAM wpar
     case WM_COMMAND: {
         const int id = LOWORD(wparam);
         if (id == id_angle && HIWORD(wparam) == EN_CHANGE)
-            show_angle(dialog, static_cast<int>(GetDlgItemInt(dialog, id_angle, nullptr, FALSE)) % 360);
+            show_angle(dialog, ui_typed_number(dialog, id_angle).value_or(0) % 360);
         else if (id >= id_first_quarter && id < id_first_quarter + 4)
             set_angle(dialog, 90 * (id - id_first_quarter));
         else if (id == IDOK && ui_read_number(dialog, id_angle, 0, 359))

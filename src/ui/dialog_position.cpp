@@ -27,7 +27,7 @@ static void move_window(HWND window, int x, int y)
 void ui_center_window(HWND window)
 {
     const SIZE screen = screen_size(), size = window_size(window);
-    move_window(window, screen.cx / 2 - size.cx / 2, screen.cy / 2 - size.cy / 2);
+    ui_move_within_reach(window, {screen.cx / 2 - size.cx / 2, screen.cy / 2 - size.cy / 2});
 }
 
 void ui_restore_dialog_pos(HWND dialog, const char* key)

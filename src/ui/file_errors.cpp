@@ -1,13 +1,17 @@
 #include "ui/file_errors.h"
 
+#include <algorithm>
+
 #include "strings_main.h"
 #include "support/handles.h"
+#include "support/instance_folder.h"
 #include "support/message.h"
 #include "support/paths.h"
 
 bool can_write_in(const std::string& folder)
 {
-    const std::string probe = folder + "probe.tmp";
+    // Copies of the program that start at the same moment must not be in each other's way.
+    const std::string probe = folder + "probe-" + computer_name() + std::to_string(GetCurrentProcessId()) + ".tmp";
     const UniqueHandle file(CreateFileA(probe.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
                                         FILE_ATTRIBUTE_TEMPORARY | FILE_FLAG_DELETE_ON_CLOSE, nullptr));
     return static_cast<bool>(file);
@@ -70,4 +74,15 @@ void ui_tell_load_error(HWND owner, const std::string& path)
 void ui_tell_save_error(HWND owner, const std::string& path)
 {
     tell(owner, txt::kann_datei_nicht_speichern, path, why_not_saved(path));
+}
+
+std::string ui_list_names(const std::vector<std::string>& names)
+{
+    constexpr size_t most_named = 15;
+    std::string text;
+    for (size_t i = 0; i < std::min(names.size(), most_named); ++i)
+        text += "\n" + names[i];
+    if (names.size() > most_named)
+        text += "\nund " + std::to_string(names.size() - most_named) + " weitere";
+    return text;
 }

@@ -2,9 +2,13 @@
 #include <windows.h>
 
 #include <string>
+#include <vector>
 
 // Tell the user which file could not be read or written, and why when that can be seen.
 void ui_tell_load_error(HWND owner, const std::string& path);
 void ui_tell_save_error(HWND owner, const std::string& path);
 
 bool can_write_in(const std::string& folder);  // with a last backslash
+
+// Names for a message, each on a line of its own; of very many the first ones.
+std::string ui_list_names(const std::vector<std::string>& names);

@@ -46,12 +46,12 @@ void ui_watch_menu(HWND frame, UINT message, WPARAM wparam)
         PostMessageA(frame, WM_COMMAND, std::exchange(asked_for, 0), 0);
 }
 
-void ui_tell_command(NMHDR& note)
+void ui_tell_command(NMHDR& note, int (*tooltip_of)(int command))
 {
     if (note.code != TTN_GETDISPINFOA)
         return;
     static std::string text;  // the tooltip reads it after our return
-    text = ui_string(static_cast<int>(note.idFrom));
+    text = ui_string(tooltip_of(static_cast<int>(note.idFrom)));
     reinterpret_cast<NMTTDISPINFOA&>(note).lpszText = text.data();
 }
 

@@ -8,8 +8,8 @@
 void ui_watch_help_keys();  // once, at the start of the program
 void ui_watch_menu(HWND frame, UINT message, WPARAM wparam);
 
-// The text of the string table with the number of the command, for the button under the pointer. For WM_NOTIFY.
-void ui_tell_command(NMHDR& note);
+// Shows the tooltip of the button under the pointer. For WM_NOTIFY.
+void ui_tell_command(NMHDR& note, int (*tooltip_of)(int command));
 
 // Where no window manager looks after them, a window that becomes active covers even those that it owns: tool windows
 // and dialogs beside the label. Elsewhere this changes nothing. For WM_ACTIVATE.

@@ -42,7 +42,7 @@ constexpr int id_folder_label = 101, id_folder = 300, id_browse = 200;
 static constexpr DialogControl folder_controls[] = {{id_folder_label, txt::verzeichnis_7900},
                                                     {id_browse, txt::durchsuchen_32758}};
 static constexpr DialogLook folder_look = {
-    .title = txt::video_hilfe, .help_page = movie_help, .controls = folder_controls};
+    .title = txt::videohilfe, .help_page = movie_help, .controls = folder_controls};
 
 // The folder typed holds the player and the movie; else the user is told what is missing. An empty field ends movies.
 static bool take_movie_folder(HWND dialog, const std::string& movie)
@@ -88,7 +88,7 @@ bool help_play_video(HWND owner, const char* movie)
 }
 
 constexpr DialogControl notice_controls[] = {{id_browse, txt::durchsuchen_32758}};
-constexpr DialogLook notice_look = {.title = txt::video_hilfe, .controls = notice_controls};
+constexpr DialogLook notice_look = {.title = txt::videohilfe, .controls = notice_controls};
 
 static void on_notice_command(HWND dialog, int control, int) { EndDialog(dialog, control); }
 

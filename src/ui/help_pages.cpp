@@ -87,9 +87,10 @@ void help_show_topic(HWND owner, const char* page, const std::string& help_file)
         return;
     if (last_shown_ms && clock_ms() - last_shown_ms < pause_ms)
         return forget_waiting_input();  // a second F1 must not open it again
+    const HWND focus = GetFocus();      // who was typing there goes on
     open_help_page(owner, file, page);
     last_shown_ms = clock_ms();
-    SetFocus(owner);
+    SetFocus(focus ? focus : owner);
 }
 
 bool help_wanted() { return std::exchange(help_request.page, false); }

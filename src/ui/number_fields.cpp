@@ -3,22 +3,24 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <charconv>
 #include <string>
-#include <string_view>
 
 #include "strings_main.h"
+#include "support/text.h"
 #include "ui/dialog_parts.h"
 
 constexpr UINT_PTR number_subclass = 2;
+constexpr DWORD_PTR with_minus = 1, whole_number = 2;
 constexpr char first_checked_code = 20;  // below are Backspace, Tab, Return, Ctrl+C
 
-static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
-                                     DWORD_PTR with_minus)
+static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR traits)
 {
     if (message == WM_CHAR && wparam >= first_checked_code) {
-        if (wparam == ',')
-            wparam = '.';
-        const bool fits = (wparam >= '0' && wparam <= '9') || wparam == '.' || (wparam == '-' && with_minus);
+        if (wparam == '.')
+            wparam = ',';
+        const bool fits = (wparam >= '0' && wparam <= '9') || (wparam == ',' && !(traits & whole_number)) ||
+                          (wparam == '-' && traits & with_minus);
         if (!fits)
             return 0;
     }
@@ -35,25 +37,25 @@ static HWND arrows_of(HWND dialog, HWND field)
     return nullptr;
 }
 
-static void count_fraction(HWND arrows, int field, int by, const std::string& text, size_t places)
+static void count_fraction(HWND arrows, HWND field, double next, size_t places)
 {
     int lowest = 0, highest = 0;
     SendMessageA(arrows, UDM_GETRANGE32, reinterpret_cast<WPARAM>(&lowest), reinterpret_cast<LPARAM>(&highest));
-    const double next = decimal_value(text) + by;
     if (next >= lowest && next <= highest)
-        ui_set_decimal(GetParent(arrows), field, next, static_cast<int>(places));
+        SetWindowTextA(field, shown_decimal(next, static_cast<int>(places)).c_str());
 }
 
-// The arrows themselves know whole numbers only, and would begin anew at 99.1.
+// The arrows themselves know whole numbers only, and would begin anew at 99,1.
 static LRESULT CALLBACK on_arrows(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     const auto* notice = reinterpret_cast<const NMUPDOWN*>(lparam);
     if (message == WM_NOTIFY && notice->hdr.code == static_cast<UINT>(UDN_DELTAPOS)) {
         const HWND arrows = notice->hdr.hwndFrom;
-        const int field = GetDlgCtrlID(reinterpret_cast<HWND>(SendMessageA(arrows, UDM_GETBUDDY, 0, 0)));
-        const std::string text = ui_get_text(dialog, field);
-        if (const size_t point = text.find('.'); point != std::string::npos) {
-            count_fraction(arrows, field, notice->iDelta, text, text.size() - point - 1);
+        const auto field = reinterpret_cast<HWND>(SendMessageA(arrows, UDM_GETBUDDY, 0, 0));
+        const std::string text = ui_get_window_text(field);
+        const size_t comma = text.find_first_of(",.");
+        if (const auto number = typed_decimal(text); number && comma != std::string::npos) {
+            count_fraction(arrows, field, *number + notice->iDelta, text.size() - comma - 1);
             return TRUE;
         }
     }
@@ -75,7 +77,8 @@ void ui_attach_numeric_edit(HWND dialog, int control, const NumberField& kind)
     ui_detach_numeric_edit(dialog, control);
     HWND field = GetDlgItem(dialog, control);
     SendMessageA(field, EM_LIMITTEXT, kind.most_characters, 0);
-    SetWindowSubclass(field, number_field, number_subclass, kind.with_minus);
+    SetWindowSubclass(field, number_field, number_subclass,
+                      (kind.with_minus ? with_minus : 0) | (kind.whole ? whole_number : 0));
     if (kind.with_arrows)
         add_arrows(dialog, field, kind.lowest, kind.highest);
 }
@@ -93,36 +96,85 @@ void ui_detach_numeric_edit(HWND dialog, int control)
 void ui_attach_number(HWND dialog, int control, int lowest, int highest, int value)
 {
     const int digits = static_cast<int>(std::max(std::to_string(highest).size(), std::to_string(lowest).size()));
-    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest});
+    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest, true});
     SetDlgItemInt(dialog, control, value, TRUE);
 }
 
-std::optional<int> ui_read_number(HWND dialog, int control, int lowest, int highest)
+// Says what is wrong and goes back to the field
+static std::nullopt_t refuse(HWND dialog, int control, int fault)
 {
-    BOOL is_number;
-    const int number = static_cast<int>(GetDlgItemInt(dialog, control, &is_number, TRUE));
-    if (is_number && number >= lowest && number <= highest)
-        return number;
-    const int fault = !is_number        ? txt::bitte_nur_zahlen_eingeben
-                      : number < lowest ? txt::zahl_ist_zu_klein
-                                        : txt::zahl_ist_zu_gross;
     ui_error(dialog, fault);
     ui_focus(dialog, control);
     return std::nullopt;
 }
 
-bool ui_check_digits(HWND owner, std::string_view text, size_t first_characters)
+template <class Number>
+static std::optional<Number> checked(HWND dialog, int control, std::optional<Number> number, Number lowest,
+                                     Number highest)
 {
-    const std::string_view checked = text.substr(0, first_characters);
-    if (std::all_of(checked.begin(), checked.end(), [](char letter) { return letter >= '0' && letter <= '9'; }))
-        return true;
-    ui_error(owner, txt::bitte_nur_zahlen_eingeben);
-    return false;
+    if (!number)
+        return refuse(dialog, control, txt::bitte_nur_zahlen_eingeben);
+    if (*number < lowest || *number > highest)
+        return refuse(dialog, control, *number < lowest ? txt::zahl_ist_zu_klein : txt::zahl_ist_zu_gross);
+    return number;
 }
 
-double ui_get_decimal(HWND dialog, int control) { return decimal_value(ui_get_text(dialog, control)); }
-
-void ui_set_decimal(HWND dialog, int control, double value, int places)
+std::optional<int> ui_typed_number(HWND dialog, int control)
 {
-    ui_set_text(dialog, control, decimal_text(value, places));
+    const std::string text = trimmed(ui_get_text(dialog, control));
+    int number = 0;
+    const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return fault == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<int> ui_read_number(HWND dialog, int control, int lowest, int highest)
+{
+    return checked(dialog, control, ui_typed_number(dialog, control), lowest, highest);
+}
+
+// ---- Numbers with a comma
+
+namespace {
+struct KeptValue {
+    std::string shown;
+    double value;
+};
+}  // namespace
+constexpr char kept_name[] = "KeptValue";
+
+static LRESULT CALLBACK keeping_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR subclass,
+                                      DWORD_PTR)
+{
+    if (message == WM_NCDESTROY) {
+        RemoveWindowSubclass(field, keeping_field, subclass);
+        delete static_cast<KeptValue*>(RemovePropA(field, kept_name));
+    }
+    return DefSubclassProc(field, message, wparam, lparam);
+}
+
+static KeptValue* kept_value(HWND field) { return static_cast<KeptValue*>(GetPropA(field, kept_name)); }
+
+void ui_set_decimal(HWND dialog, int control, double value, int most_places, double unit)
+{
+    HWND field = GetDlgItem(dialog, control);
+    const std::string shown = shown_decimal(value / unit, most_places);
+    if (KeptValue* kept = kept_value(field))
+        *kept = {shown, value};
+    else if (SetWindowSubclass(field, keeping_field, number_subclass, 0))
+        SetPropA(field, kept_name, new KeptValue{shown, value});
+    SetWindowTextA(field, shown.c_str());
+}
+
+std::optional<double> ui_typed_decimal(HWND dialog, int control, double unit)
+{
+    const std::string text = trimmed(ui_get_text(dialog, control));
+    if (const KeptValue* kept = kept_value(GetDlgItem(dialog, control)); kept && kept->shown == text)
+        return kept->value;
+    const auto typed = typed_decimal(text);
+    return typed ? std::optional(*typed * unit) : std::nullopt;
+}
+
+std::optional<double> ui_read_decimal(HWND dialog, int control, double lowest, double highest, double unit)
+{
+    return checked(dialog, control, ui_typed_decimal(dialog, control, unit), lowest, highest);
 }

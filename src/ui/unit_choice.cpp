@@ -1,10 +1,22 @@
 #include "ui/unit_choice.h"
 
-#include "strings_main.h"
-#include "support/message.h"
-#include "ui/dialog_parts.h"
+#include <algorithm>
+
+#include "support/text.h"
+#include "ui/number_fields.h"
 
 constexpr int id_pixel = 400, id_inch = 402;
+constexpr struct {
+    double size;  // label units
+    int places;
+} units[] = {{1, 0}, {units_per_mm, 1}, {units_per_inch, 3}};
+
+static const auto& look_of(MeasureUnit unit) { return units[static_cast<int>(unit)]; }
+
+std::string ui_measure_text(double units, MeasureUnit unit)
+{
+    return shown_decimal(units / look_of(unit).size, look_of(unit).places);
+}
 
 void MeasureFields::set_up(HWND dialog) const
 {
@@ -13,44 +25,29 @@ void MeasureFields::set_up(HWND dialog) const
 
 void MeasureFields::show(HWND dialog, int control, double units)
 {
-    ui_show_unit_fields(dialog, {control}, {units}, unit_);
-    std::erase_if(fields_, [=](const Field& field) { return field.control == control; });
-    fields_.push_back({control, units, ui_get_text(dialog, control)});
+    ui_set_decimal(dialog, control, units, look_of(unit_).places, look_of(unit_).size);
+    if (std::ranges::find(fields_, control) == fields_.end())
+        fields_.push_back(control);
 }
 
-std::optional<double> MeasureFields::read(HWND dialog, int control, double least_units) const
+std::optional<double> MeasureFields::read(HWND dialog, int control, double least_units, double most_units) const
 {
-    const std::string text = ui_get_text(dialog, control);
-    for (const Field& field : fields_)
-        if (field.control == control && field.shown == text)
-            return field.units;
-    const auto typed = ui_read_unit_fields(dialog, {control}, unit_);
-    if (!typed)
-        return std::nullopt;
-    constexpr int most_units = INT16_MAX;  // nearly nine metres: more has no room in an element
-    if (text.empty() || typed->first < least_units || typed->first > most_units) {
-        ui_error(dialog, text.empty()                ? txt::bitte_nur_zahlen_eingeben
-                         : typed->first > most_units ? txt::zahl_ist_zu_gross
-                                                     : txt::zahl_ist_zu_klein);
-        ui_focus(dialog, control);
-        return std::nullopt;
-    }
-    return typed->first;
+    return ui_read_decimal(dialog, control, least_units, most_units, look_of(unit_).size);
 }
 
 bool MeasureFields::choose_unit(HWND dialog, int command)
 {
     if (command < id_pixel || command > id_inch)
         return false;
-    std::vector<Field> read_fields = fields_;
-    for (Field& field : read_fields) {
-        const auto units = read(dialog, field.control);
+    std::vector<double> values;
+    for (const int field : fields_) {
+        const auto units = read(dialog, field);
         if (!units)
             return set_up(dialog), true;
-        field.units = *units;
+        values.push_back(*units);
     }
     unit_ = static_cast<MeasureUnit>(command - id_pixel);
-    for (const Field& field : read_fields)
-        show(dialog, field.control, field.units);
+    for (size_t i = 0; i < values.size(); ++i)
+        show(dialog, fields_[i], values[i]);
     return true;
 }

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <array>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,25 +11,22 @@
 #include "support/measure.h"
 #include "ui/dialog_controls.h"
 
+std::string ui_measure_text(double units, MeasureUnit unit);
+
 // Fields for measures in a dialog that lets the user choose their unit (group 123 with the buttons 400 to 402). What he
 // leaves as it is keeps its exact value, though less of it may be shown.
 class MeasureFields {
 public:
     void set_up(HWND dialog) const;  // checks the button of the unit
     void show(HWND dialog, int control, double units);
-    // Label units; nothing, with a message and the focus in the field, when that is less than the least or has no room
-    // in an element.
-    std::optional<double> read(HWND dialog, int control, double least_units = 0) const;
+    // Label units; nothing, with a message and the focus in the field, when that is no number between the bounds. More
+    // than the usual one, nearly nine metres, has no room in an element.
+    std::optional<double> read(HWND dialog, int control, double least_units = 0, double most_units = INT16_MAX) const;
     bool choose_unit(HWND dialog, int command);  // true when the command came from one of those buttons
 
 private:
-    struct Field {
-        int control;
-        double units;
-        std::string shown;
-    };
     MeasureUnit unit_ = measure_unit;
-    std::vector<Field> fields_;
+    std::vector<int> fields_;
 };
 
 constexpr auto unit_choice = std::to_array<DialogControl>(

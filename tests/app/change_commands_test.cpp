@@ -78,7 +78,7 @@ TEST_F(ChangeCommands, TurnTheWorkSurfaceOnlyWithWhatTurnsWithIt)
     constexpr int turn_by_dialog = 621;
     add_text("Wein").style_flags = style_mirrored;
     app_run_command(turn_by_dialog);
-    EXPECT_EQ("Diese Funktion wird für gespiegelte Element nicht unterstützt !", answers.last());
+    EXPECT_EQ("Diese Funktion wird für gespiegelte Elemente nicht unterstützt!", answers.last());
     elements()[0].style_flags = 0;
     const UiScript user({[](HWND dialog) {
         press(dialog, 90);
@@ -188,7 +188,7 @@ TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)
     const Elements wide = elements();
     app_run_command(252);
     EXPECT_EQ(wide, elements()) << "its height follows from its width";
-    EXPECT_EQ("Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt !", answers.last());
+    EXPECT_EQ("Diese Funktion wird f\xFCr dieses Element nicht unterst\xFCtzt!", answers.last());
 }
 
 TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
@@ -217,7 +217,7 @@ TEST_F(ChangeCommands, JoinTwoTextsInTheOrderTheyAreRead)
     EXPECT_EQ(too_long, elements());
     EXPECT_EQ(
         "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
-        "che !",
+        "che!",
         answers.last());
 }
 
@@ -377,6 +377,89 @@ TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
             undo_step_back();
             EXPECT_EQ(elements().size(), 1u) << command;
         }
+}
+
+TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
+{
+    constexpr int date = 780, time = 790, double_size = 1540, color = 492, bold = 362;
+    canvas_begin_text({40, 40});  // still empty: it waits for its first letter
+    app_run_command(double_size);
+    canvas_type_character('W');
+    app_run_command(bold);
+    {
+        const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        app_run_command(color);
+    }
+    canvas_type_character('o');
+    ASSERT_EQ(1u, elements().size());
+    EXPECT_EQ("Wo", elements()[0].text);
+    EXPECT_EQ(FW_BOLD, elements()[0].weight);
+    for (const int command : {date, time}) {
+        const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        app_run_command(command);
+        const std::string inserted = elements().back().text;
+        canvas_type_character('!');
+        EXPECT_EQ(inserted + "!", elements().back().text) << command;
+    }
+}
+
+TEST_F(ChangeCommands, TypingEndsAtTheEdge)
+{
+    canvas_begin_text({40, 40});
+    for (const char letter : std::string(60, 'W') + "il")
+        canvas_type_character(letter);
+    EXPECT_EQ(std::string::npos, elements()[0].text.find('i')) << elements()[0].text;
+    canvas_type_character(VK_BACK);
+    canvas_type_character('i');
+    EXPECT_EQ('i', elements()[0].text.back()) << "there is room again";
+}
+
+TEST_F(ChangeCommands, DrawSomethingNewWhateverIsSelected)
+{
+    constexpr int lines = 385, freehand = 384;
+    add_text("Wein");
+    for (const int command : {lines, freehand}) {
+        g_open.selection = {0};
+        bool opened = false;
+        const UiScript user({[&](HWND dialog) { return opened = true, press(dialog, IDCANCEL), true; }});
+        app_run_command(command);
+        EXPECT_EQ(command == lines, opened);
+        EXPECT_TRUE(answers.told.empty());
+        EXPECT_TRUE(g_open.selection.empty());
+    }
+    EXPECT_EQ(ToolMode::freehand, g_canvas.mode);
+}
+
+TEST_F(ChangeCommands, GivenUpLeaveLabelNameAndSteps)
+{
+    constexpr int series_manager = 250, search_catalogue = 345;
+    undo_push_before_change();
+    add_text("Wein");
+    g_open.path = "Wein.ds1";
+    for (const int command : {series_manager, search_catalogue}) {
+        answers.questions = {Answer::no};  // nothing is to be saved
+        const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        app_run_command(command);
+        ASSERT_EQ(1u, elements().size()) << command;
+        EXPECT_EQ("Wein.ds1", g_open.path);
+        EXPECT_EQ(1, undo_step_count());
+        EXPECT_TRUE(g_open.modified);
+    }
+}
+
+TEST_F(ChangeCommands, TheSheetViewGoesBackToTheZoomOfBefore)
+{
+    constexpr int sheet_view = 309, whole_label = 194, zoom_in = 1478;
+    for (const int zoom : {whole_label, zoom_in}) {
+        app_run_command(zoom);
+        const double before = g_open.view.zoom;
+        app_run_command(sheet_view);
+        EXPECT_TRUE(g_canvas.sheet_only);
+        app_run_command(sheet_view);
+        EXPECT_FALSE(g_canvas.sheet_only);
+        EXPECT_EQ(zoom == whole_label, g_canvas.fit_page);
+        EXPECT_EQ(before, g_open.view.zoom);
+    }
 }
 
 TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)

@@ -6,10 +6,12 @@
 #include "app/commands.h"
 #include "app/menus.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "doc/recent_files.h"
 #include "geometry/every_kind.h"
 #include "main_window.h"
 #include "support/clock.h"
+#include "ui/command_numbers.h"
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 
@@ -162,6 +164,16 @@ TEST_F(MainWindow, OffersWhatTheOpenLabelAllows)
     EXPECT_FALSE(app_command_available(copy_to_others));
 }
 
+TEST_F(MainWindow, APdf417SaysWhatTheMarkedTextsDo)
+{
+    add_text("Kiste 7");
+    add_text("Ulm");
+    g_open.selection = {0, 1};
+    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    app_run_command(command_pdf417);
+    EXPECT_EQ("Kiste 7\r\nUlm\r\n", g_open.document.elements().back().memo);
+}
+
 // What the user asked for with the pointer, F1 or F2 is shown once, in place of the command.
 struct ShownHelp {
     ShownHelp()
@@ -276,13 +288,23 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
             continue;
         SCOPED_TRACE(command.number);
         doc_open(before, "");
+        g_open.modified = true;
         g_open.selection = selection;
         answers.questions.assign(9, Answer::cancel);
         answers.buttons.assign(9, IDCANCEL);
+        if (selection.empty())
+            canvas_place_caret(1, 2);
         {
             const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), false; }});
             app_run_command(command.number);
             handle_messages();
+        }
+        const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
+        const bool goes_on = selection.empty() && g_open.selection.empty() && !has_tool && !g_canvas.take_text &&
+                             before.elements() == g_open.document.elements() && !(command.traits & ends_typing);
+        if (goes_on) {
+            canvas_type_character('!');
+            EXPECT_EQ("Bi!er", g_open.document.elements()[1].text);
         }
         while (undo_step_count() > 0)
             undo_step_back();

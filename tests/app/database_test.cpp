@@ -45,13 +45,30 @@ static UiScript::Step select_record(int row, int button)
     };
 }
 
-TEST_F(OpenTable, IsNamedInTheTitleAndStaysForANewLabel)
+TEST_F(OpenTable, IsNamedInTheTitleAndLeftBehindByANewLabel)
 {
     EXPECT_TRUE(ui_get_window_text(g_hwnd_main).ends_with(" : Kunden.dbf"));
-    doc_reset_document();
-    EXPECT_EQ(g_open.document.database.path, table_);
     fmt_open_candidate({g_open.document.format, 1}, false, false);
+    EXPECT_EQ(g_open.document.database.path, "");
+    open_table();
+    doc_reset_document();
+    EXPECT_EQ(g_open.document.database.path, "");
+}
+
+TEST_F(OpenTable, StaysWhenAnEarlierStepIsTakenBack)
+{
+    undo_push_before_change();
+    g_open.document.elements().emplace_back().text = "Text";
+    table_ = folder / "Andere.dbf";
+    ASSERT_TRUE(dbf_createDB(table_, std::vector<DbFieldEntry>{{"FIRMA", 'C', 20}}));
+    open_table();
+    undo_step_back();
     EXPECT_EQ(g_open.document.database.path, table_);
+    EXPECT_TRUE(g_open.document.elements().empty());
+}
+
+TEST_F(OpenTable, AnotherOneBeginsAnEmptyLabel)
+{
     add_field("|NAME", 0);
     answers.questions = {Answer::cancel, Answer::no};
     table_ = folder / "Andere.dbf";
@@ -70,7 +87,7 @@ TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
     table_ = folder / "Preise.mdb";
     ASSERT_TRUE(write_file(table_, "no table"));
     open_table();
-    EXPECT_TRUE(answers.last().starts_with("Diese Datenbank läßt sich nicht öffnen !"));
+    EXPECT_TRUE(answers.last().starts_with("Diese Datenbank läßt sich nicht öffnen!"));
     EXPECT_EQ(g_open.document.database.path, before);
 }
 
@@ -221,6 +238,30 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_EQ(text_of(1), "|NAME");
     SendMessageA(g_modeless_dialog, WM_COMMAND, IDCANCEL, 0);
     EXPECT_FALSE(g_modeless_dialog);
+}
+
+TEST_F(OpenTable, PairsOfFieldsAreMadeOneAfterTheOther)
+{
+    constexpr int arrange = 360, pair = 213, fill_frame = 215;
+    for (const int field : {0, 1, 0, 1})
+        add_field(field ? "|ORT" : "|NAME", field);
+    app_run_command(arrange);
+    const auto press_for = [](int button, Selection fields) {
+        g_open.selection = std::move(fields);
+        SendMessageA(g_modeless_dialog, WM_COMMAND, button, 0);
+    };
+    press_for(pair, {0, 1});
+    EXPECT_TRUE(g_open.selection.empty());
+    press_for(pair, {2, 3});
+    std::string partners;
+    for (const ElementRecord& field : g_open.document.elements())
+        partners += std::to_string(field.partner);
+    EXPECT_EQ(partners, "1032");
+    press_for(pair, {0, 1, 2});
+    EXPECT_EQ(answers.last(), "Bitte markieren Sie genau zwei Datenbankfelder!");
+    press_for(fill_frame, {0});
+    EXPECT_EQ(answers.last(), "Bilder zeigen nur Felder, deren Name mit BILD beginnt.");
+    DestroyWindow(g_modeless_dialog);
 }
 
 TEST_F(OpenTable, SingleValuesBecomeOrdinaryTextsWhileCommandsWait)

@@ -4,7 +4,10 @@
 #include "app/view_zoom.h"
 #include "doc/designs.h"
 #include "format_dialogs/banner_dialog.h"
+#include "format_dialogs/format_change_dialog.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "formats/format_applier.h"
+#include "formats/own_formats.h"
 #include "main_window.h"
 #include "overlays/envelope_aids.h"
 #include "support/files.h"
@@ -45,6 +48,57 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
     EXPECT_EQ(g_open.document.format.article_number, "L7651");
     EXPECT_EQ(g_open.document.labels.size(), 65u);
     EXPECT_TRUE(IsWindowVisible(g_canvas.canvas));
+}
+
+// In "aktuelles Format wechseln": the sheet with that article number, or none for the one that is selected at first.
+static std::vector<UiScript::Step> change_to(const std::string& article_number)
+{
+    const auto in_change = [](HWND dialog) { return GetDlgItem(dialog, 101) && !GetDlgItem(dialog, id_tree); };
+    std::vector<UiScript::Step> steps = {[](HWND dialog) { return press(dialog, 100), true; }};
+    if (article_number.empty()) {
+        steps.push_back([](HWND dialog) { return GetDlgItem(dialog, id_tree) && (press(dialog, id_take), true); });
+    } else {
+        steps.push_back(
+            [](HWND dialog) { return GetDlgItem(dialog, id_tree) && (press(dialog, id_find_format), true); });
+        steps.push_back([=](HWND dialog) {
+            if (!GetDlgItem(dialog, id_term))
+                return false;
+            EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, 1152))) << "templates are no sheets";
+            type_into(dialog, id_term, article_number.c_str());
+            return press(dialog, id_take), true;
+        });
+    }
+    steps.push_back([=](HWND dialog) { return in_change(dialog) && (press(dialog, IDOK), true); });
+    return steps;
+}
+
+TEST_F(MainWindow, TheWayBackToAFormatGivesBackTheSizes)
+{
+    std::vector<int> heights;
+    for (const char* article_number : {"l7163", "l7651", "l7163"}) {
+        const UiScript user(change_to(article_number));
+        ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main)) << article_number;
+        if (g_open.document.elements().empty())
+            add_text("Erika Mustermann").set_state(state_centred, true);
+        heights.push_back(g_open.document.elements().at(0).font_height);
+    }
+    EXPECT_GT(heights[1], heights[0]);
+    EXPECT_EQ(heights[2], heights[0]);
+}
+
+TEST_F(MainWindow, ACorrectedOwnFormatReachesTheLabel)
+{
+    SheetFormat format = g_open.document.format;
+    format.description = "Flaschen";
+    ASSERT_TRUE(fmt_add_own_format(format));
+    const FormatRecord first = own_formats().at(0);
+    doc_open(doc_new_on_format(fmt_apply_record(first, format_group_own), 1), "");
+    g_open.document.format.number = 0;  // as after loading
+    format.left_offset += 1;
+    ASSERT_TRUE(fmt_replace_own_format(first, format));
+    const UiScript user(change_to(""));
+    ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document.format.left_offset, format.left_offset);
 }
 
 TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
@@ -91,7 +145,7 @@ TEST_F(MainWindow, NewWithoutAFormatSaysWhatIsMissing)
         HWND tree = GetDlgItem(dialog, id_tree);
         TreeView_SelectItem(tree, TreeView_GetNextSibling(tree, TreeView_GetRoot(tree)));
         SendMessageA(dialog, WM_COMMAND, id_take, 0);
-        EXPECT_EQ("Bitte markieren Sie ein Format !", answers.last());
+        EXPECT_EQ("Bitte markieren Sie ein Format!", answers.last());
         return press(dialog, IDCANCEL), true;
     }});
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));

@@ -60,8 +60,6 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     answers.told.clear();
     EXPECT_TRUE(app_confirm_discard()) << "nothing has changed since";
     EXPECT_TRUE(answers.told.empty());
-    answers.questions = {Answer::cancel};
-    EXPECT_FALSE(app_confirm_discard(Leaving::document)) << "a new label would take its place";
 }
 
 TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
@@ -77,6 +75,20 @@ TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
     EXPECT_TRUE(app_confirm_discard());
     EXPECT_EQ("Bier.ds1", app_get_file_name(g_open.path));
     EXPECT_TRUE(app_command_available(288));
+}
+
+TEST_F(MainWindow, AsksForTheCatalogueEntryBeingTypedBeforeItCloses)
+{
+    constexpr int title = 201;
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
+    cat_show_entry_dialog(g_hwnd_main);
+    SetDlgItemTextA(g_modeless_dialog, title, "Riesling");
+    for (const Answer answer : {Answer::cancel, Answer::no}) {
+        answers.questions = {answer};
+        EXPECT_EQ(answer == Answer::no, SendMessageA(g_hwnd_main, WM_QUERYENDSESSION, 0, 0));
+        EXPECT_EQ(answer == Answer::no, g_modeless_dialog == nullptr);
+    }
 }
 
 TEST_F(MainWindow, SavesWhenClosedWhileTheNextCommandWouldShowItsHelp)
@@ -353,11 +365,11 @@ TEST_F(MainWindow, APictureOfTheLabelReplacesAFileOnlyIfWanted)
     constexpr int save_as_picture = 153;
     const std::string file = folder / "Wein.bmp";
     ASSERT_TRUE(write_file(file, "alt"));
-    for (const int button : {IDNO, IDYES}) {
+    for (const Answer answer : {Answer::no, Answer::yes}) {
         answers.files = {folder / "Wein"};  // the extension is added
-        answers.buttons = {button};
+        answers.questions = {answer};
         app_run_command(save_as_picture);
-        EXPECT_EQ(button == IDYES, load_picture_file(file).dib.width() > 0);
+        EXPECT_EQ(answer == Answer::yes, load_picture_file(file).dib.width() > 0);
     }
 }
 
@@ -372,7 +384,7 @@ TEST_F(MainWindow, SheetsWithEditBoxesAreFormsToFillIn)
     ASSERT_TRUE(file_load_document(form));
     EXPECT_TRUE(g_canvas.filling_in);
     app_run_command(camera);
-    EXPECT_EQ(answers.last(), "Für diese Funktion brauchen Sie ein Datenbankfeld mit Bild Option !");
+    EXPECT_EQ(answers.last(), "Für diese Funktion brauchen Sie ein Datenbankfeld vom Typ Bild!");
     ASSERT_TRUE(file_load_document(design));
     EXPECT_FALSE(g_canvas.filling_in);
     ASSERT_TRUE(file_load_document(form));

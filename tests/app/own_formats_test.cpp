@@ -141,6 +141,18 @@ TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)
     EXPECT_EQ(own_formats()[0].description, "a");
     EXPECT_EQ(own_formats()[1].description, "c");
     EXPECT_TRUE(answers.told.empty());
+
+    answers.files = {path};
+    const UiScript again({[](HWND dialog) {
+        SendMessageA(dialog, WM_COMMAND, id_open, 0);
+        SendMessageA(dialog, WM_COMMAND, id_add_all, 0);
+        SendMessageA(dialog, WM_COMMAND, id_save, 0);
+        EXPECT_EQ(SendDlgItemMessageA(dialog, 1151, LVM_GETITEMCOUNT, 0, 0), 2) << "those left out";
+        return press(dialog, IDCANCEL), true;
+    }});
+    fmt_show_own_format_import(g_hwnd_main);
+    EXPECT_EQ(own_formats().size(), 3u);
+    EXPECT_TRUE(answers.last().ends_with("\n\na\nc")) << answers.last();
 }
 
 TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)

@@ -1,9 +1,15 @@
 #include "app/paste.h"
 
-#include <gtest/gtest.h>
-
+#include "app/commands.h"
+#include "app/copying.h"
+#include "canvas/selecting.h"
 #include "canvas/work_surface.h"
+#include "doc/complete_elements.h"
+#include "geometry/element_box.h"
+#include "geometry/every_kind.h"
 #include "geometry/fixed_font.h"
+#include "geometry/groups.h"
+#include "main_window.h"
 #include "strings_main.h"
 #include "ui.h"
 
@@ -24,21 +30,52 @@ static void put_on_clipboard(const std::string& text)
     CloseClipboard();
 }
 
+TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
+{
+    constexpr int copy = 550, paste = 1570;
+    const Elements every = EveryKind().document.elements();
+    Elements& elements = g_open.document.elements();
+    for (const ElementRecord& element : every)
+        if (element.kind == ElementKind::barcode || element.kind == ElementKind::shape || element.is_plain_text())
+            if (app_can_be_copied(element))
+                elements.push_back(element);
+    complete_elements(g_open.document, "");
+    g_open.selection = canvas_all_elements();
+    app_run_command(copy);
+    const Elements copied = elements;
+    doc_open(doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1), "");
+    app_run_command(paste);
+    Elements pasted = g_open.document.elements();
+    ASSERT_EQ(copied.size(), pasted.size());
+    const int right = copied[0].left - pasted[0].left, down = copied[0].top - pasted[0].top;
+    for (size_t i = 0; i < copied.size(); ++i) {
+        geo_move_element(pasted[i], right, down);
+        if (copied[i].kind != ElementKind::shape) {  // which have no font to keep
+            EXPECT_TRUE(copied[i] == pasted[i]) << i << " " << copied[i].text;
+            continue;
+        }
+        const auto look = [](const ElementRecord& e) {
+            return std::tuple(e.shape_code(), e.weight, e.color, e.color2, e.font_width, e.font_height, e.x2, e.y2);
+        };
+        EXPECT_EQ(look(copied[i]), look(pasted[i])) << i;
+    }
+}
+
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
 {
     put_on_clipboard("a\tb\r\n\r\nc");
     app_paste_clipboard(g_canvas.canvas, Paste::text);
-    ASSERT_EQ(surface.elements().size(), 3u);
+    ASSERT_EQ(surface.elements().size(), 2u) << "a blank line leaves nothing but its room";
     EXPECT_EQ(surface.elements()[0].text, "a b");
-    EXPECT_EQ(surface.elements()[2].text, "c");
-    EXPECT_GT(surface.box(2).top, surface.box(0).bottom);
+    EXPECT_EQ(surface.elements()[1].text, "c");
+    EXPECT_GT(surface.box(1).top, surface.box(0).bottom + 5);
 
     Answers user;
     for (const std::string& too_much : {"d\r\n" + std::string(600, 'e'), "d" + std::string(200, '\r') + "e"}) {
         put_on_clipboard(too_much);
         app_paste_clipboard(g_canvas.canvas, Paste::text);
-        EXPECT_EQ(surface.elements()[3].text, "d");
+        EXPECT_EQ(surface.elements()[2].text, "d");
         EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
-        user.told.clear(), surface.elements().resize(3);
+        user.told.clear(), surface.elements().resize(2), g_open.selection.clear();
     }
 }

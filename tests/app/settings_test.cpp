@@ -3,30 +3,35 @@
 
 #include "app/commands.h"
 #include "main_window.h"
+#include "strings_main.h"
 #include "support/settings.h"
 
 // One thing to begin with at most: the sample, the open file or its sheet
 TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
 {
     constexpr int sample = 40062, this_file = 155, this_format = 388;
+    const std::string format_told =
+        fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name});
     struct {
         int command;
         const char* path;
         bool with_sample, with_file, with_format;
         const char* told;
     } const steps[] = {
-        {this_file, "", false, false, false, "Das Programm startet ohne Datei !"},
-        {sample, "", true, false, false, "Das Programm startet mit Demo-Datei !"},
-        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten mal mit: C:\\Wein.ds1 !"},
+        {this_file, "", false, false, false, "Das Programm startet ohne Datei!"},
+        {sample, "", true, false, false, "Das Programm startet mit Demo-Datei!"},
+        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten Mal mit: C:\\Wein.ds1"},
+        {this_format, "C:\\Wein.ds1", false, false, true, format_told.c_str()},
         {this_format, "C:\\Wein.ds1", false, false, false,
-         "Das Programm startet beim nächsten mal mit der Formatauswahl !"},
-        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten mal mit: C:\\Wein.ds1 !"},
-        {sample, "C:\\Wein.ds1", true, false, false, "Das Programm startet mit Demo-Datei !"},
-        {sample, "C:\\Wein.ds1", false, false, false, "Das Programm startet ohne Datei !"},
+         "Das Programm startet beim nächsten Mal mit der Formatauswahl!"},
+        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten Mal mit: C:\\Wein.ds1"},
+        {sample, "C:\\Wein.ds1", true, false, false, "Das Programm startet mit Demo-Datei!"},
+        {sample, "C:\\Wein.ds1", false, false, false, "Das Programm startet ohne Datei!"},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.told);
         g_open.path = step.path;
+        const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), false; }});  // asked for a name
         app_run_command(step.command);
         EXPECT_EQ(step.told, answers.last());
         EXPECT_EQ(step.with_sample, ini_read_int("DemoDatei starten", "default"));

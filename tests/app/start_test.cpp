@@ -16,11 +16,16 @@ protected:
         g_switches = {};  // not as the tests before have left them
         GetCurrentDirectoryA(sizeof folder_before, folder_before);
         SetCurrentDirectoryA((folder / "").c_str());
+        WritePrivateProfileStringA("Path", "SETUP", (folder / "").c_str(), program_ini);  // as the installation does
         create_folders(settings_folder());
         write_file(settings_file(), Bytes());
         WritePrivateProfileStringA("ANFANG", "ANZEIGEN", "0", settings_file().c_str());
     }
-    ~Start() { SetCurrentDirectoryA(folder_before); }
+    ~Start()
+    {
+        WritePrivateProfileStringA("Path", "SETUP", nullptr, program_ini);
+        SetCurrentDirectoryA(folder_before);
+    }
 
     std::string settings_folder() const { return folder / ("DIZOVO\\" + computer_name() + "\\"); }
     std::string settings_file() const { return settings_folder() + program_ini; }
@@ -90,6 +95,18 @@ TEST_F(Start, OpensTheFileOfTheCommandLine)
             window_title());
     });
     EXPECT_TRUE(answers.told.empty()) << answers.last();
+}
+
+// A label in an unpacked mail may have anything beside it, and the system calls the program from there.
+TEST_F(Start, TakesNothingThatLiesBesideTheFileItOpens)
+{
+    CopyFileA((folder / "vorlagen\\Demostart.dv1").c_str(), (folder / "Ordner\\Wein.ds1").c_str(), FALSE);
+    CopyFileA((folder / format_database).c_str(), (folder / "Ordner\\").append(format_database).c_str(), FALSE);
+    SetCurrentDirectoryA((folder / "Ordner").c_str());
+    run("Wein.ds1", [] {
+        EXPECT_EQ("Quorvantel Server Demo - Wein.ds1", window_title());
+        EXPECT_FALSE(folders.program.ends_with("Ordner\\"));
+    });
 }
 
 TEST_F(Start, TakesDamagedSettingsForNone)

@@ -49,14 +49,14 @@ TEST_F(MainWindow, TheOpenLabelGoesToAnotherSheetAndBack)
     const Document before = g_open.document;
     const int steps = undo_step_count();
     {
-        UiScript user({press_on(id_choose, id_choose), choose_format("70.0", "36.0"), press_on(id_choose, IDCANCEL)});
+        UiScript user({press_on(id_choose, id_choose), choose_format("70,0", "36,0"), press_on(id_choose, IDCANCEL)});
         app_run_command(622);
         EXPECT_TRUE(user.finished());
     }
     EXPECT_EQ(before, g_open.document);
     EXPECT_EQ(steps, undo_step_count());
 
-    UiScript user({press_on(id_choose, id_choose), choose_format("70.0", "36.0"), press_on(id_choose, IDOK)});
+    UiScript user({press_on(id_choose, id_choose), choose_format("70,0", "36,0"), press_on(id_choose, IDOK)});
     app_run_command(622);
     const Document& document = g_open.document;
     EXPECT_EQ(70, document.format.label_width);
@@ -81,7 +81,7 @@ TEST_F(MainWindow, StoredLabelsGoToAnotherSheet)
         PropSheet_PressButton(sheet, PSBTN_NEXT);
         return true;
     };
-    UiScript user({turn_page, turn_page, choose_format("70.0", "36.0"), [](HWND sheet) {
+    UiScript user({turn_page, turn_page, choose_format("70,0", "36,0"), [](HWND sheet) {
                        HWND page = PropSheet_GetCurrentPageHwnd(sheet), list = GetDlgItem(page, 1172);
                        if (!list)
                            return false;

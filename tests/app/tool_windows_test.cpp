@@ -15,24 +15,18 @@ TEST(ToolWindowSet, IsWholeAndKnownToTheCommands)
     for (const ToolWindow& window : tb_tool_windows()) {
         const std::string title = ui_string(window.title);
         EXPECT_FALSE(title.empty());
-        for (const ToolButton& button : window.buttons) {
-            EXPECT_TRUE(app_find_command(button.command)) << title << ": " << button.command;
-            EXPECT_FALSE(ui_string(button.text ? button.text : button.command).empty()) << button.command;
+        for (const int command : window.commands) {
+            EXPECT_TRUE(app_find_command(command)) << title << ": " << command;
+            EXPECT_FALSE(ui_string(app_command_tooltip(command)).empty()) << command;
+            EXPECT_TRUE(app_command_picture(command)) << command;
         }
         for (const int command : window.opened_by)
             EXPECT_TRUE(!command || app_find_command(command)) << title << ": " << command;
     }
-    for (const ToolButton& button : tb_paint_palette.buttons)
-        EXPECT_FALSE(ui_string(button.text ? button.text : button.command).empty()) << button.command;
-}
-
-TEST(ToolWindowSet, HasAPictureForEachButton)
-{
-    std::vector<ToolButton> buttons(tb_paint_palette.buttons.begin(), tb_paint_palette.buttons.end());
-    for (const ToolWindow& window : tb_tool_windows())
-        buttons.insert(buttons.end(), window.buttons.begin(), window.buttons.end());
-    for (const ToolButton& button : buttons)
+    for (const PaintButton& button : tb_paint_palette.paint_buttons) {
+        EXPECT_FALSE(ui_string(button.tooltip).empty()) << button.command;
         EXPECT_EQ(1, ImageList_GetImageCount(ui_join_pictures({{button.picture}}).get())) << button.picture;
+    }
 }
 
 static HWND tool_window()

@@ -173,7 +173,7 @@ TEST(Series, FillOnlyFreshSheetsOfOlderPrograms)
         Document document = saved;
         if (row.has_more)
             document.labels[2].elements = {number_series("5", 1)};
-        ser_settle_read_series(document, row.is_older);
+        ser_refresh_sheet_series(document, row.is_older);
         EXPECT_EQ(shown(document), row.shown);
     }
 }
@@ -217,7 +217,7 @@ TEST(Series, AreSeparatedAfterLoading)
     Document document = sheet(2);
     document.elements() = {number_series("1", 2), number_series("7", 2)};
     document.labels[1].elements = {number_series("2", 1), number_series("8", 1)};
-    ser_settle_read_series(document, false);
+    ser_refresh_sheet_series(document, false);
     for (const LabelPosition& label : document.labels) {
         EXPECT_EQ(label.elements[0].link_number, 0);
         EXPECT_EQ(label.elements[1].link_number, 1);

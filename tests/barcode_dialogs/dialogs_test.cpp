@@ -282,6 +282,25 @@ TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
     EXPECT_EQ(shown_numbers(), "400638133393;400638133394;");
 }
 
+TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
+{
+    for (const Answer answer : {Answer::yes, Answer::no}) {
+        g_open.document.elements() = {text_new_element("Archiv K\xF6ln"), text_new_element("7")};
+        g_open.selection = {1};
+        const Document before = g_open.document;
+        user_.questions = {answer};
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 3}, 1));
+        const std::string rest = answer == Answer::yes ? "Archiv K\xF6ln/" : "";
+        std::string others;
+        for (int label = 1; label < 4; ++label)
+            for (const ElementRecord& element : g_open.document.labels[label].elements)
+                others += element.text + "/";
+        EXPECT_EQ(others, rest + "8/" + rest + "9/");
+        undo_step_back();
+        EXPECT_EQ(g_open.document, before);
+    }
+}
+
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
 {
     UiScript user({[](HWND dialog) {

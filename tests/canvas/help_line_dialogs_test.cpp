@@ -25,7 +25,7 @@ TEST_F(HelpLineDialogs, FieldsMakeNewLinesAndChangeTheSelectedOne)
         click(sheet, 600);
         EXPECT_EQ(lines().size(), 2u);
         CKTBLSetSelection(table(sheet), {1, 1, 6, 1});
-        EXPECT_EQ(ui_get_text(shown_page(sheet), 308), "12.5");
+        EXPECT_EQ(ui_get_text(shown_page(sheet), 308), "12,5");
         type(sheet, 306, "40");
         type(sheet, 306, "400");  // does not fit: the line stays
         EXPECT_EQ(lines()[0].length, 40);

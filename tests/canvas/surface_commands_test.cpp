@@ -15,6 +15,7 @@
 #include "geometry/fixed_font.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
+#include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
@@ -204,11 +205,11 @@ TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
     click_panel(20, 30);
     EXPECT_EQ(g_open.document.current_label, 0);
 
-    const COLORREF green = RGB(0, 255, 0), red = RGB(255, 0, 0);
+    const COLORREF grey = RGB(128, 128, 128);
     click_panel(150, 30);
     const WindowPicture map(g_canvas.sheet_panel);
-    EXPECT_EQ(map.at(15 + 5, 20 + 50), green);  // holds something
-    EXPECT_EQ(map.at(15 + 105, 20 + 50), red);  // is edited
+    EXPECT_EQ(map.at(15 + 5, 20 + 50), grey);                  // holds something
+    EXPECT_EQ(map.at(15 + 105, 20 + 50), chosen_label_color);  // is edited
 }
 
 TEST_F(Sheet, ATextThatWasOnlyBegunDoesNotFillItsLabel)

@@ -55,10 +55,13 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
         {"EAN13_2", "123456789012", "EAN 13", "1234567890128"},
         {"EAN13", "12345678901", nullptr, "12345678901"},
         {"EAN13", "1234567890123", nullptr, "1234567890123"},
+        {"EAN13", "4006381333931", "EAN 13", "4006381333931"},
+        {"EAN8", "96385074", "EAN 8", "96385074"},
         {"EAN8", "1234567", "EAN 8", "12345670"},
         {"CODE25", "123", "CODE 2/5", "0123"},
-        {"CODE39", "R", "CODE 39", "RR"},
-        {"CODABAR", "A37859B", "CODABAR", "A37859+B"},
+        {"CODE39", "K1023", "CODE 39", "K1023"},  // read as it stands in the table
+        {"CODE39", "k1023", nullptr, "k1023"},
+        {"CODABAR", "A37859B", "CODABAR", "A37859B"},
         {"CODABAR", "", nullptr, ""},
         {"ean13", "123456789012", nullptr, "123456789012"},
     };
@@ -68,6 +71,26 @@ TEST_F(FilledField, BecomesTheBarcodeThatItsNameTells)
         EXPECT_EQ(filled.text, symbology ? symbology : data) << name << " " << value;
         EXPECT_EQ(filled.source, symbology ? data : "") << name << " " << value;
     }
+}
+
+TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
+{
+    const auto shown = [&] {
+        std::string texts;
+        for (const ElementRecord& line : label_.elements())
+            texts += line.text + "/";
+        return texts;
+    };
+    fill("NAME", "Huber\r\nUlm\n");
+    EXPECT_EQ(shown(), "Huber/Ulm/");
+    EXPECT_GT(label_.elements()[1].top, 110);
+    design_.angle = 90;
+    fill("NAME", "Huber\r\nUlm");
+    EXPECT_GT(label_.elements()[1].left, 110);
+    EXPECT_EQ(label_.elements()[1].top, 100);
+    design_.angle = 0, design_.top = 190;
+    fill("NAME", "Huber\r\nUlm");
+    EXPECT_EQ(shown(), "Huber Ulm/");
 }
 
 TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)

@@ -2,6 +2,7 @@
 
 #include "../kits/samples.h"
 #include "database/document_link.h"
+#include "database/fill_label.h"
 #include "doc/open_document.h"
 #include "kits/tables/tables.h"
 #include "program.h"
@@ -38,6 +39,49 @@ TEST_F(OpenDatabase, TakesTheChosenTableOfAWorkbook)
     EXPECT_TRUE(dbs_open_database(nullptr));
     EXPECT_EQ(link().path, path);
     EXPECT_EQ(link().table, names[1]);
+}
+
+// Other programs add, move, rename and delete columns.
+TEST_F(OpenDatabase, FieldsAreFoundByTheirNamesOrStayEmpty)
+{
+    const struct {
+        std::vector<std::string> columns;
+        const char* shown;
+    } cases[] = {
+        {{"NAME", "ORT"}, "=ORT"},      {{"NAME", "PLZ", "Ort"}, "=Ort"},
+        {{"ORT", "NAME"}, "=ORT"},      {{"ORT", "ORT", "PLZ"}, "=ORT"},
+        {{"NAME", "PLZ"}, ""},          {{"NAME"}, ""},
+        {{"NAME", "STADT", "PLZ"}, ""},
+    };
+    for (const auto& [columns, shown] : cases) {
+        Document label;
+        for (const char* text : {"|ORT", "ORT|", "|ORT|"}) {
+            ElementRecord& field = label.elements().emplace_back();
+            field.kind = ElementKind::db_field, field.text = text, field.db_table = 1;
+        }
+        TableRows table = {columns, {{}}};
+        for (const std::string& column : columns)
+            table.records[0].push_back("=" + column);
+        const std::vector<std::string> missing = dbs_find_fields(label, columns);
+        EXPECT_EQ(missing, *shown ? std::vector<std::string>() : std::vector<std::string>{"ORT"});
+        ASSERT_TRUE(dbs_fill_label_from_record(label, table, 1));
+        for (const ElementRecord& field : label.elements())
+            EXPECT_EQ(field.text, shown) << columns.size() << columns[1 % columns.size()];
+    }
+}
+
+TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
+{
+    const std::string path = sample("preise97.xls");
+    link().path = path, link().source_kind = 8, link().table = "Preise 2004";
+    ElementRecord& field = g_open.document.elements().emplace_back();
+    field.kind = ElementKind::db_field, field.text = "|PLZ", field.db_table = 0;
+    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    dbs_reattach_database();
+    EXPECT_EQ(answers.told.size(), 1u);
+    EXPECT_TRUE(answers.last().starts_with("Die Tabelle „Preise 2004“ gibt es")) << answers.last();
+    EXPECT_EQ(link().table, "Preise");
+    EXPECT_EQ(g_open.document.elements()[0].db_table, 2);
 }
 
 // Texts that were taken from a table one by one look like its fields, but have no name between bars.

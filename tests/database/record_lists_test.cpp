@@ -83,15 +83,15 @@ TEST(RecordList, TellsThatATableWasCutOff)
 {
     const TestFolder folder;
     Answers user;
-    DatabaseLink link;
-    link.path = folder / "k.dbf";
-    ASSERT_TRUE(dbf_createDB(link.path, std::vector<DbFieldEntry>{{"NAME", 'C', 10}}));
+    Document label;
+    const std::string path = label.database.path = folder / "k.dbf";
+    ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"NAME", 'C', 10}}));
     for (int record = 1; record <= 4; ++record)
-        ASSERT_TRUE(dbf_put_record(link.path, record, std::vector<std::string>{"R"}));
-    const Bytes whole = *read_file(link.path);
-    ASSERT_TRUE(write_file(link.path, std::span(whole).first(whole.size() - 20)));
-    EXPECT_EQ(dbs_read_records(nullptr, link)->records.size(), 2u);
-    EXPECT_TRUE(user.last().starts_with("Die Datenbank ist beschädigt: 2 Datensätze fehlen !"));
+        ASSERT_TRUE(dbf_put_record(path, record, std::vector<std::string>{"R"}));
+    const Bytes whole = *read_file(path);
+    ASSERT_TRUE(write_file(path, std::span(whole).first(whole.size() - 20)));
+    EXPECT_EQ(dbs_read_records(nullptr, label)->records.size(), 2u);
+    EXPECT_TRUE(user.last().starts_with("Die Datenbank ist beschädigt: 2 Datensätze fehlen!"));
 }
 
 TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)

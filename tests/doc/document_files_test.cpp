@@ -48,10 +48,10 @@ TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
     file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
     EXPECT_FALSE(doc_save_file(path));
     file_write = write;
-    EXPECT_EQ(answers.last(), "Kann Datei nicht speichern !\n" + path);
+    EXPECT_EQ(answers.last(), "Kann Datei nicht speichern!\n" + path);
     EXPECT_FALSE(doc_save_file("Z:\\sys\\Karte.ds"));  // nobody may write there
     EXPECT_EQ(answers.last(),
-              "Kann Datei nicht speichern !\nZ:\\sys\\Karte.ds\n\nIn diesem Ordner dürfen Sie nicht speichern.");
+              "Kann Datei nicht speichern!\nZ:\\sys\\Karte.ds\n\nIn diesem Ordner dürfen Sie nicht speichern.");
     {
         const UniqueHandle in_use(CreateFileA(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
         EXPECT_FALSE(doc_save_file(path));
@@ -116,7 +116,7 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
     const Document open = g_open.document;
     EXPECT_FALSE(doc_load_file(folder / "fehlt.ds"));
     EXPECT_EQ(answers.last(),
-              "Kann Datei nicht laden !\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr vorhanden.");
+              "Kann Datei nicht laden!\n" + (folder / "fehlt.ds") + "\n\nDie Datei ist nicht mehr vorhanden.");
     EXPECT_TRUE(g_open.document == open);
 }
 
@@ -130,7 +130,7 @@ TEST_F(DocumentFiles, FilesThatCannotBeReadSayWhyAndChangeNothing)
         Bytes file;
         int told;
     } cases[] = {{newer, txt::das_dateiformat_wird_von_diesem},
-                 {doc_build_label_file(foreign, {}), txt::datei_enthaelt_ein_format_dass_von}};
+                 {doc_build_label_file(foreign, {}), txt::datei_enthaelt_ein_format_das_von}};
     const Document open = g_open.document;
     for (const auto& row : cases) {
         ASSERT_TRUE(write_file(path, row.file));
@@ -158,6 +158,22 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     EXPECT_EQ(elements[1].source, beside + "i001.bmp");
     EXPECT_EQ(elements[2].source, own);
     EXPECT_TRUE(file_exists(beside + "i001.bmp"));
+}
+
+TEST_F(DocumentFiles, ALabelSavedAloneTakesOnlyItsOwnPictures)
+{
+    Document& sheet = g_open.document;
+    for (int label = 0; label < 2; ++label) {
+        const std::string pasted = folders.temp + "0#tmpb0" + std::to_string(label) + ".bmp";
+        put_picture(pasted);
+        sheet.labels[label].elements.assign(1, sample_element(ElementKind::picture));
+        sheet.labels[label].elements[0].source = pasted;
+    }
+    sheet.current_label = 1;
+    ASSERT_TRUE(doc_save_file(folder / "Karte.ds1"));
+    EXPECT_EQ(sheet.labels[1].elements[0].source, folder / "Karte_ds1\\i000.bmp");
+    EXPECT_EQ(sheet.labels[0].elements[0].source, folders.temp + "0#tmpb00.bmp");
+    EXPECT_EQ(list_folder(folder / "Karte_ds1").size(), 1u);
 }
 
 // Of pictures that were taken along each document has an i000.

@@ -59,7 +59,7 @@ TEST(DocumentOperations, FullLabelIsTold)
     doc_open(d, "");
     EXPECT_TRUE(doc_has_room_for(2));
     EXPECT_FALSE(doc_has_room_for(3));
-    EXPECT_EQ(answers.last(), "Maximale Anzahl von Elementen erreicht !");
+    EXPECT_EQ(answers.last(), "Maximale Anzahl von Elementen erreicht!");
     doc_open({}, "");
 }
 

@@ -33,20 +33,20 @@ TEST(HelpLinePresets, KeepLinesByTheirPlaceOnTheLabel)
     Answers answers;
     Document d = sample_document();
     const std::vector<HelpLine> lines = d.help_lines;
-    EXPECT_EQ(view_write_help_line_preset(nullptr, "Rand.alt", d), PresetSaved::yes);
-    EXPECT_EQ(view_list_help_line_presets(d.format), std::vector<std::string>{"Rand"});
+    EXPECT_EQ(view_write_help_line_preset(nullptr, "Rand 2.5", d), PresetSaved::yes);
+    EXPECT_EQ(view_list_help_line_presets(d.format), std::vector<std::string>{"Rand 2.5"});
     SheetFormat other;
     other.code = "aa";
     EXPECT_TRUE(view_list_help_line_presets(other).empty());
 
     d.help_lines.clear();
     d.format.surface_margin_x = d.format.surface_margin_y = 0;
-    ASSERT_TRUE(view_read_help_line_preset("Rand", d));
+    ASSERT_TRUE(view_read_help_line_preset("Rand 2.5", d));
     EXPECT_EQ(d.help_lines[0].position, lines[0].position - 3);
     EXPECT_EQ(d.help_lines[0].start, lines[0].start - 2);
 
     answers.questions = {Answer::no};
-    EXPECT_EQ(view_write_help_line_preset(nullptr, "Rand", d), PresetSaved::refused);
+    EXPECT_EQ(view_write_help_line_preset(nullptr, "Rand 2.5", d), PresetSaved::refused);
     EXPECT_EQ(view_write_help_line_preset(nullptr, "..\\Rand", d), PresetSaved::no);
 }
 

@@ -45,7 +45,7 @@ TEST(Banner, PagesMakeItsSize)
     } cases[] = {{{BannerDirection::across, 3, false}, {0, 0}, 600, 294, 612, 200, 0},
                  {{BannerDirection::down, 3, false}, {0, 0}, 204, 870, 200, 290, 90},
                  {{BannerDirection::across, 2, false}, {5, 5}, 380, 284, 388, 190, 0},
-                 {{BannerDirection::across, 2, true}, {0, 0}, 808, 588, 816, 404, 0}};
+                 {{BannerDirection::across, 2, true}, {0, 0}, 574, 417, 582, 287, 0}};
     for (const auto& c : cases) {
         const Document document = fmt_make_banner(c.banner, c.margins);
         const SheetFormat& format = document.format;

@@ -78,6 +78,25 @@ TEST(LabelArchive, TakesALabelElsewhereWithAllThatItShows)
     EXPECT_EQ(2u, list_folder(target).size());
 }
 
+TEST(LabelArchive, HoldsThePicturesThatRecordsName)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string table = folder / "Tiere.dbf", there = new_file(folder / "a\\Hund.png", "eins"),
+                      lost = folder / "b\\Katze.png";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}, {"BILD", 'C', 250, 0}}));
+    for (const std::string& picture : {there, lost, lost})
+        ASSERT_TRUE(dbf_put_record(table, dbf_get_anz_records(table) + 1, std::vector<std::string>{"Tier", picture}));
+    Document d = label_document({"Tier"});
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+    d.labels[0].elements.back().text = "NAME|";
+    d.database.path = table;
+    answers.buttons = {IDYES};
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"}));
+    EXPECT_EQ(std::vector<std::string>({"Tiere.ds", "Tiere.dbf", "Hund.png"}), names_in(folder / "Tiere.zds"));
+    EXPECT_TRUE(answers.last().ends_with(":\n\n" + lost)) << answers.last();
+}
+
 TEST(LabelArchive, OfASingleLabelHoldsItsFilesAlone)
 {
     const TestFolder folder;
@@ -111,6 +130,36 @@ TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
 
     d.labels[0].elements[1].source = folder / "anderer Kunde\\Logo.png";
     EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"})) << "another picture of that name";
+}
+
+TEST(LabelArchive, GoesThereAndBackWithoutGatheringCopies)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string homes[] = {folder / "Büro", folder / "Laden"};
+    Document d = label_document({"Wein"});
+    d.labels[0].elements.push_back(shown(ElementKind::picture, new_file(folder / "Logo.png", "eins")));
+    for (int journey = 0; journey < 10; ++journey) {
+        const std::string archive = folder / "Wein.zds", &home = homes[journey % 2];
+        ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds"}));
+        create_folders(home);
+        answers.questions = {Answer::yes};
+        const auto label = xchg_read_archive(nullptr, archive, home);
+        ASSERT_TRUE(label) << answers.last();
+        d = doc_read_label_file(*label).document;
+        EXPECT_EQ(join_path(home, "Wein_ds\\Logo.png"), d.labels[0].elements[1].source);
+        EXPECT_EQ(2u, list_folder(home).size());
+        EXPECT_EQ(1u, list_folder(join_path(home, "Wein_ds")).size());
+    }
+
+    // A copy of the label may show what came first.
+    ASSERT_TRUE(write_file(d.labels[0].elements[1].source, "zwei"));
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", folder / "Wein.ds"}));
+    answers.questions = {Answer::yes};
+    const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", homes[0]);
+    ASSERT_TRUE(label);
+    EXPECT_EQ("zwei", contents(doc_read_label_file(*label).document.labels[0].elements[1].source));
+    EXPECT_EQ("eins", contents(join_path(homes[0], "Wein_ds\\Logo.png")));
 }
 
 // ---- Archives from strangers

@@ -135,6 +135,8 @@ TEST_F(StoredFiles, SearchKnowsYearsFromTexts)
     EXPECT_EQ("Jahr.ds Jahr.DSM ", names(true, {"2004", "", ElementKind::year, true}));
     EXPECT_EQ("Jahr.ds Text.ds ", names(false, {"2004", "", ElementKind::text, true}));
     EXPECT_EQ("", names(true, {"200", "", ElementKind::year, true}));
+    EXPECT_EQ(file_find_text(nullptr, folders.data, false, {"2004", "", ElementKind::year, true}).years_typed,
+              (std::vector<std::string>{"Jahr.ds", "Text.ds"}));
     EXPECT_EQ(1u, file_find_text(nullptr, folders.data, false, {"Wein"}).unreadable.size());
 }
 

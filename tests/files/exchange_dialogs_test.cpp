@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "doc/label_file.h"
+#include "files/archive.h"
 #include "files/archive_dialogs.h"
 #include "files/catalogue.h"
 #include "files/cd_export_wizards.h"
@@ -86,6 +87,8 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
 
     open_label("Wein.ds1");
     g_open.document.elements()[0].text = "noch nicht gespeichert";
+    const std::string archive = folders.temp + "e_Wein.zds";
+    const size_t files_before = list_folder(folders.data).size();
     for (const ULONG result : {SUCCESS_SUCCESS, MAPI_E_FAILURE}) {
         mapi = {};
         mapi.send_result = result;
@@ -96,12 +99,14 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
             return true;
         }});
         xchg_show_email_dialog(nullptr, "hilfe@example.org");
-        const std::string archive = join_path(folders.data, "e_Wein.zds");
         EXPECT_NE(std::string::npos, mapi.calls.find("max@muster.de")) << mapi.calls;
         EXPECT_NE(std::string::npos, mapi.calls.find("file -1 " + archive)) << mapi.calls;
-        EXPECT_EQ(result != SUCCESS_SUCCESS, answers.last() == "Kann Email Programm nicht starten!");
+        EXPECT_EQ(result != SUCCESS_SUCCESS, answers.last() == "Kann E-Mail-Programm nicht starten!");
     }
-    EXPECT_EQ("noch nicht gespeichert|", texts_in(join_path(folders.data, "e_Wein.ds1")));
+    EXPECT_EQ(files_before, list_folder(folders.data).size());
+    ASSERT_TRUE(create_folders(folder / "Ziel"));
+    const auto received = xchg_read_archive(nullptr, archive, folder / "Ziel");
+    EXPECT_EQ("noch nicht gespeichert|", texts_in(received.value_or("")));
     EXPECT_EQ(join_path(folders.data, "Wein.ds1"), g_open.path);
     SetDllDirectoryA(nullptr);
 }

@@ -5,12 +5,13 @@
 
 #include <commctrl.h>
 
+#include "canvas/element_clipboard.h"
+#include "doc/label_file_kinds.h"
 #include "doc/recent_files.h"
 #include "doc/replace_document.h"
 #include "file_dialog.h"
 #include "files/file_list.h"
 #include "files/label_file_dialogs.h"
-#include "files/label_file_kinds.h"
 #include "files/label_folders.h"
 #include "files/save_selection.h"
 #include "label_documents.h"
@@ -97,6 +98,28 @@ TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
     EXPECT_EQ(g_open.path, path);
     EXPECT_EQ(g_open.document.labels.at(2).elements.at(0).text, "C");
     EXPECT_TRUE(answers.told.empty());
+}
+
+TEST_F(FileManagement, ASeriesOfRecordsIsFoundAmongTheSheets)
+{
+    write_label_file(in_data_folder("Adressen.dsm"), label_document({"A"}));
+    UiScript user({press_with_row(0, id_open)});
+    file_open_manager(nullptr, kind_sheet);
+    EXPECT_EQ(g_open.path, in_data_folder("Adressen.dsm"));
+}
+
+// The open label has no table: the words alone remain.
+TEST_F(FileManagement, ImportedFieldsOfATableBecomeTexts)
+{
+    Document label = label_document({"|ORT|"});
+    ElementRecord& field = label.labels[0].elements[0];
+    field.kind = ElementKind::db_field, field.source = label.database.path = folder / "Kunden.dbf";
+    write_label_file(folder / "Adresse.ds1", label);
+    answers.files = {folder / "Adresse.ds1"};
+    ASSERT_TRUE(doc_import_from_file(nullptr));
+    ASSERT_EQ(g_element_clipboard.elements.size(), 1u);
+    EXPECT_EQ(g_element_clipboard.elements[0].kind, ElementKind::text);
+    EXPECT_EQ(g_element_clipboard.elements[0].text, "ORT");
 }
 
 TEST_F(FileManagement, RefusesNamesThatWouldLeadElsewhere)
@@ -239,9 +262,10 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
 {
-    for (const char* name : {"Karte_ds1", "Kunden_ds", "Neu_ds", "Urlaub"})
+    for (const char* name : {"Karte_ds1", "Karte_ds1-2", "Kunden_ds", "Neu_ds", "Urlaub"})
         create_folders(in_data_folder(name));
-    ASSERT_TRUE(write_file(in_data_folder("Karte_ds1\\i000.bmp"), "Pixel"));
+    for (const char* picture : {"Karte_ds1\\i000.bmp", "Karte_ds1-2\\Logo.bmp"})
+        ASSERT_TRUE(write_file(in_data_folder(picture), "Pixel"));
     write_label_file(in_data_folder("Kunden_ds\\Huber.ds"), label_document({"A"}));
     EXPECT_EQ(file_label_folders(), (std::vector<std::string>{"Kunden_ds", "Neu_ds", "Urlaub"}));
 }

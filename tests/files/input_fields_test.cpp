@@ -67,7 +67,7 @@ TEST_F(InputFieldDialog, EnterLeadsFromNameToName)
     UiScript script({type_names, type_second});
     fill_show_create_fields_dialog(nullptr, {2, 0}, true);
     EXPECT_TRUE(script.finished());
-    EXPECT_EQ(user.told, std::vector<std::string>{"Bitte geben Sie eine Bezeichnung an !"});
+    EXPECT_EQ(user.told, std::vector<std::string>{"Bitte geben Sie eine Bezeichnung an!"});
     EXPECT_EQ(names(), "Preis - Ware ");
     undo_step_back();
     EXPECT_EQ(names(), "- Alter - ");

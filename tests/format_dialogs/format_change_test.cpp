@@ -149,6 +149,17 @@ TEST(FormatChange, UserSeesTheSameWhereLabelsStandUpright)
     EXPECT_EQ(0, fmt_convert_document(narrow, sheet_of(60, 110, 90)).labels[0].elements[0].angle);
 }
 
+TEST(FormatChange, KeepsCentredTextsInTheMiddle)
+{
+    Document before = sheet_of(100, 50);
+    before.labels[0].elements = {text("Wein", 150, 10)};
+    before.labels[0].elements[0].set_state(state_centred, true);
+    for (const double width : {60.0, 200.0}) {
+        const RECT box = seen(fmt_convert_document(before, sheet_of(width, 40))).at(0);
+        EXPECT_NEAR(mm_to_units(width) / 2, (box.left + box.right) / 2.0, 2);
+    }
+}
+
 TEST(FormatChange, KeepsTheMarginsOfTheWorkSurface)
 {
     Document before = sheet_of(100, 50);

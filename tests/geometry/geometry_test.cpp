@@ -31,8 +31,8 @@ TEST_F(GeometryTest, SizesByKind)
     for (const auto& c : cases) {
         const SampleLabel label(0, c.zoom);
         const ElementRecord element = element_at(c.kind, 0, 0, c.box_width, c.box_height);
-        EXPECT_EQ(geo_get_element_width(label.scene(), element), c.width) << int(c.kind) << " at " << c.zoom;
-        EXPECT_EQ(geo_get_element_height(label.scene(), element), c.height) << int(c.kind) << " at " << c.zoom;
+        EXPECT_EQ(geo_get_element_size(label.scene(), element).cx, c.width) << int(c.kind) << " at " << c.zoom;
+        EXPECT_EQ(geo_get_element_size(label.scene(), element).cy, c.height) << int(c.kind) << " at " << c.zoom;
     }
 }
 
@@ -41,9 +41,9 @@ TEST_F(GeometryTest, ThickShapesGrowWhenTheyAreEnlarged)
     const SampleLabel label(0, 0.25);
     ElementRecord element = element_at(ElementKind::shape, 0, 0, 10, 20);
     element.weight = 3;
-    EXPECT_EQ(geo_get_element_height(label.scene(), element), 80);
+    EXPECT_EQ(geo_get_element_size(label.scene(), element).cy, 80);
     element.weight = 4;
-    EXPECT_EQ(geo_get_element_height(label.scene(), element), 84);
+    EXPECT_EQ(geo_get_element_size(label.scene(), element).cy, 84);
 }
 
 TEST_F(GeometryTest, BoxesByKindAngleAndOrientation)

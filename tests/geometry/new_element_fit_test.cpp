@@ -24,7 +24,7 @@ TEST(NewElementFit, TurnedElementMustLieInsideTheLabelAndItsWorkArea)
     EXPECT_FALSE(doc_fit_new_element(picture));
     EXPECT_EQ(answers.last(),
               "Pa\xDFt nicht komplett auf die Arbeitsfl\xE4"
-              "che !");
+              "che!");
     picture.set_state(state_may_leave_label, true);
     EXPECT_TRUE(doc_fit_new_element(picture));
 

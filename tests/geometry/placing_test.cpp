@@ -106,7 +106,7 @@ TEST(FieldPlace, PairsAndRightEnds)
 {
     text_measure_by([](const LOGFONTA&) {
         FontMetrics font;  // "a" is 40 units wide, "b" 30, the gap 6
-        font.widths['a'] = 125, font.widths['b'] = 94, font.widths[' '] = 10;
+        font.widths['a'] = 125, font.widths['b'] = 94, font.widths[' '] = 19;
         return font;
     });
     SampleLabel label;

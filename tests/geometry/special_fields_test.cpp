@@ -23,8 +23,8 @@ TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
     label.document.elements() = {element};
     for (const auto& c : cases) {
         label.document.database.fields = {{c.name}};
-        EXPECT_EQ(geo_get_element_width(label.scene(), element), c.width) << c.name;
-        EXPECT_EQ(geo_get_element_height(label.scene(), element), c.height) << c.name;
+        EXPECT_EQ(geo_get_element_size(label.scene(), element).cx, c.width) << c.name;
+        EXPECT_EQ(geo_get_element_size(label.scene(), element).cy, c.height) << c.name;
         EXPECT_EQ(geo_possible_angle(label.document, element, 130), c.angle) << c.name;
         EXPECT_EQ(geo_get_handles(label.scene(), std::vector{0}).size(), c.handles) << c.name;
     }

@@ -66,11 +66,10 @@ TEST(Effects, LookAtNeighbours)
     const auto middle = [&](int filter) {
         return GetRValue(pic_apply_effect(edge, Effect::filter, filter).color(2, 1));
     };
-    EXPECT_STREQ(spatial_filter_names[23], "FLT_SOBEL_VERT");
-    EXPECT_EQ(middle(23), 255);
-    EXPECT_EQ(middle(22), 0);
-    EXPECT_EQ(middle(2), 255);  // emboss from the east
-    EXPECT_EQ(middle(6), 0);    // from the west
+    EXPECT_EQ(middle(23), 255);  // Sobel, upright edges
+    EXPECT_EQ(middle(22), 0);    // lying ones
+    EXPECT_EQ(middle(2), 255);   // emboss from the east
+    EXPECT_EQ(middle(6), 0);     // from the west
 }
 
 TEST(Effects, MaskKeepsTheRest)
@@ -134,4 +133,11 @@ TEST(Effects, ColorTablesServeThePicture)
     const Dib kept = pic_change_color_resolution(greys.finish(), {8, ColorTable::best, Dithering::none});
     for (int x = 0; x < 256; x++)
         ASSERT_EQ(GetGValue(kept.color(x, 0)), x);
+}
+
+TEST(Effects, CombinedPicturesShareTheirPaper)
+{
+    const Dib dib = picture({"r..", "..."}), other = picture({"g."});
+    EXPECT_EQ(text_of(pic_combine_dibs(dib, other, true)), (Rows{"#.g", "g.g"}));
+    EXPECT_EQ(text_of(pic_combine_dibs(dib, picture({"b"}), false)), (Rows{"#bb", "bbb"}));
 }

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "kits/tables/cell_format.h"
+#include "kits/tables/odbc_tables.h"
 #include "program.h"
 #include "samples.h"
 #include "support/files.h"
@@ -58,6 +59,45 @@ TEST(TableLoader, SeesWhatOthersWroteAndReportsWhatCannotBeWritten)
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Größe");
 }
 
+// Somebody else's programs keep things of their own in the file.
+TEST(TableLoader, AChangedRecordLeavesEveryOtherByteAlone)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Kunden.dbf";
+    for (const char* name : {"kunden.dbf", "fox.dbf"}) {
+        Bytes before = *read_file(sample(name));
+        before.insert(before.end(), {0x1A, 'x'});
+        ASSERT_TRUE(write_file(path, before));
+        const DbaseTable table = *read_dbase_table(path);
+        const size_t header = before[8] + before[9] * 256, start = header + table.records[0] * table.record_size;
+        ASSERT_TRUE(dbf_put_field(path, 1, 0, "Xaver"));
+        Bytes after = *read_file(path);
+        ASSERT_EQ(after.size(), before.size());
+        std::copy_n(before.begin() + start, table.record_size, after.begin() + start);
+        EXPECT_EQ(after, before) << name;
+    }
+}
+
+TEST(TableLoader, RefusesToChangeARecordThatIsNotAsItWasSeen)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Adressen.dbf";
+    const DbFieldEntry fields[] = {{"NAME", 'C', 20}, {"ORT", 'C', 20}};
+    ASSERT_TRUE(dbf_createDB(path, fields));
+    for (const auto& texts : {Texts{"Anna", "Ulm"}, Texts{"Bert", "Ulm"}})
+        ASSERT_TRUE(dbf_append_record(path, texts));
+    const Texts seen = dbf_get_record(path, 1);
+    {
+        DbaseTable table = *read_dbase_table(path);  // a colleague's program
+        delete_dbase_record(table, 1);
+        ASSERT_TRUE(write_dbase_table(path, table));
+    }
+    EXPECT_FALSE(dbf_put_record(path, 1, Texts{"Anna", "Bonn"}, seen));
+    EXPECT_FALSE(dbf_delete_record(path, 1, seen));
+    EXPECT_EQ(dbf_append_record(path, Texts{"Carl", ""}), 2);
+    EXPECT_EQ(dbf_get_rows(path)->records, (std::vector<Texts>{{"Bert", "Ulm"}, {"Carl", ""}}));
+}
+
 TEST(TableLoader, WaitsForTheChangeOfAColleague)
 {
     const TestFolder folder;
@@ -79,6 +119,27 @@ TEST(TableLoader, WaitsForTheChangeOfAColleague)
     colleague.join();
     EXPECT_EQ(read_dbase_table(path)->record_count(), 2);
     EXPECT_EQ(dbf_get_field(path, 1, 0), "Neu-Ulm");
+}
+
+// The sample was written by SQLite, whose driver is asked for it.
+TEST(ForeignTables, AreReadByTheDriversOfWindows)
+{
+    if (sizeof(void*) < 8)
+        GTEST_SKIP() << "there is no such driver for 32 bits";
+    const std::string path = sample("preise.sqlite");
+    const Texts tables = Tablora_gettabelle(path);
+    ASSERT_EQ(tables, (Texts{"Preise \"Süd\" 2005", "Nummern"}));
+    const auto prices = Tablora_GetDB(path, tables[0], true);
+    ASSERT_TRUE(prices);
+    EXPECT_EQ(prices->fields, (Texts{"Artikel", "Preis", "Datum", "PLZ"}));
+    EXPECT_EQ(prices->records,
+              (std::vector<Texts>{{"Käse 10 €", "9.5", "24.12.2025", "01067"}, {"", "", "", std::string(600, 'x')}}));
+    const auto numbers = Tablora_GetDB(path, tables[1], true);
+    ASSERT_TRUE(numbers);
+    ASSERT_EQ(numbers->records.size(), 1201u);
+    EXPECT_EQ(numbers->records[1200][0], "1201");
+    EXPECT_FALSE(Tablora_GetDB(path, "Namen", true));
+    EXPECT_EQ(odbc_missing_driver("Preise.db"), "Microsoft Paradox Driver");
 }
 
 class ExcelSample : public testing::TestWithParam<const char*> {};

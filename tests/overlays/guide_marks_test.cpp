@@ -44,7 +44,7 @@ TEST(GuideMarks, LieWhereTheProductHasItsFolds)
 {
     EXPECT_TRUE(Drawn("xx", 32, 0).vertical_at(53));         // 14 mm
     EXPECT_TRUE(Drawn("xx", 32, 0, 0.5).vertical_at(106));   // at 200 %
-    EXPECT_TRUE(Drawn("xx", 32, 0, 1, 15).vertical_at(79));  // beside a margin of 15 mm
+    EXPECT_TRUE(Drawn("xx", 32, 0, 1, 15).vertical_at(81));  // beside a margin of 15 mm
     EXPECT_TRUE(Drawn("xx", 32, 90).horizontal_at(53));      // turned with the label
     EXPECT_TRUE(Drawn("xx", 32, 180).vertical_at(400 - 53));
     EXPECT_TRUE(Drawn("ID", 0, 0).horizontal_at(150));   // by the code of the format

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "doc/part_table.h"
 #include "overlays/cut_marks.h"
 #include "overlays/spine_guides.h"
 #include "render/sheet_picture.h"
@@ -82,6 +83,41 @@ TEST(CutMarks, StayAwayFromTheLabelsAndReachTheEdge)
     for (const CutMark& mark : cut_marks(format, 1, true))
         EXPECT_EQ(mark.x1, mark.x2);
     EXPECT_TRUE(cut_marks(sheet("C1", 1, 3), 1).empty());  // they would cross the third disc
+}
+
+TEST(CutMarks, EndBeforeTheStripsBesideADisc)
+{
+    SheetFormat format = sheet("uI", 1, 2);
+    format.left_offset = 46, format.top_offset = 16, format.pitch_y = 149;
+    format.label_width = format.label_height = 117;
+    const std::vector<CutMark> marks = cut_marks(format, 1);
+    EXPECT_FALSE(marks.empty());
+    for (const CutMark& mark : marks)
+        for (const PartRect& part : ovl_lookup_part_table(format.code))
+            EXPECT_FALSE(mark.x1 < part.x + part.width && mark.x2 > part.x && mark.y1 < part.y + part.height &&
+                         mark.y2 > part.y)
+                << mark.x1 << ", " << mark.y1;
+}
+
+// "0011--": the label with which each part goes, - = none
+TEST(Parts, GoWithTheLabelsInTheirOrder)
+{
+    const struct {
+        const char* code;
+        int columns, rows;
+        const char* labels;
+    } cases[] = {{"uI", 1, 2, "000000111111"}, {"Cb", 1, 2, "0011"},   {"$N", 1, 2, "0011"},
+                 {"CM", 1, 3, "---"},          {"+5", 2, 3, "012345"}, {"+8", 4, 2, "----01234567----"}};
+    for (const auto& c : cases) {
+        const SheetFormat format = sheet(c.code, c.columns, c.rows);
+        std::string labels;
+        for (int part = 0; part < static_cast<int>(ovl_lookup_part_table(format.code).size()); ++part) {
+            const int label = ovl_label_of_part(format, part);
+            labels += label < 0 ? '-' : static_cast<char>('0' + label);
+            EXPECT_EQ(ovl_part_like(format, part, std::max(label, 0)), label < 0 ? -1 : part) << c.code << part;
+        }
+        EXPECT_EQ(labels, c.labels) << c.code;
+    }
 }
 
 TEST(SpineGuides, FollowTheProductOrTheDocument)

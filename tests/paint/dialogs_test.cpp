@@ -1,6 +1,8 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include "paint/combine_dialog.h"
+#include "paint/palette_dialog.h"
 #include "paint/save_dialog.h"
 #include "paint/transform_dialogs.h"
 #include "paint/value_dialogs.h"
@@ -167,4 +169,31 @@ TEST_F(PaintDialogs, CopyGetsTheExtensionOfItsKind)
     EXPECT_TRUE(file_exists(folder / "copy.jpg"));
     EXPECT_TRUE(file_exists(folder / "copy.png"));
     EXPECT_FALSE(pic_save_copy(nullptr, white));  // cancelled
+}
+
+TEST_F(PaintDialogs, ColorIsOneOfThePicture)
+{
+    const RGBQUAD colors[] = {rgb_quad(0x102030), rgb_quad(0xFF0000), rgb_quad(0x00FF00)};
+    UiScript script({act_and_press([](HWND dialog) {
+        EXPECT_EQ(number(dialog, 260), 255);  // the one that comes closest to the colour of now
+        RECT place;
+        GetWindowRect(GetDlgItem(dialog, 258), &place);
+        SetCursorPos(place.left + 8, place.top + 8);
+        SendDlgItemMessageA(dialog, 258, WM_LBUTTONDOWN, 0, MAKELPARAM(8, 8));
+        SendDlgItemMessageA(dialog, 258, WM_LBUTTONUP, 0, MAKELPARAM(8, 8));
+    })});
+    EXPECT_EQ(pic_choose_palette_color(nullptr, DibDraft(4, 4, 4, colors).finish(), RGB(250, 9, 9)),
+              RGB(0x10, 0x20, 0x30));
+}
+
+TEST_F(PaintDialogs, CombinesWithOneOfTheOpenPictures)
+{
+    UiScript script({act_and_press([](HWND dialog) {
+        SendDlgItemMessageA(dialog, 213, CB_SETCURSEL, 1, 0);
+        click(dialog, 212);
+    })});
+    const auto choice = pic_ask_combined_picture(nullptr, {"Logo", "Muster"});
+    ASSERT_TRUE(choice);
+    EXPECT_EQ(choice->index, 1);
+    EXPECT_TRUE(choice->is_repeated);
 }

@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "open_label.h"
+#include "support/files.h"
 #include "support/paths.h"
 
 struct SaveChoice {
@@ -69,6 +70,15 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
     next_.type = 0;
     pic_save_as_dialog(nullptr, picture);
     EXPECT_EQ(next_.shown_type, static_cast<int>(next_.types.size()));
+}
+
+TEST_F(SavePicture, ATypedExtensionDecidesWhatIsWritten)
+{
+    const Dib picture = DibDraft(8, 8, 24).finish();
+    next_ = {.path = folder / "typed.png", .type = 1};
+    EXPECT_EQ(pic_save_as_dialog(nullptr, picture), folder / "typed.png");
+    EXPECT_EQ(read_file(folder / "typed.png").value_or(Bytes(2)).at(1), 'P');
+    EXPECT_EQ(load_picture_file(folder / "typed.png").bits_per_pixel, 24);
 }
 
 TEST_F(SavePicture, AsksAgainWhenThePictureIsNotStored)

@@ -16,10 +16,10 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
     const std::string word = unique_word();
     struct {
         Banner banner;
-        double part_width, part_height, scale;
-    } cases[] = {{{BannerDirection::across, 2, false}, 204, 294, 1},
-                 {{BannerDirection::down, 3, false}, 204, 294, 1},
-                 {{BannerDirection::across, 2, true}, 408, 588, 420 / 588.0}};
+        double part_width, part_height;
+    } cases[] = {{{BannerDirection::across, 2, false}, 204, 294},
+                 {{BannerDirection::down, 3, false}, 204, 294},
+                 {{BannerDirection::across, 2, true}, 291, 417}};
     for (const auto& c : cases) {
         Document banner = fmt_make_banner(c.banner, {0, 0});
         const double page_mm = fmt_banner_page_mm(banner);
@@ -38,8 +38,8 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
         for (int page = 0; page < 2; ++page) {
             const PrintedWord* printed = pages[page].find(word + (page == 0 ? "a" : "b"));
             ASSERT_TRUE(printed);
-            EXPECT_NEAR(printed->left, (pages[page].width - c.part_width * c.scale) / 2 + 20 * c.scale, 1);
-            EXPECT_NEAR(printed->top, (pages[page].height - c.part_height * c.scale) / 2 + 20 * c.scale, 1.5);
+            EXPECT_NEAR(printed->left, (pages[page].width - c.part_width) / 2 + 20, 1);
+            EXPECT_NEAR(printed->top, (pages[page].height - c.part_height) / 2 + 20, 1.5);
         }
     }
 }

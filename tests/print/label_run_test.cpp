@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "print/partial_print_dialog.h"
 #include "print/run_files.h"
 #include "sample_sheet.h"
@@ -38,16 +40,16 @@ TEST(LabelRun, CopiesFollowEachOtherOverTheSheets)
 {
     LabelRun run = letters({1, 6, 0, 2});
     EXPECT_EQ(laid_out(prt_run_pages(run)), "a b b b | b b b d | d . . . ");
-    run.first_position = 3;
+    run.taken.assign(3, true);
     EXPECT_EQ(laid_out(prt_run_pages(run)), ". . . a | b b b b | b b d d ");
-    EXPECT_EQ(laid_out(prt_run_pages(run, 1, 2)), "b b b b | b b d d ");  // alone they are the same
+    EXPECT_EQ(laid_out(prt_run_pages(run, {1, 2})), "b b b b | b b d d ");  // alone they are the same
     EXPECT_EQ(prt_count_sheets(letters({0})), 0);
 }
 
 TEST(LabelRun, EachBackLiesBehindItsOwnFront)
 {
     LabelRun run = letters({3, 2, 4});
-    run.first_position = 2;
+    run.taken.assign(2, true);
     run.back = [](int label) -> std::optional<RunDesign> {
         if (label == 1)
             return std::nullopt;
@@ -55,6 +57,27 @@ TEST(LabelRun, EachBackLiesBehindItsOwnFront)
     };
     EXPECT_EQ(laid_out(prt_run_pages(run)),
               ". . a a | back . . A A | a b b c | back A . . C | c c c . | back C C C . ");
+}
+
+TEST(LabelRun, ABackWithoutLabelsHasItsCutMarks)
+{
+    LabelRun run = letters({1});
+    run.back = [](int) { return std::nullopt; };
+    EXPECT_EQ(prt_run_pages(run).compose(1).sheets.size(), 1u);
+}
+
+TEST(LabelRun, TextsThatAreKeptCentredLieInTheMiddle)
+{
+    LabelRun run = letters({1});
+    run.front = [](int) {
+        ElementRecord text = text_at(1, 1, "Mitte");
+        text.set_state(state_centred, true);
+        return design({text});
+    };
+    const Document sheet = prt_run_pages(run).compose(0).sheets.at(0);
+    const View units = geo_unit_view(sheet);
+    const RECT box = geo_get_element_box({sheet, units}, sheet.labels[0].elements[0]);
+    EXPECT_NEAR(box.left + box.right, units.label_width_px, 1);
 }
 
 TEST(LabelRun, SeriesCountOnOverAllCopies)
@@ -134,7 +157,7 @@ TEST_F(DiscRun, DiscsTakeTheirStripsAlong)
         return made;
     };
     EXPECT_EQ(strips(), "1:a 7:b | 1:c ");
-    run.first_position = 1;
+    run.taken.assign(1, true);
     EXPECT_EQ(strips(), "7:a | 1:b 7:c ");
 }
 

@@ -6,9 +6,11 @@
 #include "print/check_sheets.h"
 #include "print/feed_adjustment.h"
 #include "print/feed_wizard.h"
+#include "print/label_run_dialog.h"
 #include "print/paper_panel.h"
 #include "print/print_dialog.h"
 #include "print/print_preview.h"
+#include "print/run_files.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
@@ -59,6 +61,7 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
                      [&](HWND dialog) {
                          if (user.told.size() < 2)
                              return false;
+                         ui_set_text(dialog, id_copies, "1");
                          press(dialog, IDOK);
                          return true;
                      }});
@@ -71,6 +74,58 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
     ASSERT_EQ(pages.size(), 1u);
     ASSERT_EQ(pages[0].words.size(), 1u);
     EXPECT_EQ(pages[0].words[0].text, word + "1");
+}
+
+TEST_F(PrintDialogs, AFinishedLabelIsPrintedOnEachPlaceThatIsPicked)
+{
+    for (size_t label = 1; label < document.labels.size(); ++label)
+        document.labels[label].elements.clear();
+    UiScript script({[](HWND dialog) {
+        click_sheet(dialog, {8 + 15, 8 + 15});  // not on its own place
+        click_sheet(dialog, {8 + 60, 8 + 15});
+        click_sheet(dialog, {8 + 15, 8 + 40});
+        return press(dialog, IDOK), true;
+    }});
+    prt_show_print_dialog(nullptr, document, "", true);
+    EXPECT_TRUE(script.finished());
+    const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 2u);
+    const SheetFormat& format = document.format;
+    EXPECT_NEAR(pages[0].words[0].left, format.left_offset + format.pitch_x + 2, 0.5);
+    EXPECT_NEAR(pages[0].words[1].left, format.left_offset + 2, 0.5);
+    EXPECT_NEAR(pages[0].words[1].top - pages[0].words[0].top, format.pitch_y, 0.5);
+}
+
+TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
+{
+    constexpr int id_part = 200, id_first = 500, id_count = 501;
+    document.format.columns = 1, document.format.rows = 2;
+    LabelRun run;
+    run.format = document.format;
+    run.copies.assign(5, 1);
+    run.front = [&](int label) {
+        return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
+    };
+    user.questions = {Answer::no};
+    UiScript script({[](HWND dialog) { return press(dialog, id_part), true; },
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_first))
+                             return false;
+                         ui_set_text(dialog, id_first, "2");
+                         ui_set_text(dialog, id_count, "1");
+                         SendMessageA(dialog, WM_COMMAND, IDOK, 0);
+                         return press(dialog, IDCANCEL), true;
+                     },
+                     [](HWND dialog) { return GetDlgItem(dialog, id_part) && (press(dialog, IDOK), true); }});
+    EXPECT_TRUE(prt_show_run_dialog(nullptr, run, RunOf::records));
+    EXPECT_TRUE(script.finished());
+    std::string printed;
+    for (const std::string last : {"L3", "L4"})  // each in a job of its own
+        for (const PrintedPage& page : printed_pages(word + last))
+            for (const PrintedWord& label : page.words)
+                printed += label.text.substr(word.size()) + " ";
+    EXPECT_EQ(printed, "L2 L3 L0 L1 L4 ");
 }
 
 TEST_F(PrintDialogs, CancelPrintsNothing)

@@ -178,6 +178,10 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
                      }});
     EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), (BackSide{folders.data, "Rück.ds1"}));
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
+
+    constexpr int id_none = 202;
+    UiScript taken_off({[](HWND dialog) { return press(dialog, id_none), true; }});
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), BackSide());
 }
 
 TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)

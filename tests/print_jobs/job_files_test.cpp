@@ -110,18 +110,18 @@ TEST_F(PrintJobs, WithoutBackSidesHaveShorterRows)
 TEST_F(PrintJobs, AreSavedUnderAnyGoodNameAndNeverReplacedUnasked)
 {
     {
-        UiScript script({save_as("..\\Wein"), save_as(""), save_as("Wein.alt")});
+        UiScript script({save_as("..\\Wein"), save_as(""), save_as("Wein 2.5")});
         prt_show_job_save_dialog(nullptr, two_files);
         EXPECT_TRUE(script.finished());
         EXPECT_EQ(user.told.size(), 2u);
     }
-    EXPECT_EQ(prt_list_job_files(JobKind::labels), std::vector<std::string>{"Wein"});
-    EXPECT_EQ(prt_read_job_file("Wein")->note.remark, "jeden\r\nMontag");
+    EXPECT_EQ(prt_list_job_files(JobKind::labels), std::vector<std::string>{"Wein 2.5"});
+    EXPECT_EQ(prt_read_job_file("Wein 2.5")->note.remark, "jeden\r\nMontag");
 
     user.questions = {Answer::no};
-    UiScript script({save_as("Wein"), close_dialog});
+    UiScript script({save_as("Wein 2.5"), close_dialog});
     prt_show_job_save_dialog(nullptr, {});
-    EXPECT_EQ(prt_read_job_file("Wein")->rows.size(), 2u);
+    EXPECT_EQ(prt_read_job_file("Wein 2.5")->rows.size(), 2u);
 }
 
 TEST_F(PrintJobs, ALabelWithoutAFileIsKeptBesideItsJob)
@@ -231,7 +231,7 @@ TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
                      }});
     prt_show_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
-    EXPECT_TRUE(user.told[0].starts_with("Kann Datei nicht laden !"));
+    EXPECT_TRUE(user.told[0].starts_with("Kann Datei nicht laden!"));
     EXPECT_TRUE(prt_list_job_files(JobKind::labels).empty());
 }
 
@@ -310,6 +310,23 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
                          EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
                          EXPECT_EQ(column_of(grid, job_column::design), "0,1,1,");
+                         CKTBLSetText(grid, 2, job_column::copies, "7");
+                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_BACK, 0), true;
+                     },
+                     [&](HWND sheet) {  // one file less
+                         HWND page = page_of(sheet), chosen = GetDlgItem(page, 1173);
+                         if (!chosen)
+                             return false;
+                         ListView_SetItemState(chosen, 0, LVIS_SELECTED, LVIS_SELECTED);
+                         SendMessageA(page, WM_COMMAND, 104, 0);
+                         return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
+                     },
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         if (GetDlgItem(page_of(sheet), id_found))
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::texts), "Rot,Weiß,");
+                         EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");
                          return press(sheet, IDCANCEL), true;
                      }});
     prt_show_composition_wizard(nullptr, wine.format);

@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "database/data_source.h"
+#include "doc/label_file.h"
 #include "kits/tables/tables.h"
 #include "print/paper_panel.h"
 #include "print/print_queue.h"
 #include "print/sample_sheet.h"
 #include "program.h"
+#include "support/files.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
@@ -75,6 +78,64 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
     EXPECT_EQ(words_of(all[0], word), "R2 R2 1 2 R2 R5 3 4 ");
     EXPECT_EQ(words_of(all[1], word), "R1 5 ");
     EXPECT_EQ(words_of(part[0], word), "R1 5 ");
+}
+
+static std::string texts_of(const SheetPages& pages, int element)
+{
+    std::string texts;
+    for (int page = 0; page < pages.count; ++page)
+        for (const Document& sheet : pages.compose(page).sheets)
+            for (const LabelPosition& label : sheet.labels)
+                if (element < static_cast<int>(label.elements.size()))
+                    texts += label.elements[element].text + " ";
+    return texts;
+}
+
+TEST_F(RecordPrinting, NumbersThatFillTheirSheetGoOnToTheLastRecord)
+{
+    const std::vector<ChosenRecord> records = {{.record = 1, .copies = 3}, {.record = 2, .copies = 3}};
+    for (const auto& [count, shown] : {std::pair(4, "1 2 3 4 5 6 "), {3, "1 2 3    "}}) {
+        label.labels[0].elements[1].series_count = static_cast<int16_t>(count);
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+        ASSERT_TRUE(run);
+        EXPECT_EQ(texts_of(prt_run_pages(*run), 1), shown);
+    }
+}
+
+TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
+{
+    label.format.code = own_format_code, label.format.name = "Namen";  // known without a list of formats
+    label.format.category = category_own, label.format.group = format_group_own;
+    Document back = label;
+    back.labels[0].elements.resize(1);
+    back.labels[0].elements[0].text = "|NAME";
+    const std::string file = folder / "hinten.ds1";
+    ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
+    const BackSide back_side = {folder / "", "hinten.ds1"};
+    const std::vector<ChosenRecord> records = {{.record = 2, .back = back_side}, {.record = 5, .back = back_side}};
+    const auto rows = dbf_get_rows(label.database.path);
+    const auto run = prt_run_of_records(nullptr, {label, rows, records});
+    ASSERT_TRUE(run) << user.last();
+    const std::string both = word + "R2 " + word + "R5 ";
+    EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
+
+    label.database.path = folder / "andere.dbf";
+    EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}));
+    EXPECT_TRUE(user.last().ends_with("hinten.ds1"));
+}
+
+TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
+{
+    const std::string path = folder / "waren.dbf";
+    ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"CODE39", 'C', 20}}));
+    for (const char* code : {"K1", "k2", "", "K4", "K\xE4se"})
+        ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{code}));
+    label.database = {};
+    label.database.path = path;
+    dbs_read_fields(label.database);
+    const std::vector<ChosenRecord> records = {{.record = 5}, {.record = 1}, {.record = 2}, {.record = 3}};
+    EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}));
+    EXPECT_TRUE(user.last().ends_with("\n5, 2"));
 }
 
 TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)

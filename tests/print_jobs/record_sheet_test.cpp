@@ -119,7 +119,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                      }});
     dbs_show_db_print_sheet(nullptr);
     EXPECT_TRUE(script.finished());
-    EXPECT_EQ(user.told, std::vector<std::string>{"Bitte markieren Sie einen Datensatz !"});
+    EXPECT_EQ(user.told, std::vector<std::string>{"Bitte markieren Sie einen Datensatz!"});
     EXPECT_EQ(shown, word + "R3");
     EXPECT_EQ(names, word + "R1 " + word + "R2 " + word + "R3 " + word + "R5 ");
     EXPECT_EQ(copies, "1 1 3 1 ");
@@ -172,7 +172,6 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     field.text = "|ORT", field.db_table = 1;
     dbs_read_fields(g_open.document.database);
     ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 0));
-    const Document design = g_open.document;
 
     std::string in_list, in_print;
     const auto see_and_close = [](std::string& seen) {
@@ -187,7 +186,8 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     UiScript print({[](HWND wizard) { return select_rows(wizard, {1}), true; }, see_and_close(in_print)});
     dbs_show_db_print_sheet(nullptr);
     EXPECT_EQ(in_print, "Aalen");
-    EXPECT_EQ(g_open.document, design);
+    EXPECT_EQ(g_open.document.elements()[0].text, "|ORT");
+    EXPECT_TRUE(user.told.empty());
 }
 
 TEST_F(RecordSheet, TellsWhatIsMissing)
@@ -200,6 +200,6 @@ TEST_F(RecordSheet, TellsWhatIsMissing)
     dbs_show_db_print_sheet(nullptr);
     ASSERT_EQ(user.told.size(), 3u);
     EXPECT_TRUE(user.told[0].ends_with("weg.dbf\n\nDie Datei ist nicht mehr vorhanden."));
-    EXPECT_TRUE(user.told[1].starts_with("Diese Datenbank enthält noch keine Datensätze !"));
-    EXPECT_EQ(user.told[2], "Erstellen Sie bitte zuerst eine Datenbankserie !");
+    EXPECT_TRUE(user.told[1].starts_with("Diese Datenbank enthält noch keine Datensätze!"));
+    EXPECT_EQ(user.told[2], "Erstellen Sie bitte zuerst eine Datenbankserie!");
 }

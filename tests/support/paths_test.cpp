@@ -69,6 +69,20 @@ TEST(Paths, FreeSpaceIsCheckedBeforeWriting)
     free_bytes = before;
 }
 
+TEST(Settings, StayRightWhenTheProgramFolderIsCopied)
+{
+    const TestFolder folder;
+    const std::string outside = "C:\\Eigene Dateien", copy = folder / "Kopie\\";
+    ini_write("Daten", "Path", folders.data);
+    ini_write("Path", "Load", outside);
+    create_folders(copy + "DIZOVO");
+    ASSERT_TRUE(CopyFileA(ini_path(program_ini).c_str(), (copy + "DIZOVO\\" + program_ini).c_str(), TRUE));
+    EXPECT_EQ(ini_read("Daten", "Path"), folders.data);
+    folders.program = copy, folders.settings = copy + "DIZOVO\\";
+    EXPECT_EQ(ini_read("Daten", "Path"), copy + "Ordner");
+    EXPECT_EQ(ini_read("Path", "Load"), outside);
+}
+
 TEST(Settings, NamesWithoutAFolderLieInTheSettingsFolder)
 {
     const TestFolder folder;

@@ -37,6 +37,9 @@ TEST(Text, DecimalsTakeCommaAndPoint)
     EXPECT_EQ(decimal_value(" 12.5 mm"), 12.5);
     EXPECT_EQ(decimal_value("1e999"), 0);
     EXPECT_EQ(decimal_text(12.345, 1), "12.3");
+    EXPECT_EQ(shown_decimal(12.345, 1), "12,3");
+    EXPECT_EQ(shown_decimal(100.04, 1), "100");
+    EXPECT_EQ(shown_decimal(-0.04, 1), "0");
 }
 
 TEST(Text, WideAndBack)

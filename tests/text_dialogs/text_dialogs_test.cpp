@@ -16,6 +16,7 @@
 #include "text_dialogs/spacing_sheet.h"
 #include "text_dialogs/text_sheet.h"
 #include "text_dialogs/textbox_dialog.h"
+#include "ui/dialog_parts.h"
 
 class TextDialogs : public OpenLabel {
 protected:
@@ -68,6 +69,48 @@ TEST_F(TextDialogs, ATypedTextIsNotLostWhenTheSheetCloses)
         }});
         text_show_text_property_sheet(nullptr, TextPage::text);
         EXPECT_EQ(elements()[0].text, wanted ? "Birne" : "Apfel");
+    }
+}
+
+TEST_F(TextDialogs, ARefusedTextStaysInItsField)
+{
+    select(text("Apfel"));
+    const std::string too_long(80, 'W');
+    user.questions = {Answer::yes, Answer::no};
+    UiScript script({[&](HWND sheet) { return type(sheet, 100, too_long.c_str()), press(sheet, IDCANCEL), true; },
+                     [&](HWND sheet) {
+                         EXPECT_EQ(too_long, ui_get_text(shown_page(sheet), 100));
+                         return press(sheet, IDCANCEL), true;
+                     }});
+    text_show_text_property_sheet(nullptr, TextPage::text);
+    EXPECT_TRUE(script.finished());
+    EXPECT_EQ("Apfel", elements()[0].text);
+}
+
+TEST_F(TextDialogs, ARefusedNumberBringsBackWhatWasThereBeforeItsFirstDigit)
+{
+    constexpr int size = 202, spacing = 100;
+    const struct {
+        TextPage page;
+        int field;
+        std::initializer_list<const char*> typed;
+    } cases[] = {{TextPage::font, size, {"3", "30", "300"}}, {TextPage::spacing, spacing, {"9", "99", "999"}}};
+    for (const auto& row : cases) {
+        elements().clear(), g_open.selection.clear();
+        select(text("Apfel"));
+        const ElementRecord before = elements()[0];
+        UiScript script({[&](HWND sheet) {
+            const HWND page = shown_page(sheet);
+            for (const char* number : row.typed) {
+                SetDlgItemTextA(page, row.field, number);
+                if (row.field == size)
+                    SendMessageA(page, WM_COMMAND, MAKEWPARAM(size, CBN_EDITCHANGE), 0);
+            }
+            return press(sheet, IDCANCEL), true;
+        }});
+        text_show_text_property_sheet(nullptr, row.page);
+        EXPECT_EQ(before, elements()[0]) << row.field;
+        EXPECT_FALSE(user.last().empty());
     }
 }
 

@@ -77,6 +77,11 @@ TEST_F(DialogLookTest, WindowsBesideTheLabelOpenWithinReach)
     GetWindowRect(window, &area);
     EXPECT_EQ(area.left, screen.left);
     EXPECT_EQ(area.bottom, screen.bottom);
+
+    SetWindowPos(window, nullptr, 0, 0, 200, screen.bottom + 100, SWP_NOMOVE | SWP_NOZORDER);
+    ui_center_window(window);
+    GetWindowRect(window, &area);
+    EXPECT_EQ(area.top, screen.top);  // where its title is
     DestroyWindow(window);
 }
 
@@ -130,6 +135,36 @@ TEST_F(DialogLookTest, TheFocusIsSeen)
     }});
     EXPECT_EQ(without, 0);
     EXPECT_GT(with_focus, 50);
+}
+
+static INT_PTR CALLBACK with_movie_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    return dialog_look(dialog, {.movie = "any"}, message, wparam, lparam).value_or(FALSE);
+}
+
+TEST_F(DialogLookTest, ButtonsCloseUpWhereNoFilmsAre)
+{
+    constexpr int help = 1038, movie = 2038;
+    const struct {
+        const char* dialog;
+        std::vector<int> row;  // from the right
+    } cases[] = {{"Jahrgang", {help}}, {"XBarc", {help, IDCANCEL, IDOK}}};
+    for (const auto& c : cases) {
+        HWND dialog = open_dialog(nullptr, c.dialog, with_movie_proc);
+        const auto area = [=](int control) {
+            RECT area;
+            GetWindowRect(GetDlgItem(dialog, control), &area);
+            return area;
+        };
+        LONG end = area(movie).right;
+        EXPECT_EQ(area(c.row[0]).right, end) << c.dialog;
+        for (const int button : c.row) {
+            EXPECT_LE(area(button).right, end) << c.dialog;
+            EXPECT_GE(area(button).right, end - 15) << c.dialog;
+            end = area(button).left;
+        }
+        DestroyWindow(dialog);
+    }
 }
 
 static std::vector<std::string> shown_pages;

@@ -36,17 +36,19 @@ class DialogTemplates : public testing::TestWithParam<std::string> {};
 TEST_P(DialogTemplates, IsTidy)
 {
     const TestFolder folder;
-    ini_write("VideoHilfe", "Path", folders.videos);  // else the movie button is hidden
     register_window_classes();
     INITCOMMONCONTROLSEX all_controls = {sizeof all_controls, 0xFFFF};
     InitCommonControlsEx(&all_controls);
     HWND parent = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW, 0, 0, 10, 10, nullptr, nullptr, nullptr, nullptr);
 
-    HWND dialog = CreateDialogParamA(GetModuleHandleA(nullptr), GetParam().c_str(), parent, plain_proc, 0);
-    ASSERT_TRUE(dialog) << GetParam() << " does not open: is the window class of a control missing above?";
-    for (const std::string& fault : dialog_layout::faults(dialog))
-        ADD_FAILURE() << GetParam() << ": " << fault;
-    DestroyWindow(dialog);
+    for (const std::string& movies : {std::string(), folders.videos}) {  // without, other buttons close up
+        ini_write("VideoHilfe", "Path", movies);
+        HWND dialog = CreateDialogParamA(GetModuleHandleA(nullptr), GetParam().c_str(), parent, plain_proc, 0);
+        ASSERT_TRUE(dialog) << GetParam() << " does not open: is the window class of a control missing above?";
+        for (const std::string& fault : dialog_layout::faults(dialog))
+            ADD_FAILURE() << GetParam() << ": " << fault;
+        DestroyWindow(dialog);
+    }
     DestroyWindow(parent);
 }
 

@@ -39,10 +39,22 @@ protected:
     Answers answers_;
 };
 
+TEST_F(HelpTest, WhoWasTypingGoesOnThere)
+{
+    write_file(folders.help_file, "x");
+    HWND window = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
+                                nullptr, nullptr);
+    HWND field = CreateWindowA("EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 80, 20, window, nullptr, nullptr, nullptr);
+    SetFocus(field);
+    help_show_topic(window, "a.htm");
+    EXPECT_EQ(GetFocus(), field);
+    DestroyWindow(window);
+}
+
 TEST_F(HelpTest, ASecondRequestWithin1900MillisecondsOpensNothingAndForgetsKeysOnly)
 {
     help_show_topic(nullptr, "a.htm");
-    EXPECT_EQ(answers_.last(), "Die Datei " + folders.help_file + " ist nicht vorhanden !");
+    EXPECT_EQ(answers_.last(), "Die Datei " + folders.help_file + " ist nicht vorhanden!");
 
     write_file(folders.help_file, "x");
     help_show_topic(nullptr, "a.htm");
@@ -105,6 +117,6 @@ TEST_F(HelpTest, MoviesNeedAFolderAPlayerAndTheMovie)
     EXPECT_EQ(programs, std::vector{"scplayer.exe \"" + (folder_ / "Meine Filme\\IM0103.SCM") + "\" /H /S /C"});
 
     EXPECT_TRUE(help_play_video(nullptr, "fehlt.SCM"));
-    EXPECT_EQ(answers_.last(), "Die Datei fehlt.SCM ist nicht vorhanden !");
+    EXPECT_EQ(answers_.last(), "Die Datei fehlt.SCM ist nicht vorhanden!");
     EXPECT_EQ(programs.size(), 1u);
 }

@@ -3,6 +3,7 @@
 #include "program.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/unit_choice.h"
 
 // A window with two fields.
 class NumberFields : public testing::Test {
@@ -33,11 +34,13 @@ protected:
 TEST_F(NumberFields, LetThroughWhatBelongsToANumber)
 {
     ui_attach_numeric_edit(window_, 1, {});
-    EXPECT_EQ(type("-1a,5\x1b"), "1.5");
+    EXPECT_EQ(type("-1a.5\x1b"), "1,5");
     EXPECT_EQ(type("123\b4"), "124");
     ui_attach_numeric_edit(window_, 1, {.most_characters = 4, .with_minus = true});  // again, and twice
     ui_attach_numeric_edit(window_, 1, {.most_characters = 4, .with_minus = true});
-    EXPECT_EQ(type("-1,55"), "-1.5");
+    EXPECT_EQ(type("-1,55"), "-1,5");
+    ui_attach_number(window_, 1, 0, 9999, 0);
+    EXPECT_EQ(type("1.0,0"), "100");
     ui_detach_numeric_edit(window_, 1);
     EXPECT_EQ(type("abc"), "abc");
 }
@@ -47,44 +50,62 @@ TEST_F(NumberFields, ArrowsCountBetweenTheBoundsAndGoWithTheField)
     ui_attach_number(window_, 1, 1, 3, 3);
     SendDlgItemMessageA(window_, 1, WM_KEYDOWN, VK_UP, 1);
     EXPECT_EQ(ui_get_text(window_, 1), "1");
-    ui_set_text(window_, 1, "1.7");
-    for (const char* next : {"2.7", "2.7"}) {
+    ui_set_text(window_, 1, "1,7");
+    for (const char* next : {"2,7", "2,7"}) {
         SendDlgItemMessageA(window_, 1, WM_KEYDOWN, VK_UP, 1);
         EXPECT_EQ(ui_get_text(window_, 1), next);
     }
-    ui_set_text(window_, 1, "4");
-    EXPECT_FALSE(ui_read_number(window_, 1, 1, 3));
-    EXPECT_EQ(answers_.last(), "Zahl ist zu groß");
     ui_detach_numeric_edit(window_, 1);
     EXPECT_FALSE(FindWindowExA(window_, nullptr, "msctls_updown32", nullptr));
 }
 
-TEST_F(NumberFields, MeasuresAreShownAndReadInTheUnitOfTheUser)
+TEST_F(NumberFields, WhatIsNotWhollyANumberBetweenTheBoundsIsRefused)
 {
-    struct {
-        MeasureUnit unit;
-        const char *first, *second;
-        double back;
-    } const cases[] = {{MeasureUnit::pixel, "378", "0", 378},
-                       {MeasureUnit::mm, "100", "0", 378.125},
-                       {MeasureUnit::inch, "3.937008", "0.000000", 378.125}};
+    constexpr auto none = "Bitte nur Zahlen eingeben", small = "Zahl ist zu klein", large = "Zahl ist zu groß";
+    const struct {
+        const char *typed, *whole_fault, *decimal_fault;  // "" = it is taken
+    } cases[] = {{"12", "", ""},         {" 12 ", "", ""},
+                 {"1.000", none, small}, {"12,5", none, ""},
+                 {"12.5", none, ""},     {"1.000,5", none, none},
+                 {"", none, none},       {"12a", none, none},
+                 {"-", none, none},      {",", none, none},
+                 {"-12", small, small},  {"101", large, large},
+                 {"1e1", none, none},    {"99999999999", none, large}};
     for (const auto& c : cases) {
-        ui_show_unit_fields(window_, {1, 2}, {378.125, 0.4}, c.unit);
-        EXPECT_EQ(ui_get_text(window_, 1), c.first);
-        const auto read = ui_read_unit_fields(window_, {1}, c.unit);
-        ASSERT_TRUE(read);
-        EXPECT_NEAR(read->first, c.back, 0.1);
+        ui_set_text(window_, 1, c.typed);
+        answers_.told.assign(1, "");
+        EXPECT_EQ(ui_read_number(window_, 1, 2, 100).has_value(), !*c.whole_fault) << c.typed;
+        EXPECT_EQ(answers_.last(), c.whole_fault) << c.typed;
+        answers_.told.assign(1, "");
+        SetFocus(GetDlgItem(window_, 2));
+        EXPECT_EQ(ui_read_decimal(window_, 1, 2, 100).has_value(), !*c.decimal_fault) << c.typed;
+        EXPECT_EQ(answers_.last(), c.decimal_fault) << c.typed;
+        EXPECT_EQ(GetFocus(), GetDlgItem(window_, *c.decimal_fault ? 1 : 2)) << c.typed;
     }
-    ui_show_unit_fields_1dp(window_, {1}, {.first = 47.2}, MeasureUnit::mm);
-    EXPECT_EQ(ui_get_text(window_, 1), "12.5");
-    ui_set_text(window_, 2, "-1");
-    EXPECT_FALSE(ui_read_unit_fields(window_, {1, 2}, MeasureUnit::mm));
 }
 
-TEST_F(NumberFields, DigitsAreCheckedUpToACount)
+TEST_F(NumberFields, MeasuresKeepTheirExactValueInEveryUnitUntilTheyAreChanged)
 {
-    EXPECT_TRUE(ui_check_digits(nullptr, "12a4", 2));
-    EXPECT_TRUE(answers_.told.empty());
-    EXPECT_FALSE(ui_check_digits(nullptr, "12a4", 3));
-    EXPECT_EQ(answers_.last(), "Bitte nur Zahlen eingeben");
+    for (const int button : {400, 401, 402})
+        CreateWindowA("BUTTON", "", WS_CHILD | BS_AUTORADIOBUTTON, 0, 0, 9, 9, window_,
+                      reinterpret_cast<HMENU>(static_cast<INT_PTR>(button)), nullptr, nullptr);
+    constexpr double units = 47.2;
+    MeasureFields fields;
+    fields.show(window_, 1, units);
+    fields.show(window_, 2, mm_to_units(50));
+    const struct {
+        int button;
+        const char *first, *second;
+    } cases[] = {{401, "12,5", "50"}, {402, "0,491", "1,969"}, {400, "47", "189"}, {401, "12,5", "50"}};
+    for (const auto& c : cases) {
+        EXPECT_TRUE(fields.choose_unit(window_, c.button));
+        EXPECT_EQ(ui_get_text(window_, 1), c.first);
+        EXPECT_EQ(ui_get_text(window_, 2), c.second);
+        EXPECT_EQ(fields.read(window_, 1), units);
+    }
+    ui_set_text(window_, 1, "12,4");
+    EXPECT_NEAR(fields.read(window_, 1).value(), mm_to_units(12.4), 1e-9);
+    ui_set_text(window_, 1, "");
+    EXPECT_TRUE(fields.choose_unit(window_, 402));
+    EXPECT_TRUE(ui_is_checked(window_, 401));
 }

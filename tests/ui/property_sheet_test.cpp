@@ -11,6 +11,7 @@
 struct Record {
     int changes = 0;
     bool may_leave = true;
+    int helps = 0;
 };
 
 // Any template does as a page.
@@ -23,6 +24,9 @@ static INT_PTR CALLBACK page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
     auto& record = dialog_record<Record>(page);
     const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     switch (notice.code) {
+    case PSN_HELP:
+        ++record.helps;
+        break;
     case PSN_SETACTIVE:
         wizard_offer(page, record.changes > 0, record.changes ? WizardStep::finish : WizardStep::next);
         break;
@@ -75,6 +79,18 @@ TEST_F(SheetTest, PagesThatActAtOnceHaveNoOk)
     UiScript second({[&](HWND sheet) { return press(sheet, IDOK), true; }});
     EXPECT_GT(run_sheet(nullptr, txt::hinweis, pages, 0, true, &record_), 0);
     EXPECT_EQ(record_.changes, 1);
+}
+
+TEST_F(SheetTest, F1AsksForThePageFromItsButtonsToo)
+{
+    UiScript user({[](HWND sheet) {
+        HELPINFO info = {};
+        info.cbSize = sizeof info;
+        SendMessageA(GetDlgItem(sheet, IDCANCEL), WM_HELP, 0, reinterpret_cast<LPARAM>(&info));
+        return press(sheet, IDCANCEL), true;
+    }});
+    run_sheet(nullptr, txt::hinweis, pages, 0, true, &record_);
+    EXPECT_EQ(record_.helps, 1);
 }
 
 TEST_F(SheetTest, AWizardThatGrowsGivesTheRoomToItsPage)

@@ -19,11 +19,11 @@ TEST(Questions, EachButtonGivesItsAnswer)
     } const cases[] = {{101, Answer::yes}, {102, Answer::no}, {103, Answer::cancel}, {IDCANCEL, Answer::cancel}};
     for (const auto& c : cases) {
         UiScript user({press_button(c.button)});
-        EXPECT_EQ(ui_ask_yes_no_cancel(nullptr, "Möchten Sie abspeichern ?", "Speichern"), c.answer);
+        EXPECT_EQ(ui_ask_yes_no_cancel(nullptr, "Möchten Sie abspeichern?", "Speichern"), c.answer);
     }
     UiScript user({press_button(101), press_button(IDCANCEL)});
     EXPECT_TRUE(ui_ask_yes_no(nullptr, "Ein langer Text braucht mehrere Zeilen.\nUnd noch eine.\nUnd noch eine.", "?"));
-    EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich ?", "?"));
+    EXPECT_FALSE(ui_ask_yes_no(nullptr, "Wirklich?", "?"));
 }
 
 TEST(Questions, ANoticeClosesItself)
@@ -47,7 +47,7 @@ TEST(LongWork, LocksTheProgramUntilItIsCancelled)
         LongWork work(main_window, "Lade");
         EXPECT_FALSE(IsWindowEnabled(main_window));
         EXPECT_TRUE(work.go_on(1, 10));
-        HWND window = FindWindowA("#32770", "Bitte warten !");
+        HWND window = FindWindowA("#32770", "Bitte warten!");
         ASSERT_TRUE(window);
         {
             LongWork inner(main_window, "Lade Bild");

@@ -8,15 +8,6 @@
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effect_functions.h"
 
-const char* const spatial_filter_names[33] = {
-    "FLT_EMBOSS_N",     "FLT_EMBOSS_NE",      "FLT_EMBOSS_E",       "FLT_EMBOSS_SE",      "FLT_EMBOSS_S",
-    "FLT_EMBOSS_SW",    "FLT_EMBOSS_W",       "FLT_EMBOSS_NW",      "FLT_GRADIENT_N",     "FLT_GRADIENT_NE",
-    "FLT_GRADIENT_E",   "FLT_GRADIENT_SE",    "FLT_GRADIENT_S",     "FLT_GRADIENT_SW",    "FLT_GRADIENT_W",
-    "FLT_GRADIENT_NW",  "FLT_LAPLACE_1",      "FLT_LAPLACE_2",      "FLT_LAPLACE_3",      "FLT_LAPLACE_DIAG",
-    "FLT_LAPLACE_HORZ", "FLT_LAPLACE_VERT",   "FLT_SOBEL_HORZ",     "FLT_SOBEL_VERT",     "FLT_PREWITT_HORZ",
-    "FLT_PREWITT_VERT", "FLT_SHIFTDIFF_DIAG", "FLT_SHIFTDIFF_HORZ", "FLT_SHIFTDIFF_VERT", "FLT_LINESEG_HORZ",
-    "FLT_LINESEG_VERT", "FLT_LINESEG_LTOR",   "FLT_LINESEG_RTOL"};
-
 static Dib change_contrast(const Dib& dib, int value) { return pic_contrast_dib(dib, value * 5); }
 static Dib change_brightness(const Dib& dib, int value) { return pic_brighten_dib(dib, value * 5); }
 static Dib invert(const Dib& dib, int) { return pic_invert_dib(dib); }
@@ -115,5 +106,22 @@ Dib pic_turn_clockwise(const Dib& dib, int angle, bool enlarge)
                 x + left >= 0 && y + top >= 0 && x + left < turned.width() && y + top < turned.height();
             draft.set(x, y, is_covered ? turned.value(x + left, y + top) : white);
         }
+    return draft.finish();
+}
+
+Dib pic_combine_dibs(const Dib& dib, const Dib& other, bool is_repeated)
+{
+    DibDraft draft(pic_convert_dib(dib, 24));
+    const Dib ground = is_repeated ? other : pic_resize_dib(other, dib.width(), dib.height(), Scaling::smooth);
+    if (!draft || !ground)
+        return {};
+    for (int y = 0; y < draft.height(); y++) {
+        uint8_t* to = draft.row(y);
+        for (int x = 0; x < draft.width(); x++, to += 3) {
+            const uint32_t value = rgb_value(ground.color(x % ground.width(), y % ground.height()));
+            for (int i = 0; i < 3; i++)
+                to[i] = static_cast<uint8_t>(to[i] * (value >> i * 8 & 255) / 255);
+        }
+    }
     return draft.finish();
 }

@@ -22,15 +22,16 @@ enum class Effect {
     shear,               // -45 to 45 degrees; the picture grows
     invert,              // without a value, as the next
     grey,                //
-    filter,              // one of spatial_filter_names
+    filter,              // number of one of the 33 spatial filters
 };
 
 // With a mask, a picture of 1 bit and the same size, only what lies under its black changes. Shear takes no mask.
 Dib pic_apply_effect(const Dib& dib, Effect effect, int value = 0, const Dib& mask = {});
 
-extern const char* const spatial_filter_names[33];
-
 Dib pic_trim_dib(const Dib& dib);  // without the white borders; a white picture stays as it is
+
+// As if both were printed on the same paper. The other one is stretched to the size of the first, or repeated.
+Dib pic_combine_dibs(const Dib& dib, const Dib& other, bool is_repeated);
 
 // Clockwise, in 1/100 degree. What is not enlarged keeps its size and loses its corners.
 Dib pic_turn_clockwise(const Dib& dib, int angle, bool enlarge);

@@ -1,4 +1,5 @@
 #include "kits/tables/excel_workbook.h"
+#include "kits/tables/odbc_tables.h"
 #include "kits/tables/tables.h"
 
 std::vector<std::string> Tablora_gettabelle(const std::string& path)
@@ -7,14 +8,28 @@ std::vector<std::string> Tablora_gettabelle(const std::string& path)
     if (const auto sheets = read_excel_sheets(path))
         for (const ExcelSheet& sheet : *sheets)
             names.push_back(sheet.name);
-    return names;
+    return names.empty() ? odbc_tables(path) : names;
+}
+
+static std::string column_name(size_t column) { return "F" + std::to_string(column + 1); }
+
+// Drivers take the first row for names whatever it holds.
+static std::optional<TableRows> foreign_rows(const std::string& path, const std::string& table, bool names_in_first_row)
+{
+    auto rows = odbc_rows(path, table);
+    if (rows && !names_in_first_row) {
+        rows->records.insert(rows->records.begin(), rows->fields);
+        for (size_t column = 0; column < rows->fields.size(); column++)
+            rows->fields[column] = column_name(column);
+    }
+    return rows;
 }
 
 std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
 {
     auto sheets = read_excel_sheets(path);
     if (!sheets)
-        return std::nullopt;
+        return foreign_rows(path, table, names_in_first_row);
     for (ExcelSheet& sheet : *sheets) {
         if (sheet.name != table)
             continue;
@@ -31,7 +46,7 @@ std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::strin
         rows.fields.resize(columns);
         for (size_t column = 0; column < columns; column++)
             if (rows.fields[column].empty())
-                rows.fields[column] = "F" + std::to_string(column + 1);
+                rows.fields[column] = column_name(column);
         for (auto& row : sheet.rows)
             row.resize(columns);
         rows.records = std::move(sheet.rows);

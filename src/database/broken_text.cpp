@@ -1,0 +1,70 @@
+#include "database/broken_text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "support/text.h"
+
+std::vector<std::string> dbs_lines_of(const std::string& value)
+{
+    if (value.find_first_of("\r\n") == std::string::npos)
+        return {value};
+    std::vector<std::string> lines;
+    for (size_t start = 0; start <= value.size();) {
+        const size_t end = std::min(value.find_first_of("\r\n", start), value.size());
+        if (const std::string line = trimmed(value.substr(start, end - start)); !line.empty())
+            lines.push_back(line);
+        start = end + 1;
+    }
+    return lines.empty() ? std::vector{std::string()} : lines;
+}
+
+std::string dbs_on_one_line(const std::string& value)
+{
+    std::string text;
+    for (const std::string& line : dbs_lines_of(value))
+        text += (text.empty() ? "" : " ") + line;
+    return text;
+}
+
+// What lies below a line as a whole, such as a frame or a picture, leaves it its room.
+static bool has_room(const Scene& scene, const ElementRecord& field, const ElementRecord& line)
+{
+    const RECT box = geo_get_element_box(scene, line);
+    const auto is_in_the_way = [&](const ElementRecord& other) {
+        const RECT taken = geo_get_element_box(scene, other);
+        RECT common, both;
+        return &other != &field && IntersectRect(&common, &box, &taken) &&
+               !(UnionRect(&both, &box, &taken) && EqualRect(&both, &taken));
+    };
+    return geo_lies_on_label(scene, line) && std::ranges::none_of(scene.document.elements(), is_in_the_way);
+}
+
+void dbs_break_text(Document& label, int field, const std::string& value)
+{
+    const std::vector<std::string> texts = dbs_lines_of(value);
+    const ElementRecord& first = label.elements()[field];
+    if (texts.size() < 2 || first.pair_index != 0)
+        return;
+    const View units = geo_unit_view(label);
+    const Scene scene = {label, units};
+    const double turn = first.angle * std::numbers::pi / 180;
+    const int height = geo_get_element_size(scene, first).cy;
+    Elements lines;
+    for (size_t i = 1; i < texts.size(); ++i) {
+        ElementRecord& line = lines.emplace_back(first);
+        line.text = texts[i];
+        const double below = static_cast<double>(height) * static_cast<double>(i);
+        line.left = static_cast<int16_t>(line.left + std::lround(below * std::sin(turn)));
+        line.top = static_cast<int16_t>(line.top + std::lround(below * std::cos(turn)));
+        if (!has_room(scene, first, line))
+            return;
+    }
+    label.elements()[field].text = texts[0];
+    std::ranges::move(lines, std::back_inserter(label.elements()));
+}

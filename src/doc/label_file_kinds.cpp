@@ -1,0 +1,47 @@
+#include "doc/label_file_kinds.h"
+
+#include <algorithm>
+
+#include "strings_main.h"
+#include "support/paths.h"
+#include "support/text.h"
+
+constexpr LabelFileKind label_file_kinds[label_file_kind_count] = {
+    {".ds1", false, txt::standard_etikett_ds1, txt::etikett_ds1},
+    {".dv1", false, txt::vorlage_etikett_dv1, txt::etikett_dv1, ".ds1"},
+    {".ds", true, txt::standard_bogen_ds, txt::bogen_ds},
+    {".dsv", true, txt::vorlage_bogen_dsv, txt::bogen_dsv, ".ds"},
+    {".dsm", true, txt::datenbankserie_dsm},
+    {".dsf", true, txt::formular_dsf},
+    {".ts1", false, txt::ausgefuelltes_formular_ts1},
+};
+
+int label_file_kind(std::string_view path, int otherwise)
+{
+    const auto kind = std::ranges::find_if(label_file_kinds,
+                                           [&](const LabelFileKind& k) { return has_extension(path, k.extension); });
+    return kind == std::end(label_file_kinds) ? otherwise : static_cast<int>(kind - label_file_kinds);
+}
+
+std::string label_file_filter(std::span<const int> kinds)
+{
+    std::string filter;
+    for (const int kind : kinds)
+        filter += ui_string(label_file_kinds[kind].title) + "|*" + label_file_kinds[kind].extension + "|";
+    return filter;
+}
+
+void offer_label_file_kinds(HWND list, std::span<const int> kinds, int LabelFileKind::*title, int chosen)
+{
+    for (const int kind : kinds) {
+        const std::string text = ui_string(label_file_kinds[kind].*title);
+        const LRESULT place = SendMessageA(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+        SendMessageA(list, CB_SETITEMDATA, place, kind);
+    }
+    SendMessageA(list, CB_SETCURSEL, chosen, 0);
+}
+
+const char* chosen_extension(HWND list)
+{
+    return label_file_kinds[SendMessageA(list, CB_GETITEMDATA, SendMessageA(list, CB_GETCURSEL, 0, 0), 0)].extension;
+}

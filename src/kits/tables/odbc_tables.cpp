@@ -1,0 +1,240 @@
+#include "kits/tables/odbc_tables.h"
+
+#include <windows.h>
+
+#include <sql.h>
+#include <sqlext.h>
+#include <sqlucode.h>
+
+#include <algorithm>
+
+#include "support/paths.h"
+#include "support/text.h"
+
+// ---- Which driver reads which files
+
+struct DriverKind {
+    const char* extension;
+    const char* driver;  // how its name begins, as it is told to users who lack it
+    const char* other = nullptr;
+    bool has_a_file_for_each_table = false;  // then a folder is opened, not a file
+};
+static constexpr DriverKind kinds[] = {
+    {".mdb", "Microsoft Access Driver", "MDBTools"},
+    {".accdb", "Microsoft Access Driver (*.mdb, *.accdb)", "MDBTools"},
+    {".xls", "Microsoft Excel Driver"},
+    {".xlsx", "Microsoft Excel Driver (*.xls, *.xlsx"},
+    {".db", "Microsoft Paradox Driver", nullptr, true},
+    {".ddf", "Btrieve", "Pervasive", true},
+    {".wk1", "Lotus"},
+    {".wk3", "Lotus"},
+    {".wk4", "Lotus"},
+    {".sqlite", "SQLite3"},
+};
+
+static const DriverKind* kind_of(const std::string& path)
+{
+    const auto kind =
+        std::ranges::find_if(kinds, [&](const DriverKind& k) { return has_extension(path, k.extension); });
+    return kind == std::end(kinds) ? nullptr : kind;
+}
+
+// ---- The connection
+
+static SQLWCHAR* sql_text(const std::wstring& text)
+{
+    return reinterpret_cast<SQLWCHAR*>(const_cast<wchar_t*>(text.c_str()));
+}
+
+struct Connection {
+    Connection()
+    {
+        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &environment);
+        SQLSetEnvAttr(environment, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
+        SQLAllocHandle(SQL_HANDLE_DBC, environment, &connection);
+    }
+    ~Connection()
+    {
+        if (is_open)
+            SQLDisconnect(connection);
+        SQLFreeHandle(SQL_HANDLE_DBC, connection);
+        SQLFreeHandle(SQL_HANDLE_ENV, environment);
+    }
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+
+    SQLHANDLE environment = nullptr, connection = nullptr;
+    bool is_open = false;
+};
+
+static std::string find_driver(const Connection& connection, const DriverKind& kind)
+{
+    wchar_t name[256], about[2048];
+    SQLSMALLINT length = 0;
+    for (SQLUSMALLINT way = SQL_FETCH_FIRST;; way = SQL_FETCH_NEXT) {
+        if (!SQL_SUCCEEDED(SQLDriversW(connection.environment, way, reinterpret_cast<SQLWCHAR*>(name), std::size(name),
+                                       &length, reinterpret_cast<SQLWCHAR*>(about), std::size(about), &length)))
+            return {};
+        const std::string driver = from_wide(name);
+        if (driver.starts_with(kind.driver) || (kind.other && driver.starts_with(kind.other)))
+            return driver;
+    }
+}
+
+// Under Wine the drivers belong to the system below and know its paths alone.
+static std::wstring driver_path(const std::string& path)
+{
+    using UnixName = char*(CDECL*)(const WCHAR*);
+    const auto unix_name = reinterpret_cast<UnixName>(
+        reinterpret_cast<void*>(GetProcAddress(GetModuleHandleA("kernel32.dll"), "wine_get_unix_file_name")));
+    const std::wstring wide = to_wide(path);
+    char* name = unix_name ? unix_name(wide.c_str()) : nullptr;
+    if (!name)
+        return wide;
+    std::wstring result(MultiByteToWideChar(CP_UTF8, 0, name, -1, nullptr, 0), L'\0');
+    MultiByteToWideChar(CP_UTF8, 0, name, -1, result.data(), static_cast<int>(result.size()));
+    HeapFree(GetProcessHeap(), 0, name);
+    result.pop_back();
+    return result;
+}
+
+static bool open(Connection& connection, const std::string& path)
+{
+    const DriverKind* kind = kind_of(path);
+    const std::string driver = kind && file_exists(path) ? find_driver(connection, *kind) : "";
+    if (driver.empty())
+        return false;
+    const std::wstring place = driver_path(kind->has_a_file_for_each_table ? app_get_folder(path) : path);
+    const std::wstring words =
+        L"DRIVER={" + to_wide(driver) + L"};DBQ=" + place + L";Database=" + place + L";ReadOnly=1;";
+    SQLSetConnectAttr(connection.connection, SQL_ATTR_ACCESS_MODE, reinterpret_cast<SQLPOINTER>(SQL_MODE_READ_ONLY), 0);
+    connection.is_open = SQL_SUCCEEDED(
+        SQLDriverConnectW(connection.connection, nullptr, sql_text(words), SQL_NTS, nullptr, 0, nullptr, 0));
+    return connection.is_open;
+}
+
+// ---- What a question gives
+
+struct Statement {
+    explicit Statement(const Connection& connection)
+    {
+        SQLAllocHandle(SQL_HANDLE_STMT, connection.connection, &handle);
+    }
+    ~Statement() { SQLFreeHandle(SQL_HANDLE_STMT, handle); }
+    Statement(const Statement&) = delete;
+    Statement& operator=(const Statement&) = delete;
+
+    SQLHANDLE handle = nullptr;
+};
+
+struct Column {
+    std::string name;
+    bool is_time = false;
+    std::vector<wchar_t> texts;  // of a block of records
+    std::vector<SQLLEN> sizes;
+};
+
+// "2025-12-24 14:30:00" as Germans write it; at midnight the day alone is meant.
+static std::string german_time(const std::string& text)
+{
+    if (text.size() < 10 || text[4] != '-' || text[7] != '-')
+        return text;
+    std::string time = text.substr(10, 9);
+    if (time == " 00:00:00")
+        time.clear();
+    return text.substr(8, 2) + "." + text.substr(5, 2) + "." + text.substr(0, 4) + time;
+}
+
+static TableRows read_all(SQLHANDLE statement)
+{
+    constexpr size_t longest_text = 2048, block_bytes = 4u << 20;
+    SQLSMALLINT count = 0;
+    SQLNumResultCols(statement, &count);
+    const size_t rows = std::clamp<size_t>(block_bytes / (std::max<size_t>(count, 1) * longest_text * 2), 1, 500);
+    SQLULEN fetched = 0;
+    SQLSetStmtAttr(statement, SQL_ATTR_ROW_ARRAY_SIZE, reinterpret_cast<SQLPOINTER>(rows), 0);
+    SQLSetStmtAttr(statement, SQL_ATTR_ROWS_FETCHED_PTR, &fetched, 0);
+
+    TableRows table;
+    std::vector<Column> columns(count);
+    for (SQLSMALLINT i = 0; i < count; ++i) {
+        Column& column = columns[i];
+        wchar_t name[256] = L"";
+        SQLSMALLINT length = 0, type = 0, decimals = 0, nullable = 0;
+        SQLULEN size = 0;
+        SQLDescribeColW(statement, i + 1, reinterpret_cast<SQLWCHAR*>(name), std::size(name), &length, &type, &size,
+                        &decimals, &nullable);
+        column.is_time =
+            type == SQL_TYPE_DATE || type == SQL_TYPE_TIMESTAMP || type == SQL_DATETIME || type == SQL_TIMESTAMP;
+        column.texts.resize(rows * longest_text);
+        column.sizes.assign(rows, SQL_NULL_DATA);
+        SQLBindCol(statement, i + 1, SQL_C_WCHAR, column.texts.data(), longest_text * sizeof(wchar_t),
+                   column.sizes.data());
+        table.fields.push_back(from_wide(name));
+    }
+    while (SQL_SUCCEEDED(SQLFetch(statement))) {
+        for (size_t row = 0; row < std::max<size_t>(fetched, 1); ++row) {
+            auto& texts = table.records.emplace_back();
+            for (const Column& column : columns) {
+                const wchar_t* text = column.texts.data() + row * longest_text;
+                const std::string value = column.sizes[row] == SQL_NULL_DATA ? "" : from_wide(text);
+                texts.push_back(column.is_time ? german_time(value) : value);
+            }
+        }
+    }
+    return table;
+}
+
+// ---- For the loader
+
+std::string odbc_missing_driver(const std::string& path)
+{
+    const DriverKind* kind = kind_of(path);
+    return kind && find_driver(Connection(), *kind).empty() ? kind->driver : "";
+}
+
+std::vector<std::string> odbc_tables(const std::string& path)
+{
+    Connection connection;
+    std::vector<std::string> names;
+    if (!open(connection, path))
+        return names;
+    const Statement statement(connection);
+    if (!SQL_SUCCEEDED(SQLTablesW(statement.handle, nullptr, 0, nullptr, 0, nullptr, 0, nullptr, 0)))
+        return names;
+    for (const auto& table : read_all(statement.handle).records) {
+        constexpr size_t at_name = 2, at_type = 3;
+        const bool is_sheet = table.size() > at_name && table[at_name].ends_with('$');  // Excel calls them its own
+        if (table.size() > at_type && (is_sheet || !table[at_type].starts_with("SYSTEM")))
+            names.push_back(table[at_name]);
+    }
+    if (std::ranges::count(names, file_stem(path)))  // the other files of its folder are tables as well
+        return {file_stem(path)};
+    return names;
+}
+
+// Names may have blanks and all other signs: they stand between the quotes that the driver wants.
+static std::wstring quoted(const Connection& connection, const std::string& name)
+{
+    wchar_t quote[8] = L"";
+    SQLSMALLINT size = 0;
+    SQLGetInfoW(connection.connection, SQL_IDENTIFIER_QUOTE_CHAR, quote, sizeof quote, &size);
+    if (quote[0] == L' ')
+        quote[0] = 0;
+    std::wstring text = quote;
+    for (const wchar_t letter : to_wide(name))
+        text += letter == quote[0] ? std::wstring(2, letter) : std::wstring(1, letter);
+    return text + quote;
+}
+
+std::optional<TableRows> odbc_rows(const std::string& path, const std::string& table)
+{
+    Connection connection;
+    if (!open(connection, path))
+        return std::nullopt;
+    const Statement statement(connection);
+    const std::wstring question = L"SELECT * FROM " + quoted(connection, table);
+    if (!SQL_SUCCEEDED(SQLExecDirectW(statement.handle, sql_text(question), SQL_NTS)))
+        return std::nullopt;
+    return read_all(statement.handle);
+}

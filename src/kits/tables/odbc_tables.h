@@ -1,0 +1,14 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "kits/tables/tables.h"
+
+// Tables of other programs, read by the drivers that Windows has for their files (ODBC).
+
+std::vector<std::string> odbc_tables(const std::string& path);  // none = unreadable, or there is no driver
+std::optional<TableRows> odbc_rows(const std::string& path, const std::string& table);
+
+// The driver that such a file needs and this computer does not have; empty when there is one or none is known.
+std::string odbc_missing_driver(const std::string& path);

@@ -1,0 +1,38 @@
+#include "paint/combine_dialog.h"
+
+#include "ui/dialog_parts.h"
+#include "ui/dialog_procedure.h"
+
+constexpr int id_pictures = 213, id_stretched = 211, id_repeated = 212;
+constexpr DialogLook look = {.help_page = "Effekte.htm"};
+
+struct CombineDialog {
+    const std::vector<std::string>& names;
+    CombinedPicture choice = {};
+};
+
+static void set_up(HWND dialog)
+{
+    for (const std::string& name : dialog_record<CombineDialog>(dialog).names)
+        SendDlgItemMessageA(dialog, id_pictures, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    SendDlgItemMessageA(dialog, id_pictures, CB_SETCURSEL, 0, 0);
+    ui_set_checked(dialog, id_stretched, true);
+}
+
+static void on_command(HWND dialog, int control, int)
+{
+    if (control == IDOK)
+        dialog_record<CombineDialog>(dialog).choice = {
+            static_cast<int>(SendDlgItemMessageA(dialog, id_pictures, CB_GETCURSEL, 0, 0)),
+            ui_is_checked(dialog, id_repeated)};
+    if (control == IDOK || control == IDCANCEL)
+        EndDialog(dialog, control);
+}
+
+std::optional<CombinedPicture> pic_ask_combined_picture(HWND owner, const std::vector<std::string>& names)
+{
+    CombineDialog record = {names};
+    const bool chosen =
+        run_dialog(owner, "PICTURE_COMBINE", dialog_procedure<look, set_up, on_command>, &record) == IDOK;
+    return chosen ? std::optional(record.choice) : std::nullopt;
+}

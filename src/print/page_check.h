@@ -1,0 +1,15 @@
+#pragma once
+#include <windows.h>
+
+#include <string>
+
+#include "print/sheet_drawer.h"
+
+// What would be missing on paper is told before a sheet is spoilt.
+
+std::string prt_misfit_text(const PaperSide& page,
+                            int number);  // of one page (from 0), in a line; empty = all is there
+
+// Looks through all pages that are to be printed. When something would be
+// missing the user decides; false: he does not want to print.
+bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice);

@@ -1,0 +1,105 @@
+#include "print/misfits.h"
+
+#include <gtest/gtest.h>
+
+#include "barcode/series.h"
+#include "print/label_run.h"
+#include "print/page_check.h"
+#include "program.h"
+#include "sample_sheet.h"
+
+constexpr char long_name[] = "Müller-Lüdenscheidt-Hohenstein";
+
+static ElementRecord field_at(double x_mm, const std::string& column)
+{
+    ElementRecord field = text_at(x_mm, 5, column);
+    field.kind = ElementKind::db_field;
+    return field;
+}
+
+static ElementRecord filled(ElementRecord field, const std::string& value)
+{
+    field.prefix = std::exchange(field.text, value);
+    return field;
+}
+
+// Millimetres that are missing on a label 38.1 mm wide; 0 = all is there
+static double missing_mm(const ElementRecord& designed, const ElementRecord& printed)
+{
+    const auto misfits = prt_find_misfits(doc_new_on_format(sheet_of_65(), 1), 0, -1, {printed}, {designed});
+    return misfits.empty() ? 0 : misfits[0].missing_mm;
+}
+
+TEST(Misfits, AreWhatFillingPushesOverTheEdge)
+{
+    const ElementRecord name = field_at(20, "NAME"), long_column = field_at(20, "VERY_LONG_NAME_OF_A_COLUMN");
+    EXPECT_EQ(missing_mm(name, filled(name, "Ott")), 0);
+    EXPECT_NEAR(missing_mm(name, filled(name, long_name)), 23, 3);
+    EXPECT_NEAR(missing_mm(long_column, filled(long_column, long_name)), 23, 3);  // its own name is never printed
+
+    ElementRecord right_aligned = name;
+    right_aligned.ref_a = 2;
+    EXPECT_NEAR(missing_mm(right_aligned, filled(right_aligned, long_name)), 13, 3);  // on the left
+
+    ElementRecord may_leave = name;
+    may_leave.set_state(state_may_leave_label, true);
+    EXPECT_EQ(missing_mm(may_leave, filled(may_leave, long_name)), 0);
+
+    const ElementRecord laid_over = text_at(20, 5, long_name);
+    EXPECT_EQ(missing_mm(laid_over, laid_over), 0);
+}
+
+TEST(Misfits, LaterNumbersOfASeriesAreMeasuredEachByItself)
+{
+    SheetFormat format = sheet_of_65();
+    format.columns = format.rows = 2;
+    Document document = doc_new_on_format(format, 1);
+    ElementRecord number = text_at(35.2, 1, "98");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "98", number.series_count = 6, number.series_step = 1, number.link_number = 1;
+    document.elements() = {number};
+    ser_spread_series(document, 0);
+    const SheetPages pages = prt_document_pages(document, "");
+    std::string found;
+    for (int page = 0; page < pages.count; ++page)
+        for (const Misfit& misfit : pages.compose(page).misfits)
+            found += std::to_string(page) + ":" + std::to_string(misfit.label) + " " + misfit.element + " ";
+    EXPECT_EQ(found, "0:2 100 0:3 101 1:0 102 1:1 103 ");
+}
+
+TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)
+{
+    Answers user;
+    const ElementRecord name = field_at(20, "NAME");
+    LabelRun run;
+    run.format = sheet_of_65();
+    run.copies = {1, 3, 1};
+    run.front = [&](int label) {
+        RunDesign design = {doc_new_on_format(run.format, 1)};
+        design.document.labels.resize(1);
+        design.designed = design.document;
+        design.designed.labels[0].elements = {name};
+        design.document.labels[0].elements = {filled(name, label == 1 ? long_name : "Ott")};
+        design.name = "Datensatz " + std::to_string(label);
+        return design;
+    };
+    const SheetPages pages = prt_run_pages(run);
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
+    ASSERT_EQ(user.told.size(), 1u);
+    EXPECT_TRUE(user.last().starts_with("3 von 5 Etiketten passen nicht ganz:\nDatensatz 1: \"Müller")) << user.last();
+    EXPECT_TRUE(prt_may_print(nullptr, pages, {.labels = {true, false, false, false, true}}));  // those are left out
+    EXPECT_EQ(user.told.size(), 1u);
+}
+
+TEST(Misfits, LostPicturesAreNamedOnce)
+{
+    Answers user;
+    Document document = numbered_sheet(sheet_of_65(), "n");
+    ElementRecord picture;
+    picture.kind = ElementKind::picture, picture.source = "c:\\fotos\\logo.png";
+    for (LabelPosition& label : document.labels)
+        label.elements.push_back(picture);
+    EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(document, ""), {}));
+    EXPECT_EQ(user.last(), "Diese Bilder wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?");
+}
