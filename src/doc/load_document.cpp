@@ -113,6 +113,7 @@ bool doc_load_file(const std::string& path)
     if (!can_be_shown)
         return false;
 
+    doc_note_file(path);
     const std::string name = name_after_loading(file, path);
     doc_open(std::move(file.document), name);
     if (completed.pictures_moved && name == path)

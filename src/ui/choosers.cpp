@@ -28,18 +28,8 @@ static void tell_dialog_failure(HWND owner, DWORD error)
         ui_error(owner, ui_string(txt::fehler) + " " + std::to_string(error));
 }
 
-// With any default the system completes a typed name by the extension of the kind that is chosen in the list.
-static std::string default_extension(const FileChoice& choice, DWORD flags)
-{
-    const size_t pattern = choice.filter.find("|*.") + 3;
-    if (!choice.extension.empty() || !(flags & OFN_FILEMUSTEXIST) || pattern < 3)
-        return choice.extension;
-    return choice.filter.substr(pattern, choice.filter.find_first_of("|;", pattern) - pattern);
-}
-
 static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BOOL (*run)(OPENFILENAMEA&), DWORD flags)
 {
-    const std::string extension = default_extension(choice, flags);
     std::string filter = choice.filter;
     std::replace(filter.begin(), filter.end(), '|', '\0');
     filter += std::string(2, '\0');
@@ -55,7 +45,7 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     dialog.nMaxFile = static_cast<DWORD>(path.size());
     dialog.lpstrInitialDir = choice.folder.empty() ? nullptr : choice.folder.c_str();
     dialog.lpstrTitle = choice.title.empty() ? nullptr : choice.title.c_str();
-    dialog.lpstrDefExt = extension.empty() ? nullptr : extension.c_str();
+    dialog.lpstrDefExt = choice.extension.empty() ? nullptr : choice.extension.c_str();
     dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR | flags;
     if (choice.dialog) {
         dialog.Flags |= OFN_ENABLETEMPLATE | OFN_ENABLEHOOK;

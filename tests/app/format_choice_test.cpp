@@ -204,7 +204,7 @@ TEST_F(MainWindow, ATemplateBecomesANewDocument)
     EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
 }
 
-TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesTheTableOfTheLabel)
+TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesNoTable)
 {
     const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
     ASSERT_TRUE(create_folders(templates));
@@ -221,7 +221,7 @@ TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesTheTableOfTheLabel)
     }});
     EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_TRUE(g_open.document.elements().empty());
-    EXPECT_EQ("C:\\Kunden.dbf", g_open.document.database.path);
+    EXPECT_EQ("", g_open.document.database.path);  // nor does the label before
 }
 
 TEST_F(MainWindow, AFormOpensAsANewDocumentAndItsPreviewGoesAgain)

@@ -219,6 +219,7 @@ TEST_F(FileManagement, ALabelThatCannotBeSavedAsSheetStaysAsItWas)
     number.series_count = 3;
     g_open.document = label_document({""});
     g_open.document.labels[0].elements = {number};
+    g_open.path = in_data_folder("Nummern.ds1");
     g_open.sheet_view = false;
     const Document before = g_open.document;
     EXPECT_FALSE(file_save_document(folder / "fehlt\\Nummern.ds"));

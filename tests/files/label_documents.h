@@ -2,6 +2,7 @@
 #include "doc/document.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
+#include "support/files.h"
 
 // A sheet of 2 x 3 own labels with a text on each that is given; empty = nothing on that label.
 inline Document label_document(const std::vector<std::string>& texts, const std::string& format_name = "Gläser")
@@ -28,9 +29,10 @@ inline Document label_document(const std::vector<std::string>& texts, const std:
     return d;
 }
 
-inline void write_label_file(const std::string& path, Document document)
+// As another program does it
+inline void write_label_file(const std::string& path, const Document& document)
 {
-    doc_write_label_file(document, path, {doc_is_single_label_file(path)});
+    write_file(path, doc_build_label_file(document, {doc_is_single_label_file(path)}));
 }
 
 // What stands on the labels of a file: "A||C"

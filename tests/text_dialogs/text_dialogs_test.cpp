@@ -471,9 +471,9 @@ TEST_F(TextDialogs, CharactersGetTheirColoursFromAStoredTable)
 {
     CharColors colors = {};
     colors['a'] = RGB(255, 0, 0);
-    EXPECT_TRUE(text_save_char_colors("Rot.txt", colors));
+    EXPECT_TRUE(text_save_char_colors("Rot 2.0", colors));
     EXPECT_FALSE(text_save_char_colors("..\\Rot", colors));
-    EXPECT_EQ(text_list_char_colors(), std::vector<std::string>{"Rot"});
+    EXPECT_EQ(text_list_char_colors(), std::vector<std::string>{"Rot 2.0"});
 
     ElementRecord barcode;
     barcode.kind = ElementKind::barcode;

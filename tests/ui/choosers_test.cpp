@@ -37,21 +37,6 @@ TEST(FolderDialog, AFolderCanBeTyped)
     EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
 }
 
-TEST(OpenDialog, ATypedNameGetsTheExtensionOfTheChosenKind)
-{
-    const TestFolder folder;
-    const AnswersBesideFileDialog answers;
-    for (const char* name : {"Karte.ds", "Karte.dv1"})
-        ASSERT_TRUE(write_file(folder / name, "x"));
-    for (const int kind : {1, 2}) {
-        const UiScript user({[&](HWND dialog) { return type_file(dialog, folder / "Karte"); }});
-        FileChoice choice;
-        choice.filter = "Bogen|*.ds|Vorlage|*.dv1|";
-        choice.filter_index = kind;
-        EXPECT_EQ(ui_choose_open_file(nullptr, choice), folder / (kind == 1 ? "Karte.ds" : "Karte.dv1"));
-    }
-}
-
 TEST(SaveDialog, WhatFollowsADotIsNotAlwaysAnExtension)
 {
     const TestFolder folder;

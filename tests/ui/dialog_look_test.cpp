@@ -148,7 +148,7 @@ TEST_F(DialogLookTest, ButtonsCloseUpWhereNoFilmsAre)
     const struct {
         const char* dialog;
         std::vector<int> row;  // from the right
-    } cases[] = {{"Jahrgang", {help}}, {"XBarc", {help, IDCANCEL, IDOK}}};
+    } cases[] = {{"Jahrgang", {help}}, {"BANNERdlg", {help, IDCANCEL, IDOK}}};
     for (const auto& c : cases) {
         HWND dialog = open_dialog(nullptr, c.dialog, with_movie_proc);
         const auto area = [=](int control) {

@@ -10,7 +10,7 @@ class NumberFields : public testing::Test {
 protected:
     NumberFields()
     {
-        window_ = CreateWindowA("STATIC", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
+        window_ = CreateWindowA("#32770", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 200, 80, nullptr, nullptr,
                                 nullptr, nullptr);
         for (int id : {1, 2})
             CreateWindowA("EDIT", "", WS_CHILD | WS_VISIBLE | WS_BORDER | ES_AUTOHSCROLL, 10, id * 25, 80, 20, window_,
