@@ -61,8 +61,8 @@ bool app_command_available(int number)
     const Command* command = app_find_command(number);
     if (!command || g_canvas.commands_refused || !app_command_is_built(number))
         return false;
-    const Command* run = command->acts_as ? app_find_command(command->acts_as) : command;
-    return has_what_it_needs(command->traits | run->traits) && suits_document(run->number);
+    const Command* acting = app_find_acting(number);
+    return has_what_it_needs(command->traits | acting->traits) && suits_document(acting->number);
 }
 
 static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }

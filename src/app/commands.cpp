@@ -21,12 +21,16 @@ const Command* app_find_command(int number)
     return nullptr;
 }
 
-bool app_command_is_built(int number)
+const Command* app_find_acting(int number)
 {
     const Command* command = app_find_command(number);
-    if (command && command->acts_as)
-        command = app_find_command(command->acts_as);
-    return command && command->run;
+    return command && command->acts_as ? app_find_command(command->acts_as) : command;
+}
+
+bool app_command_is_built(int number)
+{
+    const Command* acting = app_find_acting(number);
+    return acting && acting->run;
 }
 
 namespace {
@@ -81,17 +85,15 @@ static bool show_help_instead(const Command& command)
 
 void app_run_command(int number)
 {
-    const Command* command = app_find_command(number);
-    if (!command || g_canvas.commands_refused || show_help_instead(*command))
+    const Command *command = app_find_command(number), *acting = app_find_acting(number);
+    if (!command || g_canvas.commands_refused || show_help_instead(command->page ? *command : *acting))
         return;
     help_request = {};  // or a command that has no such help would leave it to the next one
     canvas_drop_gesture();
-    const auto typing = command->traits & ends_typing ? std::nullopt : canvas_present_typing();
-    if (command->acts_as)
-        command = app_find_command(command->acts_as);
-    if (command->run)
-        command->run(command->number);
-    tb_open_tool_window(command->number);
+    const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
+    if (acting->run)
+        acting->run(acting->number);
+    tb_open_tool_window(acting->number);
     if (typing)
         canvas_go_on_typing(*typing);
 }

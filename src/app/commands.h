@@ -35,14 +35,18 @@ struct Command {
     const char* movie;  // of the movie folder
     void (*run)(int number) = nullptr;
     unsigned short traits = by_all;
-    int acts_as = 0;                     // runs the command of that number under its own help
+    int acts_as = 0;                     // runs the command of that number, under this help if it has a page
     const char* pointer_page = nullptr;  // where it is not the same page
 };
+
+// The menus of texts, pictures, shapes and barcodes have commands of their own that do what others do.
+constexpr Command same_command(int number, int other) { return {number, nullptr, nullptr, nullptr, 0, other}; }
 
 extern const std::span<const Command> file_commands, settings_commands, edit_commands, view_commands, insert_commands,
     change_commands, align_commands, object_commands, table_commands, help_commands, tool_window_commands;
 
 const Command* app_find_command(int number);  // nullptr for an unknown number
+const Command* app_find_acting(int number);   // the command that it acts as, or itself
 bool app_command_is_built(int number);
 std::optional<int> app_command_picture(int number);  // its cell in the strips MENU_COMMANDS and BAR_COMMANDS
 int app_command_tooltip(int number);                 // its text, 0 = none
