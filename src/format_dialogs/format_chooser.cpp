@@ -48,18 +48,10 @@ static void open_candidate(FormatChooser& chooser)
 
 // ---- The picture of the sheet
 
-static RECT place_of(HWND dialog, int control)
-{
-    RECT area = {};
-    GetWindowRect(GetDlgItem(dialog, control), &area);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
-    return area;
-}
-
 static RECT picture_area(const FormatChooser& chooser)
 {
     constexpr int gap = 6;
-    const RECT list = place_of(chooser.dialog, formats);
+    const RECT list = ui_place_of(chooser.dialog, formats);
     return {gap, chooser.picture_top + gap, list.left - gap, list.bottom};
 }
 
@@ -308,8 +300,8 @@ static void lay_out(const FormatChooser& chooser)
     const HWND dialog = chooser.dialog;
     RECT room;
     GetClientRect(dialog, &room);
-    const RECT list = place_of(dialog, formats), button = place_of(dialog, take_template),
-               box = place_of(dialog, templates);
+    const RECT list = ui_place_of(dialog, formats), button = ui_place_of(dialog, take_template),
+               box = ui_place_of(dialog, templates);
     const int right = room.right - chooser.list_to_right, bottom = room.bottom - chooser.list_to_bottom;
     const int beside = room.right - chooser.templates_to_right;
     // Painted only when all have moved: the wider list would leave traces on what still lies beside it.
@@ -358,13 +350,13 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
 
     RECT room;
     GetClientRect(dialog, &room);
-    const RECT list = place_of(dialog, formats);
+    const RECT list = ui_place_of(dialog, formats);
     const HWND beside = GetDlgItem(dialog, templates);  // where they are hidden the list takes their room
     const bool is_hidden = beside && !(GetWindowLongPtrA(beside, GWL_STYLE) & WS_VISIBLE);
-    chooser.list_to_right = room.right - (is_hidden ? place_of(dialog, templates) : list).right;
+    chooser.list_to_right = room.right - (is_hidden ? ui_place_of(dialog, templates) : list).right;
     chooser.list_to_bottom = room.bottom - list.bottom;
-    chooser.templates_to_right = room.right - place_of(dialog, templates).left;
-    chooser.picture_top = place_of(dialog, last_control_above_picture).bottom;
+    chooser.templates_to_right = room.right - ui_place_of(dialog, templates).left;
+    chooser.picture_top = ui_place_of(dialog, last_control_above_picture).bottom;
     fmt_preview_list_item(chooser, nullptr);
     grow(dialog);
 }

@@ -16,6 +16,7 @@
 #include "support/message.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
 
 constexpr int id_preview = 100, id_overlay = 101, id_format = 102, id_source = 103, id_driver = 104, id_photo = 105,
               id_size = 123, id_copy = 200, id_in_color = 201, id_up = 300, id_left = 301, id_right = 302,
@@ -77,9 +78,8 @@ static void show_size(HWND dialog)
         return;
     constexpr int margin_px = 10;
     HWND frame = GetDlgItem(dialog, id_frame);
-    RECT place, window;
-    GetWindowRect(frame, &place);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&place), 2);
+    const RECT place = ui_place_of(frame);
+    RECT window;
     GetClientRect(dialog, &window);
     const SIZE picture = record.camera->picture_size();
     if (!picture.cx)

@@ -32,11 +32,8 @@ static void show_choices(HWND dialog)
 static void set_up(HWND dialog)
 {
     HWND frame = GetDlgItem(dialog, id_frame);
-    RECT place;
-    GetWindowRect(frame, &place);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&place), 2);
     ShowWindow(frame, SW_HIDE);
-    vid_create_film_view(dialog, place, dialog_record<FilmView>(dialog));
+    vid_create_film_view(dialog, ui_place_of(frame), dialog_record<FilmView>(dialog));
     show_choices(dialog);
 }
 

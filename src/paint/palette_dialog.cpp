@@ -61,19 +61,15 @@ static RECT client_area(HWND control)
 // A picture of few colours needs few rows: what stands below moves up.
 static void fit_rows(HWND dialog, HWND grid, int colors)
 {
-    RECT place, window;
-    GetWindowRect(grid, &place);
-    const RECT area = client_area(grid);
+    const RECT place = ui_place_of(grid), area = client_area(grid);
     const int spare = area.bottom - cell_place(area, colors - 1).bottom;
     for (HWND control = GetWindow(dialog, GW_CHILD); control; control = GetWindow(control, GW_HWNDNEXT)) {
-        RECT box;
-        GetWindowRect(control, &box);
-        if (box.top < place.bottom)
-            continue;
-        MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&box), 2);
-        SetWindowPos(control, nullptr, box.left, box.top - spare, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+        const RECT box = ui_place_of(control);
+        if (box.top >= place.bottom)
+            SetWindowPos(control, nullptr, box.left, box.top - spare, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
     }
     SetWindowPos(grid, nullptr, 0, 0, width_of(place), height_of(place) - spare, SWP_NOMOVE | SWP_NOZORDER);
+    RECT window;
     GetWindowRect(dialog, &window);
     SetWindowPos(dialog, nullptr, 0, 0, width_of(window), height_of(window) - spare, SWP_NOMOVE | SWP_NOZORDER);
 }

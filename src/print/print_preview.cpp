@@ -56,21 +56,13 @@ static void show_page(HWND dialog, Preview& preview, int number)
 
 // ---- The page on the desk below the buttons
 
-static RECT area_of(HWND dialog, int control)
-{
-    RECT area;
-    GetWindowRect(GetDlgItem(dialog, control), &area);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
-    return area;
-}
-
 static RECT desk_area(HWND dialog)
 {
     RECT desk;
     GetClientRect(dialog, &desk);
-    const RECT buttons = area_of(dialog, id_print);
+    const RECT buttons = ui_place_of(dialog, id_print);
     const bool has_misfits = !ui_get_text(dialog, id_misfits).empty();
-    const LONG above = has_misfits ? area_of(dialog, id_misfits).bottom : buttons.bottom;
+    const LONG above = has_misfits ? ui_place_of(dialog, id_misfits).bottom : buttons.bottom;
     desk.top = std::min(above + buttons.top, desk.bottom);
     return desk;
 }

@@ -8,18 +8,10 @@
 
 constexpr int id_picture = 999;
 
-static RECT area_in(HWND page, int control)
-{
-    RECT area;
-    GetWindowRect(GetDlgItem(page, control), &area);
-    MapWindowPoints(nullptr, page, reinterpret_cast<POINT*>(&area), 2);
-    return area;
-}
-
 static RECT title_strip(HWND page)
 {
     constexpr int height = 33, gap = 10;
-    const RECT picture = area_in(page, id_picture);
+    const RECT picture = ui_place_of(page, id_picture);
     RECT room;
     GetClientRect(page, &room);
     return {picture.right + gap, picture.bottom - height, room.right, picture.bottom};

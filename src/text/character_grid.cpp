@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include "support/gdi.h"
+#include "ui/dialog_parts.h"
 
 constexpr int id_first_button = 3000, columns = 16;
 
@@ -36,9 +37,7 @@ static LRESULT CALLBACK grid_button(HWND button, UINT message, WPARAM wparam, LP
 void text_add_character_grid(HWND dialog, int place, DWORD button_style)
 {
     const HWND frame = GetDlgItem(dialog, place);
-    RECT area;
-    GetWindowRect(frame, &area);
-    MapWindowPoints(nullptr, dialog, reinterpret_cast<POINT*>(&area), 2);
+    const RECT area = ui_place_of(frame);
     ShowWindow(frame, SW_HIDE);
     const int width = width_of(area) / columns,
               height = height_of(area) / ((last_grid_code - first_grid_code) / columns + 1);

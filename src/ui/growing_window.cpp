@@ -26,14 +26,6 @@ static SIZE room_of(HWND window)
     return {area.right, area.bottom};
 }
 
-static RECT place_in_parent(HWND window)
-{
-    RECT place;
-    GetWindowRect(window, &place);
-    MapWindowPoints(nullptr, GetParent(window), reinterpret_cast<POINT*>(&place), 2);
-    return place;
-}
-
 static void lay_out(HWND window, const GrowingWindow& growing)
 {
     const SIZE room = room_of(window);
@@ -83,6 +75,6 @@ void ui_let_grow(HWND window, const std::vector<GrowingPart>& parts)
     GrowingWindow& growing = known ? *known : *make_sizable(window);
     for (const GrowingPart& part : parts)
         if (part.window && std::ranges::find(growing.parts, part.window, &PlacedPart::window) == growing.parts.end())
-            growing.parts.push_back({part, place_in_parent(part.window)});
+            growing.parts.push_back({part, ui_place_of(part.window)});
     lay_out(window, growing);
 }
