@@ -9,7 +9,6 @@ constexpr double units_per_inch = 3.125 * 30.734;
 
 constexpr double mm_to_units(double mm) { return mm * 3.125 * 1.21; }
 constexpr double units_to_mm(double units) { return units / 3.125 * 0.8264462809917356; }
-constexpr double units_to_inch(double units) { return units_to_mm(units) * 0.1 * 0.39370078740157477; }
 
 // Adds a half and cuts toward zero, as all sizes of the program are rounded; stays within an int.
 int rounded(double value);

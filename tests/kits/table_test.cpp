@@ -99,7 +99,7 @@ TEST_F(TableTest, ChangesOfLookKeepWhatTheyDoNotName)
     CKTBLModifyRectAttr(table, {0, 0, 1, 500}, {.background = RGB(210, 250, 220)});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.text_size = 140, .align = TableAttr::Align::right});
     EXPECT_EQ(CKTBLGetAttr(table, 1, 1), (TableAttr{RGB(210, 250, 220), 140, TableAttr::Align::right}));
-    EXPECT_EQ(CKTBLGetColumnAttr(table, 1).background, RGB(210, 250, 220));
+    EXPECT_EQ(CKTBLGetAttr(table, 0, 1).background, RGB(210, 250, 220));
     EXPECT_EQ(CKTBLGetAttr(table, 1, 2), TableAttr{});
 
     const WindowPicture plain(table);

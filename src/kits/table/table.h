@@ -50,15 +50,11 @@ void CKTBLSetText(HWND table, int row, int column, const std::string& text);
 // A strip of titles and values: makes a line for each title. The value beside it is column 2.
 void CKTBLShowTitles(HWND table, int titles_px, const std::vector<UiText>& titles);
 std::string CKTBLGetText(HWND table, int row, int column);
-void CKTBLClear(HWND table);  // empties all cells, the titles too, and takes their colours away
 void CKTBLShowTopLeft(HWND table);
 
 // Tints a block: CKTBLModifyRectAttr(table, {0, 1, 1, 1}, {.background = RGB(210, 250, 220)});
 void CKTBLModifyRectAttr(HWND table, const TableBlock& block, const TableAttr& change);
-void CKTBLModifySelAttr(HWND table, const TableAttr& change);
-void CKTBLSetAttr(HWND table, int row, int column, const TableAttr& attr);
 TableAttr CKTBLGetAttr(HWND table, int row, int column);
-TableAttr CKTBLGetColumnAttr(HWND table, int column);  // that of its title
 
 // Selected blocks lie in data rows, do not overlap and come from top to bottom.
 void CKTBLSetSelection(HWND table, const TableBlock& block);

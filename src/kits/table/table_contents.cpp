@@ -115,19 +115,6 @@ std::string CKTBLGetText(HWND window, int row, int column)
     return table ? text_of(*table, row, column) : std::string();
 }
 
-void CKTBLClear(HWND window)
-{
-    const auto table = table_of(window);
-    if (!table)
-        return;
-    end_edit(*table, EditEnd::taken_back);
-    for (Row& row : table->rows) {
-        row.texts = {};
-        row.attrs = {};
-    }
-    ask_repaint(*table);
-}
-
 void CKTBLModifyRectAttr(HWND window, const TableBlock& block, const TableAttr& change)
 {
     const auto table = table_of(window);
@@ -146,28 +133,11 @@ void CKTBLModifyRectAttr(HWND window, const TableBlock& block, const TableAttr& 
     ask_repaint(*table);
 }
 
-void CKTBLModifySelAttr(HWND window, const TableAttr& change)
-{
-    for (const TableBlock& block : CKTBLGetSelection(window))
-        CKTBLModifyRectAttr(window, block, change);
-}
-
-void CKTBLSetAttr(HWND window, int row, int column, const TableAttr& attr)
-{
-    const auto table = table_of(window);
-    if (!table || !table->holds(row, column))
-        return;
-    attr_to_write(*table, row, column) = attr;
-    ask_repaint(*table);
-}
-
 TableAttr CKTBLGetAttr(HWND window, int row, int column)
 {
     const auto table = table_of(window);
     return table ? attr_of(*table, row, column) : TableAttr{};
 }
-
-TableAttr CKTBLGetColumnAttr(HWND window, int column) { return CKTBLGetAttr(window, 0, column); }
 
 void CKTBLShowTitles(HWND table, int titles_px, const std::vector<UiText>& titles)
 {
