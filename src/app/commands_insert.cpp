@@ -66,20 +66,16 @@ static void open_library(int)
     cat_open_element_library(g_hwnd_main);
 }
 
-static bool is_barcode(const ElementRecord& element)
-{
-    return element.kind == ElementKind::barcode || element.kind == ElementKind::pdf417;
-}
+static bool becomes_barcode(const ElementRecord& element) { return element.has_trait(trait_becomes_barcode); }
 
-static bool is_barcode_or_text(const ElementRecord& element)
+static bool becomes_pdf417(const ElementRecord& element)  // which can say what several texts do
 {
-    return is_barcode(element) || element.kind == ElementKind::text;
+    return becomes_barcode(element) || element.kind == ElementKind::text;
 }
 
 static void make_barcode(int command)
 {
-    const bool takes_texts = command == command_pdf417;  // which can say what several of them do
-    if (!doc_has_room_for() || !app_select_suitable(takes_texts ? is_barcode_or_text : is_barcode))
+    if (!doc_has_room_for() || !app_select_suitable(command == command_pdf417 ? becomes_pdf417 : becomes_barcode))
         return;
     const CommandDialog dialog(CommandDialog::typing);
     bc_show_type_picker(g_hwnd_main, command);
@@ -117,9 +113,7 @@ static void make_series(int command)
                             : command == command_barcode_series ? SeriesPage::barcode
                             : command == command_month_series   ? SeriesPage::month
                                                                 : SeriesPage::registers;
-    const auto becomes_series = [](const ElementRecord& element) {
-        return element.kind == ElementKind::text || element.kind == ElementKind::running_number;
-    };
+    const auto becomes_series = [](const ElementRecord& element) { return element.has_trait(trait_becomes_series); };
     const auto selected = app_selected_elements();
     const auto count = std::ranges::count_if(selected, [=](const ElementRecord* e) { return becomes_series(*e); });
     if (selected.size() > 1 && (count != 1 || !app_select_suitable(becomes_series)))

@@ -52,8 +52,7 @@ void app_edit_picture(int)
         return app_refuse(txt::bitte_markieren_sie_ein_element);
     const int index = g_open.selection[0];
     const ElementRecord& element = g_open.document.elements()[index];
-    const bool has_file = element.kind == ElementKind::picture || element.kind == ElementKind::db_picture;
-    if (!has_file || element.source.empty())
+    if (!element.has_trait(trait_edited_picture) || element.source.empty())
         return app_tell_unsuitable();
     app_open_picture_editor(element.source,
                             [index](const Dib& picture) { return take_edited_picture(index, picture); });

@@ -151,8 +151,7 @@ void app_shape_text(int)
 {
     if (g_open.selection.empty())
         return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
-    const ElementKind kind = app_selected_elements()[0]->kind;
-    if (kind != ElementKind::text && kind != ElementKind::text_shape)
+    if (!app_selected_elements()[0]->has_trait(trait_becomes_shape))
         return app_tell_unsuitable();
     if (g_open.selection.size() > 1)
         return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);

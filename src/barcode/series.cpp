@@ -75,9 +75,9 @@ static void follow_symbol_width(ElementRecord& element, const ElementRecord& bef
 
 void ser_advance_element(ElementRecord& element, int labels)
 {
-    const bool is_number = element.kind == ElementKind::running_number;
-    if (!is_number && element.kind != ElementKind::month_series && element.kind != ElementKind::register_series)
+    if (!ser_is_spread(element))
         return;
+    const bool is_number = element.kind == ElementKind::running_number;
     if (is_number && element.source.empty())
         return;
     if (is_number) {

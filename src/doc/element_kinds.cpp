@@ -15,11 +15,13 @@ KindRow doc_kind_row(ElementKind kind)
     case ElementKind::old_picture:
     case ElementKind::db_picture:
     case ElementKind::picture:
-        return {txt::bild, &Element::source, command_change_picture, picture | trait_file | trait_turns_freely};
+        return {txt::bild, &Element::source, command_change_picture,
+                picture | trait_file | trait_turns_freely | trait_edited_picture};
     case ElementKind::symbol:
         return {txt::bild, &Element::source, command_change_picture, picture | trait_turns_freely};
     case ElementKind::pdf417:
-        return {txt::pdf_417, &Element::memo, command_pdf417, picture | trait_file | trait_long_content};
+        return {txt::pdf_417, &Element::memo, command_pdf417,
+                picture | trait_file | trait_long_content | trait_becomes_barcode};
     case ElementKind::cut_picture:
         return {txt::beschnittenes_bild, &Element::source, 0, trait_cut_picture | trait_file,
                 refuses_turned_copies | refuses_place};
@@ -31,25 +33,25 @@ KindRow doc_kind_row(ElementKind kind)
     case ElementKind::polygon:
         return {txt::polygon, nullptr, command_polygon, trait_drawn | trait_gives_size, refuses_place};
     case ElementKind::text:
-        return {
-            txt::text_32955, &Element::text, command_text,
-            line | trait_char_colors | trait_stretches | trait_gives_size | trait_stays_centred | trait_input_field};
+        return {txt::text_32955, &Element::text, command_text,
+                line | trait_char_colors | trait_stretches | trait_gives_size | trait_stays_centred |
+                    trait_input_field | trait_becomes_series | trait_becomes_shape | trait_replaced_text};
     case ElementKind::barcode:
         return {txt::barcode_32642, &Element::source, command_barcode,
-                trait_barcode | trait_gives_size | trait_input_field};
+                trait_barcode | trait_gives_size | trait_input_field | trait_becomes_barcode};
     case ElementKind::running_number:
         return {txt::laufende_nummer, &Element::text, command_barcode_series,
-                line | trait_barcode | trait_series | trait_stays_centred, refuses_library};
+                line | trait_barcode | trait_series | trait_stays_centred | trait_becomes_series, refuses_library};
     case ElementKind::register_series:
         return {txt::register_serie, &Element::text, 0, line | trait_series, refuses_library};
     case ElementKind::month_series:
         return {txt::monat_serien, &Element::text, 0, line | trait_series, refuses_library};
     case ElementKind::year:
         return {txt::jahrgang, &Element::text, command_year,
-                line | trait_series | trait_char_colors | trait_stays_centred, refuses_library};
+                line | trait_series | trait_char_colors | trait_stays_centred | trait_replaced_text, refuses_library};
     case ElementKind::text_shape:
         return {txt::text_in_form, &Element::text, 0,
-                trait_font | trait_gradient | trait_turns_freely | trait_gives_size,
+                trait_font | trait_gradient | trait_turns_freely | trait_gives_size | trait_becomes_shape,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::text_box:
         return {txt::textbox, &Element::source, command_text_box,

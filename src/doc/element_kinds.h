@@ -50,7 +50,12 @@ enum KindTrait : uint32_t {
     trait_stretches = 0x4000,     // to the edges of the label
     trait_gives_size = 0x8000,    // to others, but takes none
     trait_stays_centred = 0x10000,
-    trait_input_field = 0x20000,  // in a template that is filled in elsewhere
+    trait_input_field = 0x20000,      // in a template that is filled in elsewhere
+    trait_edited_picture = 0x40000,   // its file goes into the picture editor
+    trait_becomes_barcode = 0x80000,  // of another kind
+    trait_becomes_series = 0x100000,
+    trait_becomes_shape = 0x200000,  // text in a form
+    trait_replaced_text = 0x400000,  // while stored labels are printed
 };
 
 // What users can do with most elements, but not with those of some kinds

@@ -31,8 +31,7 @@ static StoredLabel label_of_row(HWND grid, int row)
 static void replace_texts(const Document& document, Elements& elements, const ReplacedText& change)
 {
     for (ElementRecord& element : elements) {
-        const bool is_text = element.kind == ElementKind::text || element.kind == ElementKind::year;
-        if (!is_text || element.text != change.search)
+        if (!element.has_trait(trait_replaced_text) || element.text != change.search)
             continue;
         element.text = change.replacement;
         if (element.has_state(state_centred))
