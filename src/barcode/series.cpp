@@ -15,9 +15,14 @@
 
 // ---- One element
 
+const std::vector<TextList>& ser_text_lists(ElementKind kind)
+{
+    return kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists();
+}
+
 const TextList& ser_text_list(ElementKind kind, int list)
 {
-    const auto& lists = kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists();
+    const auto& lists = ser_text_lists(kind);
     return lists[list > 0 && list < static_cast<int>(lists.size()) ? list : 0];
 }
 

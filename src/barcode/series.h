@@ -45,6 +45,7 @@ void ser_spread_all(Document& document);
 void ser_refresh_sheet_series(Document& document, bool is_older_sheet);
 
 // Months and registers: the list of texts of an element, and what stands on the label while it is edited
+const std::vector<TextList>& ser_text_lists(ElementKind kind);
 const TextList& ser_text_list(ElementKind kind, int list);
 enum SeriesAlignment : int16_t { series_left = 0, series_centred = 1, series_right = 2 };
 std::string ser_build_placeholder(const TextList& list, int alignment);

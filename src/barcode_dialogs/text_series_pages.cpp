@@ -72,7 +72,7 @@ static void show_list(HWND page, ElementKind kind)
 static void set_up(HWND page, ElementKind kind)
 {
     int number = 0;
-    for (const TextList& list : kind == ElementKind::month_series ? ser_month_lists() : ser_register_lists()) {
+    for (const TextList& list : ser_text_lists(kind)) {
         const std::string row = std::to_string(++number) + " - " + list.heading;
         SendDlgItemMessageA(page, id_list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }

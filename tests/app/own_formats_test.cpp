@@ -17,7 +17,7 @@ static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
 static UiScript::Step page_with(std::vector<std::pair<int, const char*>> texts, int button = id_next)
 {
     return [=](HWND wizard) {
-        const auto page = reinterpret_cast<HWND>(SendMessageA(wizard, PSM_GETCURRENTPAGEHWND, 0, 0));
+        const auto page = shown_page(wizard);
         for (const auto& [control, text] : texts)
             if (!page || !GetDlgItem(page, control))
                 return false;

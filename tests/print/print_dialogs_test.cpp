@@ -21,15 +21,6 @@
 constexpr int id_copies = 1154, id_all = 1102, id_sheet = 125;
 
 struct PrintDialogs : testing::Test {
-    PrintDialogs()
-    {
-        WNDCLASSA table = {};
-        table.lpfnWndProc = CKTBLWindowProc;
-        table.hInstance = GetModuleHandleA(nullptr);
-        table.lpszClassName = "CKTBL32";
-        RegisterClassA(&table);
-    }
-
     TestFolder folder;
     Answers user;
     std::string word = unique_word();
@@ -38,8 +29,7 @@ struct PrintDialogs : testing::Test {
 
 static void click_sheet(HWND dialog, POINT place)  // pixels from the corner of the sheet's picture
 {
-    MapWindowPoints(GetDlgItem(dialog, id_sheet), dialog, &place, 1);
-    SendMessageA(dialog, WM_LBUTTONDOWN, 0, MAKELPARAM(place.x, place.y));
+    SendDlgItemMessageA(dialog, id_sheet, WM_LBUTTONDOWN, 0, MAKELPARAM(place.x, place.y));
 }
 
 TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
@@ -220,7 +210,7 @@ TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
 static UiScript::Step enter_shift(const char* across, const char* down, int way_across, int button)
 {
     return [=](HWND sheet) {
-        HWND page = reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        HWND page = shown_page(sheet);
         ui_set_text(page, 444, across);
         ui_set_text(page, 333, down);
         CheckRadioButton(page, 400, 401, way_across);
@@ -234,21 +224,18 @@ TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
     const Printer printer = *prt_open_printer("Etikett");
     prt_save_printer_adjustment("Etikett", {0, 0});
     constexpr int left = 400, right = 401;
-    const auto current_page = [](HWND sheet) {
-        return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
-    };
     HWND first_page = nullptr, second_page = nullptr;
     {
         UiScript script({[&](HWND sheet) {
-                             first_page = current_page(sheet);
+                             first_page = shown_page(sheet);
                              return enter_shift("1,5", "2", left, PSBTN_NEXT)(sheet);
                          },
                          [&](HWND sheet) {
-                             second_page = current_page(sheet);
+                             second_page = shown_page(sheet);
                              return second_page != first_page && enter_shift("0.8", "0", right, PSBTN_NEXT)(sheet);
                          },
                          [&](HWND sheet) {
-                             if (current_page(sheet) == second_page)
+                             if (shown_page(sheet) == second_page)
                                  return false;
                              PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_FINISH, 0);
                              return true;

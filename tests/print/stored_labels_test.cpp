@@ -21,11 +21,6 @@
 struct StoredLabels : testing::Test {
     StoredLabels()
     {
-        WNDCLASSA table = {};
-        table.lpfnWndProc = CKTBLWindowProc;
-        table.hInstance = GetModuleHandleA(nullptr);
-        table.lpszClassName = "CKTBL32";
-        RegisterClassA(&table);
         grid = CreateWindowA("CKTBL32", "", WS_POPUP, 0, 0, 300, 200, nullptr, nullptr, nullptr, nullptr);
         prt_begin_job_grid(grid);
     }
@@ -115,7 +110,8 @@ TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
         write_label_file(folder / "a.ds1", first);
         write_label_file(folder / "b.ds1", second);
         std::optional<SheetFormat> format;
-        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format);
+        FileSearch search;
+        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format, search);
     };
     for (const auto measure : {&SheetFormat::left_offset, &SheetFormat::top_offset, &SheetFormat::pitch_x,
                                &SheetFormat::pitch_y, &SheetFormat::label_width}) {
@@ -141,12 +137,8 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
     mark_rows(1, 1);
 
     UiScript script({[&](HWND dialog) {
-        RECT picture;
-        GetClientRect(GetDlgItem(dialog, id_sheet), &picture);
-        POINT second_label = {picture.right * 3 / 4, 20};
-        MapWindowPoints(GetDlgItem(dialog, id_sheet), dialog, &second_label, 1);
-        UpdateWindow(dialog);
-        SendMessageA(dialog, WM_LBUTTONDOWN, 0, MAKELPARAM(second_label.x, second_label.y));
+        for (const int key : {VK_RIGHT, VK_SPACE})  // the second label
+            SendDlgItemMessageA(dialog, id_sheet, WM_KEYDOWN, key, 1);
         choose_printer(dialog, "Zweitdrucker");
         press(dialog, IDOK);
         return true;

@@ -21,11 +21,6 @@ class PrintJobs : public testing::Test {
 protected:
     PrintJobs()
     {
-        WNDCLASSA table = {};
-        table.lpfnWndProc = CKTBLWindowProc;
-        table.hInstance = GetModuleHandleA(nullptr);
-        table.lpszClassName = "CKTBL32";
-        RegisterClassA(&table);
         create_folders(folder / "Druckauftrag");
         create_folders(folder / "DB_Druckauftrag");
         doc_open({}, "");
@@ -61,7 +56,7 @@ static const LabelJob two_files = {
 TEST_F(PrintJobs, TakeTheBytesThatOtherProgramsKnow)
 {
     const Bytes file = prt_build_job_file(two_files);
-    ASSERT_EQ(file.size(), 1050u + 2 * 1032 + 7 + 9);
+    ASSERT_EQ(file.size(), 1050u + 2 * 1032 + 7 + 9 + 4);
     ByteReader reader(file);
     EXPECT_EQ(reader.text(14), std::string("xx\1\0", 4) + "24.12.2026");
     reader.seek(1038);
@@ -161,14 +156,12 @@ TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
 // ---- The wizards
 
 // None of a dialog without pages
-static HWND page_of(HWND sheet) { return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0)); }
-
 static UiScript::Step choose_job(const char* name)
 {
     return [=](HWND sheet) {
-        HWND list = GetDlgItem(page_of(sheet), 100);
+        HWND list = GetDlgItem(shown_page(sheet), 100);
         SendMessageA(list, LB_SELECTSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
-        SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(100, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+        SendMessageA(shown_page(sheet), WM_COMMAND, MAKEWPARAM(100, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
         PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0);
         return true;
     };
@@ -190,25 +183,52 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
     write_job("Wein", {{}, "xx", {{0, in, "Rot.ds", 0}, {0, in, "Rot.ds", 2}, {1, in, "Weiss.ds", 1}}});
     UiScript script({choose_job("Wein"),
                      [&](HWND sheet) {
-                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
                          if (!CKTBLGetRowCount(grid))
                              return false;
                          EXPECT_EQ(column_of(grid, job_column::texts), "A,B,C,D,");
                          EXPECT_EQ(column_of(grid, job_column::copies), "0,2,0,1,");
-                         press(page_of(sheet), 999);  // preview of what has copies
+                         press(shown_page(sheet), 999);  // preview of what has copies
                          return true;
                      },
-                     [](HWND preview) { return !page_of(preview) && (press(preview, IDCANCEL), true); },
+                     [](HWND preview) { return !shown_page(preview) && (press(preview, IDCANCEL), true); },
                      [&](HWND sheet) {
-                         if (!page_of(sheet))
+                         if (!shown_page(sheet))
                              return false;
-                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
                          EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
                          press(sheet, IDCANCEL);
                          return true;
                      }});
     prt_show_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
+}
+
+TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
+{
+    const std::string in = folder / "";
+    write_job(
+        "Wein",
+        {{},
+         "xx",
+         {{0, in, "Rot.ds", 1, {}, " 1\tA"}, {0, in, "Rot.ds", 2, {}, " 2\tB"}, {0, in, "Rot.ds", 3, {}, " 3\tC"}}});
+    Sleep(20);
+    write_label_file(folder / "Rot.ds", label_document({"B", "neu", "Cc"}));
+    UiScript script({choose_job("Wein"),
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         if (!CKTBLGetRowCount(grid))
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::copies), "2,0,3,");
+                         press(page_of(sheet), 333);
+                         return true;
+                     },
+                     save_as("Wein neu"), [](HWND sheet) { return page_of(sheet) && (press(sheet, IDCANCEL), true); }});
+    prt_show_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    ASSERT_EQ(user.told.size(), 1u);
+    EXPECT_NE(user.last().find("Rot.ds"), std::string::npos);
+    EXPECT_EQ(prt_read_job_file("Wein neu")->rows.at(2).label, " 3\tCc");
 }
 
 TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
@@ -218,14 +238,14 @@ TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
                      [&](HWND sheet) {
                          if (user.told.empty())
                              return false;
-                         EXPECT_TRUE(GetDlgItem(page_of(sheet), 305));  // still on the first page
-                         press(page_of(sheet), 3);
+                         EXPECT_TRUE(GetDlgItem(shown_page(sheet), 305));  // still on the first page
+                         press(shown_page(sheet), 3);
                          return true;
                      },
                      [&](HWND sheet) {
                          if (user.told.size() < 2)
                              return false;
-                         EXPECT_EQ(SendDlgItemMessageA(page_of(sheet), 100, LB_GETCOUNT, 0, 0), 0);
+                         EXPECT_EQ(SendDlgItemMessageA(shown_page(sheet), 100, LB_GETCOUNT, 0, 0), 0);
                          press(sheet, IDCANCEL);
                          return true;
                      }});
@@ -241,23 +261,26 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
     for (const char* name : {"Anna", "Bert"})
         ASSERT_TRUE(dbf_put_record(table, dbf_get_anz_records(table) + 1, std::vector<std::string>{name}));
-    Document label = label_document({"", "|NAME|"});
-    ElementRecord& field = label.labels[1].elements[0];
-    field.kind = ElementKind::db_field;
-    field.source = table;
-    field.db_table = 3;  // the table had others before it then
+    Document label = label_document({"|NAME|", "|NAME|"});
+    for (const int number : {0, 1}) {
+        ElementRecord& field = label.labels[number].elements[0];
+        field.kind = ElementKind::db_field;
+        field.source = table;
+        field.db_table = 3;  // the table had others before it then
+    }
     label.database.path = table;
     write_label_file(folder / "Gast.ds", label);
-    const RecordJob job = {{}, "xx", folder / "Gast.ds", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}};
+    const RecordJob job = {{}, "xx", folder / "Gast.ds", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}, 1};
     write_file(prt_job_file(JobKind::records, "Fest"), prt_build_job_file(job));
 
     doc_open(label_document({"offen"}), "");
     g_open.modified = true;
     UiScript script({choose_job("Fest"), [&](HWND sheet) {
-                         HWND list = GetDlgItem(page_of(sheet), 1172);
+                         HWND list = GetDlgItem(shown_page(sheet), 1172);
                          if (!list)
                              return false;
                          EXPECT_EQ(ListView_GetItemCount(list), 2);  // the table has no record 40
+                         EXPECT_EQ(g_open.document.current_label, 1);
                          ListView_SetItemState(list, 0, LVIS_SELECTED, LVIS_SELECTED);
                          EXPECT_EQ(g_open.document.elements().at(0).text, "Bert");
                          press(sheet, IDCANCEL);
@@ -273,10 +296,10 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
                prt_build_job_file(RecordJob{{}, "xx", job.label_file, table, {{1}}}));
     ASSERT_TRUE(dbf_delete_record(table, 1));
     UiScript again({choose_job("Fest"),
-                    [&](HWND sheet) { return GetDlgItem(page_of(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
+                    [&](HWND sheet) { return GetDlgItem(shown_page(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
     prt_show_db_job_wizard(nullptr);
     EXPECT_TRUE(again.finished());
-    EXPECT_TRUE(user.last().starts_with("Die Datenbank wurde geändert"));
+    EXPECT_NE(user.last().find(table), std::string::npos) << "it was changed after the job was saved";
 }
 
 TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
@@ -288,11 +311,11 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
     write_label_file(folder / "Ordner\\Anders.ds", label_document({"Saft"}, "Flaschen"));  // another sheet
     HWND first_page = nullptr;
     UiScript script({[&](HWND sheet) {
-                         first_page = page_of(sheet);
+                         first_page = shown_page(sheet);
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
                      },
                      [&](HWND sheet) {
-                         HWND page = page_of(sheet);
+                         HWND page = shown_page(sheet);
                          if (page == first_page)
                              return false;
                          SendDlgItemMessageA(page, id_kind, CB_SETCURSEL, 0, 0);  // whole sheets
@@ -304,8 +327,8 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
                      },
                      [&](HWND sheet) {
-                         HWND grid = GetDlgItem(page_of(sheet), 101);
-                         if (GetDlgItem(page_of(sheet), id_found) || !CKTBLGetRowCount(grid))
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
+                         if (GetDlgItem(shown_page(sheet), id_found) || !CKTBLGetRowCount(grid))
                              return false;
                          EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
                          EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
@@ -314,7 +337,7 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_BACK, 0), true;
                      },
                      [&](HWND sheet) {  // one file less
-                         HWND page = page_of(sheet), chosen = GetDlgItem(page, 1173);
+                         HWND page = shown_page(sheet), chosen = GetDlgItem(page, 1173);
                          if (!chosen)
                              return false;
                          ListView_SetItemState(chosen, 0, LVIS_SELECTED, LVIS_SELECTED);
@@ -322,8 +345,8 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0), true;
                      },
                      [&](HWND sheet) {
-                         HWND grid = GetDlgItem(page_of(sheet), 101);
-                         if (GetDlgItem(page_of(sheet), id_found))
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
+                         if (GetDlgItem(shown_page(sheet), id_found))
                              return false;
                          EXPECT_EQ(column_of(grid, job_column::texts), "Rot,Weiß,");
                          EXPECT_EQ(column_of(grid, job_column::copies), "7,1,");

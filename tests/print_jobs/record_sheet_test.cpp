@@ -43,8 +43,7 @@ struct RecordSheet : testing::Test {
     std::string word = unique_word();
 };
 
-static HWND page_of(HWND wizard) { return reinterpret_cast<HWND>(SendMessageA(wizard, PSM_GETCURRENTPAGEHWND, 0, 0)); }
-static HWND list_of(HWND wizard) { return GetDlgItem(page_of(wizard), id_list); }
+static HWND list_of(HWND wizard) { return GetDlgItem(shown_page(wizard), id_list); }
 
 static void select_rows(HWND wizard, std::initializer_list<int> rows)
 {
@@ -82,7 +81,7 @@ static UiScript::Step select_and_click(std::initializer_list<int> rows, int butt
 }
 static UiScript::Step click_on_page(int button)
 {
-    return [=](HWND wizard) { return press(page_of(wizard), button), true; };
+    return [=](HWND wizard) { return press(shown_page(wizard), button), true; };
 }
 
 TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
@@ -98,7 +97,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                      [&](HWND wizard) {
                          select_rows(wizard, {1});
                          shown = g_open.document.elements()[0].text;
-                         return press(page_of(wizard), id_copies), true;
+                         return press(shown_page(wizard), id_copies), true;
                      },
                      type_copies,
                      [](HWND wizard) {
@@ -113,7 +112,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                      },
                      click(IDOK),  // of the print dialog
                      [](HWND wizard) {
-                         if (!page_of(wizard))
+                         if (!shown_page(wizard))
                              return false;  // it prints
                          return press(wizard, IDCANCEL), true;
                      }});
@@ -139,7 +138,7 @@ TEST_F(RecordSheet, EnterInTheSearchSearches)
     constexpr int search_field = 103, search_text = 100;
     std::string all, among_found;
     const auto search = [](HWND wizard, const char* town, bool within, int focused) {
-        HWND page = page_of(wizard);
+        HWND page = shown_page(wizard);
         SendDlgItemMessageA(page, search_field, CB_SETCURSEL, 1, 0);
         ui_set_text(page, search_text, town);
         ui_set_checked(page, 119, within);

@@ -4,13 +4,11 @@
 #include "support/settings.h"
 #include "ui.h"
 
-static HWND page_of(HWND sheet) { return reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0)); }
-
 // Waits for the page that has the control, then does something there.
 static UiScript::Step on_page(int control, std::function<void(HWND)> act)
 {
     return [=](HWND sheet) {
-        HWND page = page_of(sheet);
+        HWND page = shown_page(sheet);
         if (!GetDlgItem(page, control) || !IsWindowVisible(page))
             return false;
         act(page);
