@@ -86,9 +86,7 @@ static void keep_centred(int)
         return;
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements()) {
-            element->set_state(state_centred, true);
-            element->set_state(state_centred_vertically, !g_open.view.is_upright());
-            geo_recentre_element(g_open.document, *element);
+            geo_keep_centred(g_open.scene(), *element, true);
             ser_change_copies(g_open.document, *element);
         }
     });

@@ -6,6 +6,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/live_change.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/new_element_fit.h"
@@ -189,8 +190,7 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     element.series_count = static_cast<int16_t>(texts.texts.size());
     element.underline = element.strike_out = 0;
     element.ref_a = alignment;
-    element.set_state(state_centred, alignment == series_centred);
-    element.set_state(state_centred_vertically, alignment == series_centred && !scene.view.is_upright());
+    geo_keep_centred(scene, element, alignment == series_centred);
     canvas_place_new_text(element);
     if (!geo_bring_onto_label(scene, element) && !doc_fit_new_element(element))
         return false;

@@ -15,6 +15,7 @@
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "picture/cutouts.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
@@ -48,7 +49,7 @@ static void set_ends(ElementRecord& shape, POINT first, POINT second)
 
 static void warn_at_the_edge(const ElementRecord& shape)
 {
-    if (!shape_line_fits_sheet(g_open.view, shape))
+    if (!geo_line_lies_on_label(g_open.scene(), shape))
         ui_message(g_canvas.canvas, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
 }
 

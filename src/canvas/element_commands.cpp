@@ -19,6 +19,7 @@
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/resizing.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -128,19 +129,17 @@ void canvas_take_elements(const Document& document, Selection selection)
     g_element_clipboard = {geo_copy_elements(document.elements(), selection), box, {}};
 }
 
-// The way from where the copies were to a point of the work area, so that they end on the label. None: they have no
-// room.
-static std::optional<POINT> way_to(POINT point, const RECT& box)
+// Moves copies from where they were to a point of the work area, or as near to it as they have room.
+static bool put_at(POINT point, Elements& copies)
 {
-    constexpr int free_units = 2;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const RECT seen = geo_orient_rect(units, box);
+    const RECT seen = geo_orient_rect(units, g_element_clipboard.box);
     const double zoom = g_open.view.zoom;
-    const LONG left = std::min<LONG>(rounded(point.x * zoom), units.shown_width_px() - free_units - width_of(seen));
-    const LONG top = std::min<LONG>(rounded(point.y * zoom), units.shown_height_px() - free_units - height_of(seen));
-    if (left < 0 || top < 0)
-        return std::nullopt;
-    return geo_label_direction(units, {left - seen.left, top - seen.top});
+    const POINT way =
+        geo_label_direction(units, {rounded(point.x * zoom) - seen.left, rounded(point.y * zoom) - seen.top});
+    for (ElementRecord& copy : copies)
+        geo_move_element(copy, way.x, way.y);
+    return geo_bring_onto_label(g_open.scene(), copies);
 }
 
 static void scale_to_label(Elements& copies, SIZE from)
@@ -158,17 +157,15 @@ bool canvas_paste_at_point(POINT point)
     Elements copies = g_element_clipboard.elements;
     if (copies.empty() || !doc_has_room_for(static_cast<int>(copies.size())))
         return false;
-    const bool from_other_format = g_element_clipboard.label.cx != 0;
-    const auto way = way_to(point, g_element_clipboard.box);
-    if (!way && !from_other_format) {
-        ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
-        return false;
-    }
-    if (way)
-        for (ElementRecord& copy : copies)
-            geo_move_element(copy, way->x, way->y);
-    else
+    if (!put_at(point, copies)) {
+        const bool from_other_format = g_element_clipboard.label.cx != 0;
+        if (!from_other_format) {
+            ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
+            return false;
+        }
+        copies = g_element_clipboard.elements;
         scale_to_label(copies, g_element_clipboard.label);
+    }
     undo_push_before_change();
     g_open.modified = true;
     canvas_select(canvas_add_copies(copies));

@@ -202,18 +202,15 @@ public:
     explicit MovingPoint(const Handle& handle) : handle_(handle)
     {
         const ElementRecord& element = element_of(handle);
-        const PointList& list = handle.role == Handle::lower_curve_point ? element.points2 : element.points;
         const RECT box = geo_get_element_view_box(g_open.scene(), element);
         const double zoom = g_open.view.zoom;
-        for (const LabelPoint& point : *list)
+        for (const LabelPoint& point : *list_in(element))
             shown_.push_back({box.left + cut(point.x / zoom), box.top + cut(point.y / zoom)});
-        is_closed_ = list->front() == list->back();
-        points_ = *list;
     }
 
     void move(POINT pointer) override
     {
-        way_ = way_from_press(pointer);
+        way_ = possible_way(handle_, pointer, [&](ElementRecord& element, POINT way) { change(element, way); });
         put(shown_, POINT{handle_.at.x + way_.x, handle_.at.y + way_.y});
     }
     void draw(HDC dc) const override { Polyline(dc, shown_.data(), static_cast<int>(shown_.size())); }
@@ -222,32 +219,40 @@ public:
         if (way_.x == 0 && way_.y == 0)
             return true;
         undo_push_before_change();
-        const double zoom = g_open.view.zoom;
-        const LabelPoint before = points_[handle_.point];
-        put(points_, LabelPoint{before.x + nearest(way_.x * zoom), before.y + nearest(way_.y * zoom)});
         ElementRecord& element = element_of(handle_);
-        PointList upper = element.points, lower = element.points2;
-        (handle_.role == Handle::lower_curve_point ? lower : upper).set(points_);
-        geo_set_points(g_open.scene(), element, upper, lower);
+        change(element, way_);
         settle(element);
         return true;
     }
 
 private:
-    template <class Point>
-    void put(std::vector<Point>& points, Point point)
+    const PointList& list_in(const ElementRecord& element) const
     {
+        return handle_.role == Handle::lower_curve_point ? element.points2 : element.points;
+    }
+    void change(ElementRecord& element, POINT way) const
+    {
+        const double zoom = g_open.view.zoom;
+        std::vector<LabelPoint> points = *list_in(element);
+        const LabelPoint before = points[handle_.point];
+        put(points, LabelPoint{before.x + nearest(way.x * zoom), before.y + nearest(way.y * zoom)});
+        PointList upper = element.points, lower = element.points2;
+        (handle_.role == Handle::lower_curve_point ? lower : upper).set(std::move(points));
+        geo_set_points(g_open.scene(), element, upper, lower);
+    }
+    template <class Point>
+    void put(std::vector<Point>& points, Point point) const
+    {
+        const PointList& list = list_in(element_of(handle_));
         const int last = static_cast<int>(points.size()) - 1;
         points[handle_.point] = point;
-        if (is_closed_ && (handle_.point == 0 || handle_.point == last))
+        if (list->front() == list->back() && (handle_.point == 0 || handle_.point == last))  // it is closed
             points.front() = points.back() = point;
     }
 
     Handle handle_;
-    std::vector<LabelPoint> points_;
     std::vector<POINT> shown_;
     POINT way_ = {};
-    bool is_closed_ = false;
 };
 
 // The circle of an arc text turns with its handle, and grows or shrinks.

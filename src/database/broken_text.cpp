@@ -4,10 +4,12 @@
 #include <cmath>
 #include <numbers>
 
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/widest_appearance.h"
 #include "support/text.h"
 
 std::vector<std::string> dbs_lines_of(const std::string& value)
@@ -35,14 +37,18 @@ std::string dbs_on_one_line(const std::string& value)
 // What lies below a line as a whole, such as a frame or a picture, leaves it its room.
 static bool has_room(const Scene& scene, const ElementRecord& field, const ElementRecord& line)
 {
-    const RECT box = geo_get_element_box(scene, line);
+    const auto as_shown = [&](const ElementRecord& element) {  // right ends stay, whatever their length
+        return geo_get_printed_appearance(scene.document, scene.document.elements(), element);
+    };
+    const ElementRecord shown = as_shown(line);
+    const RECT box = geo_get_element_box(scene, shown);
     const auto is_in_the_way = [&](const ElementRecord& other) {
-        const RECT taken = geo_get_element_box(scene, other);
+        const RECT taken = geo_get_element_box(scene, as_shown(other));
         RECT common, both;
         return &other != &field && IntersectRect(&common, &box, &taken) &&
                !(UnionRect(&both, &box, &taken) && EqualRect(&both, &taken));
     };
-    return geo_lies_on_label(scene, line) && std::ranges::none_of(scene.document.elements(), is_in_the_way);
+    return geo_lies_on_label(scene, shown) && std::ranges::none_of(scene.document.elements(), is_in_the_way);
 }
 
 void dbs_break_text(Document& label, int field, const std::string& value)
@@ -62,6 +68,7 @@ void dbs_break_text(Document& label, int field, const std::string& value)
         const double below = static_cast<double>(height) * static_cast<double>(i);
         line.left = static_cast<int16_t>(line.left + std::lround(below * std::sin(turn)));
         line.top = static_cast<int16_t>(line.top + std::lround(below * std::cos(turn)));
+        geo_recentre_element(label, line);
         if (!has_room(scene, first, line))
             return;
     }

@@ -37,10 +37,6 @@ static void turn_labels(Document& document, QuarterTurn turn)
 {
     SheetFormat& format = document.format;
     geo_reorient_all_labels(document, turn);
-    for (LabelPosition& label : document.labels)
-        for (ElementRecord& element : label.elements)
-            if (element.has_state(state_centred))  // in the direction that is across for the user
-                element.set_state(state_centred_vertically, !element.has_state(state_centred_vertically));
     for (HelpLine& line : document.help_lines)
         turn_help_line(line, turn, format);
     std::swap(format.label_width, format.label_height);

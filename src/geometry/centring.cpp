@@ -38,6 +38,13 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
         geo_move_element(element, right, down);
 }
 
+void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on)
+{
+    element.set_state(state_centred, on);
+    element.set_state(state_centred_vertically, on && !scene.view.is_upright());
+    geo_recentre_element(scene.document, element);
+}
+
 void geo_settle_elements(const Document& document, Elements& elements)
 {
     for (ElementRecord& element : elements) {

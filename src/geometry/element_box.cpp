@@ -43,18 +43,28 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
+// Its dialog marks an arc text that starts level as one that only takes half of its circle, by a `sub_kind` of 1; each
+// quarter turn of the label adds 1.
+static bool takes_half_circle(const ElementRecord& text)
+{
+    return text.kind == ElementKind::text && text.sub_kind != 0 && text.angle == (text.sub_kind - 1) * 90 % 360;
+}
+
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
 {
     const int width = geo_get_element_size(scene, element).cx, left = std::lround(element.left / scene.view.zoom);
-    int height = width;
-    int top = cut(element.top / scene.view.zoom + 0.5 - (height * 0.5 + 0.5));  // the stored top is the centre
-    if (element.sub_kind != 0 && element.angle == 0) {
-        height /= 2;
-        if (element.has_style(style_arc_other_side))
-            top += height;
-    }
-    return {left, top, left + width, top + height};
+    const int top = cut(element.top / scene.view.zoom + 0.5 - (width * 0.5 + 0.5));  // the stored top is the centre
+    const RECT circle = {left, top, left + width, top + width};
+    if (!takes_half_circle(element))
+        return circle;
+    const int clockwise = element.has_style(style_mirrored) ? 360 - element.angle : element.angle;
+    View turned;
+    turned.orientation = (clockwise + (element.has_style(style_arc_other_side) ? 180 : 0)) % 360;
+    turned.label_width_px = turned.label_height_px = width;
+    RECT half = geo_orient_rect(turned, {0, 0, width, width / 2});
+    OffsetRect(&half, left, top);
+    return half;
 }
 
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in

@@ -38,13 +38,21 @@ static void fill_with_shape(ElementRecord& shape, const RECT& label_area)
     shape_update_line_bounds(shape);
 }
 
+// Lines of some fonts are higher than others.
 static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& area)
 {
+    constexpr int smallest_dots = 5;
     SIZE size = {width_of(area), height_of(area)};
     if (geo_add_orientation(scene.view, text.angle) % 180 != 0)
         std::swap(size.cx, size.cy);
-    geo_fit_text_to_size(scene, text, size);
-    move_to_corner(scene, text, area.left, area.top);
+    ElementRecord filling = text;
+    geo_fit_text_to_size(scene, filling, size);
+    move_to_corner(scene, filling, area.left, area.top);
+    while (filling.font_height < -smallest_dots && !geo_stays_on_label(scene, text, filling)) {
+        ++filling.font_height;
+        move_to_corner(scene, filling, area.left, area.top);
+    }
+    text = std::move(filling);
 }
 
 bool geo_maximize_element(const Scene& scene, ElementRecord& element)
@@ -170,7 +178,6 @@ bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide ed
     const bool is_level = geo_add_orientation(units, element.angle) == 0 && element.arc_amount == 0;
     if (element.kind != ElementKind::text || !is_level || way.y != 0 || box.top >= room.bottom)
         return false;
-    geo_fit_text_to_size(unit_scene, element, {width_of(stretched), room.bottom - box.top});
-    move_to_corner(unit_scene, element, stretched.left, box.top);
+    fill_with_text(unit_scene, element, {stretched.left, box.top, stretched.right, room.bottom});
     return true;
 }

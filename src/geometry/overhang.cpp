@@ -20,14 +20,16 @@ Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
 }
 
+static Overhang farther(const Overhang& a, const Overhang& b)
+{
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+}
+
 Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements)
 {
     Overhang all = unlimited_room;
-    for (const int index : elements) {
-        const Overhang one = geo_get_overhang(scene, scene.document.elements()[index]);
-        all = {std::max(all.left, one.left), std::max(all.top, one.top), std::max(all.right, one.right),
-               std::max(all.bottom, one.bottom)};
-    }
+    for (const int index : elements)
+        all = farther(all, geo_get_overhang(scene, scene.document.elements()[index]));
     return all;
 }
 
@@ -44,20 +46,32 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
 
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
-    constexpr int rounding = 1;  // places are whole units
-    const Overhang most = geo_get_overhang(scene, before);
-    return is_within(geo_get_overhang(scene, changed),
-                     {std::max(most.left, rounding), std::max(most.top, rounding), std::max(most.right, rounding),
-                      std::max(most.bottom, rounding)});
+    constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
+    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
+}
+
+bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
+{
+    const int room = shape.pen_width() == 1 ? 0 : shape.pen_width() / 2 + 2;
+    return room == 0 || is_within(geo_get_overhang(scene, shape), {-room, -room, -room, -room});
+}
+
+bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements)
+{
+    Overhang out = unlimited_room;
+    for (const ElementRecord& element : elements)
+        out = farther(out, geo_get_overhang(scene, element));
+    const POINT way = geo_label_direction(
+        scene.view, {std::max(-std::max(out.right, 0), out.left), std::max(-std::max(out.bottom, 0), out.top)});
+    for (ElementRecord& element : elements)
+        geo_move_element(element, way.x, way.y);
+    return std::ranges::all_of(elements,
+                               [&](const ElementRecord& element) { return geo_lies_on_label(scene, element); });
 }
 
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 {
-    const Overhang out = geo_get_overhang(scene, element);
-    const POINT way = geo_label_direction(
-        scene.view, {std::max(-std::max(out.right, 0), out.left), std::max(-std::max(out.bottom, 0), out.top)});
-    geo_move_element(element, way.x, way.y);
-    return geo_lies_on_label(scene, element);
+    return geo_bring_onto_label(scene, {&element, 1});
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

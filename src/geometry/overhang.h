@@ -19,7 +19,11 @@ Overhang geo_get_overhang(const Scene& scene, std::span<const int> elements);  /
 bool geo_lies_on_label(const Scene& scene, const ElementRecord& element);
 // What stuck out before a change may still do so, but not farther.
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed);
+// Whether a thick line has room for half its pen on each side, and can be seen there
+bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape);
 // Moves what must not stick out back as little as it takes. False when it is too large; then it begins at the edge.
+// Several stay beside each other.
+bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements);
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);
 
 // What is left of a way, as it is seen, for something that reaches so far. What sticks out can only come back.

@@ -24,6 +24,13 @@ void geo_turn_half(const Scene& scene, ElementRecord& element)
     geo_turn_with_label({scene.document, turned}, element);
 }
 
+static void turn_with_label(const Scene& scene, ElementRecord& element)
+{
+    geo_turn_with_label(scene, element);
+    if (element.has_state(state_centred))  // it stays so from left to right, as it is seen
+        element.set_state(state_centred_vertically, !element.has_state(state_centred_vertically));
+}
+
 void geo_reorient_all_labels(Document& document, QuarterTurn turn)
 {
     View view;
@@ -31,13 +38,13 @@ void geo_reorient_all_labels(Document& document, QuarterTurn turn)
     for (int part = 0; part < static_cast<int>(document.parts.size()); ++part) {
         geo_apply_label_size(document.format, part, view);
         for (ElementRecord& element : document.parts[part])
-            geo_turn_with_label({document, view}, element);
+            turn_with_label({document, view}, element);
     }
     geo_apply_label_size(document.format, -1, view);
     const Scene label = {document, view};
     for (LabelPosition& position : document.labels)
         for (ElementRecord& element : position.elements)
-            geo_turn_with_label(label, element);
+            turn_with_label(label, element);
     for (int i = 0; i < document.work_area_count; ++i)
         geo_turn_with_label(label, document.work_areas[i]);
     geo_turn_with_label(label, document.background);

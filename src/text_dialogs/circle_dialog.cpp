@@ -106,7 +106,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     text.style_flags = 0;
     text.set_style(style_arc_other_side, ui_is_checked(dialog, part.lower));
     text.set_style(style_keeps_circle, ui_is_checked(dialog, part.keeps_radius));
-    text.set_state(state_centred, ui_is_checked(dialog, part.centred));
+    geo_keep_centred(g_open.scene(), text, ui_is_checked(dialog, part.centred));
     geo_centre_horizontally(g_open.document, index);
     geo_centre_vertically(g_open.document, index);
     g_document_events.repaint();
@@ -122,8 +122,7 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         text.ref_a = part.mark;
         text.arc_amount = part.arc_amount;
         text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part));
-        text.set_state(state_centred, true);
-        text.set_state(state_centred_vertically, !g_open.view.is_upright());
+        geo_keep_centred(g_open.scene(), text, true);
         text.set_style(style_keeps_circle, true);
         geo_place_rotated(g_open.scene(), text);
         g_open.document.elements().push_back(std::move(text));

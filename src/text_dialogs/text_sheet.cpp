@@ -6,6 +6,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/live_change.h"
+#include "geometry/centring.h"
 #include "geometry/next_element.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
@@ -184,12 +185,12 @@ static void text_load_text_attributes(HWND page)
 static void change_attribute(HWND page, int control)
 {
     const bool on = IsDlgButtonChecked(page, control) != BST_CHECKED;
-    const int flags = control == id_kept_in_place ? state_kept_in_place
-                      : g_open.view.is_upright()  ? state_centred
-                                                  : state_centred | state_centred_vertically;
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
-        element.set_state(flags, on);
+        if (control == id_centred)
+            geo_keep_centred(g_open.scene(), element, on);
+        else
+            element.set_state(state_kept_in_place, on);
         ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();

@@ -236,6 +236,11 @@ TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
     EXPECT_NEAR(moved[1].x, points[1].x + 20, 1);
     EXPECT_NEAR(moved[0].x, points[0].x, 1);
     EXPECT_NEAR(moved[2].y, points[2].y, 1);
+
+    g_open.document.work_areas[0] = {true, 0, 20, 20, 260, 160};
+    surface.drag(moved[1], {g_open.view.shown_width_px() - 3, moved[1].y});
+    const RECT room = geo_get_room(g_open.document, g_open.view);
+    EXPECT_NEAR(surface.box(0).right, room.right, 2);
 }
 
 TEST_P(TurnedWorkSurface, FontGrowsWithTheCornerOfAText)

@@ -120,6 +120,24 @@ TEST_F(GeometryTest, ABentTextBeginsAtTheLeftOfItsCircle)
     }
 }
 
+TEST_F(GeometryTest, ABentTextTakesHalfOfItsCircleWhateverWayTheLabelIsSeen)
+{
+    for (const int orientation : {0, 90, 180, 270})
+        for (const int style : {0, +style_arc_other_side, +style_mirrored}) {
+            const SampleLabel label(orientation);
+            ElementRecord text = element_at(ElementKind::text, 60, 90);
+            text.arc_amount = 1, text.arc_radius = 18;
+            text.sub_kind = 1;
+            text.style_flags = static_cast<uint8_t>(style);
+            ElementRecord stored = text;
+            geo_place_rotated(label.scene(), stored);
+            EXPECT_EQ(shown(geo_get_element_view_box(label.scene(), stored)),
+                      style == style_arc_other_side ? "60,90 - 160,140" : "60,40 - 160,90")
+                << orientation << ' ' << style;
+            EXPECT_EQ(text, geo_as_seen(label.scene(), stored)) << orientation;
+        }
+}
+
 TEST_F(GeometryTest, PlacesOnTheTurnedLabel)
 {
     SampleLabel label(90);

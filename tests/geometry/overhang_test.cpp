@@ -6,6 +6,7 @@
 #include "fixed_font.h"
 #include "geometry/aligning.h"
 #include "geometry/seen_place.h"
+#include "geometry/stacking.h"
 #include "geometry/turning.h"
 #include "sample_label.h"
 
@@ -86,6 +87,31 @@ TEST_P(OverhangTest, WhatSticksOutMayChangeButNotGoFarther)
     EXPECT_TRUE(geo_stays_on_label(label.scene(), text, text));
     EXPECT_TRUE(geo_stays_on_label(label.scene(), text, shorter));
     EXPECT_FALSE(geo_stays_on_label(label.scene(), text, longer));
+}
+
+// A label of 300 units: the pen reaches to both sides, and its outermost part shall be seen.
+TEST_P(OverhangTest, ThickLinesNeedRoomForTheirPen)
+{
+    constexpr struct {
+        int width, x;
+        bool fits;
+    } cases[] = {{1, 0, true}, {5, 1, false}, {5, 4, true}, {5, 297, false}, {0, 2, true}, {0, 1, false}};
+    for (const auto& [pen, x, fits] : cases) {
+        ElementRecord line = element_at(ElementKind::shape, 0, 0);
+        line.weight = static_cast<int16_t>(pen);
+        line.set_ends({x, 50}, {50, 50});
+        EXPECT_EQ(fits, geo_line_lies_on_label(label.scene(), line)) << pen << " at " << x;
+    }
+}
+
+TEST_P(OverhangTest, SeriesAreStackedWhereTheirLongestNumberHasRoom)
+{
+    ElementRecord series = number_series(series_text, "8", 93);
+    geo_place_rotated(label.scene(), series);
+    geo_set_seen_place(label.scene(), series, {width - 40, 20});
+    label.document.elements() = {series};
+    EXPECT_TRUE(geo_move_to_edges(label.document, label.view, {0}, SeenAxis::horizontal, 2));
+    EXPECT_TRUE(geo_lies_on_label(label.scene(), label.document.elements()[0]));
 }
 
 INSTANTIATE_TEST_SUITE_P(Turned, OverhangTest, testing::Values(0, 90, 180, 270));

@@ -39,6 +39,22 @@ TEST_F(PlacingTest, KeepCentredElementsFollowTheirText)
     }
 }
 
+TEST_F(PlacingTest, ElementsAreKeptCentredFromLeftToRightAsSeen)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        const SampleLabel label(orientation);
+        ElementRecord text = element_at(ElementKind::text, 5, 10);
+        geo_place_rotated(label.scene(), text);
+        const RECT before = geo_get_exact_box(label.scene(), text);
+        geo_keep_centred(label.scene(), text, true);
+        const RECT box = geo_get_exact_box(label.scene(), text);
+        EXPECT_NEAR(box.left + box.right, label.view.shown_width_px(), 4) << orientation;
+        EXPECT_EQ(box.top, before.top) << orientation;
+        geo_keep_centred(label.scene(), text, false);
+        EXPECT_FALSE(text.has_state(state_centred | state_centred_vertically));
+    }
+}
+
 TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
 {
     SampleLabel label;
