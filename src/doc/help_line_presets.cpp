@@ -48,7 +48,7 @@ PresetSaved view_write_help_line_preset(HWND owner, const std::string& name, con
     if (!is_plain_file_name(name) || !create_folders(preset_folder()))
         return PresetSaved::no;
     const std::string path = preset_path(name);
-    if (file_exists(path) && !ui_ask_yes_no(owner, txt::wollen_sie_die_datei_wirklich_32512, txt::hinweis))
+    if (!ui_may_replace(owner, path, txt::hinweis))
         return PresetSaved::refused;
 
     ByteWriter bytes;

@@ -35,8 +35,7 @@ static void copy_catalogue(HWND dialog, const std::string& path)
     if (!folder)
         return;
     const std::string target = join_path(*folder, app_get_file_name(path));
-    if (file_exists(target) &&
-        !ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + '\n' + target, txt::kopiere_datei))
+    if (!ui_may_replace(dialog, target, txt::kopiere_datei))
         return;
     ui_message(dialog, file_copy_with_disk_retry(path, target)
                            ? ui_string(txt::katalog_wurde_kopiert_nach) + "\n" + target

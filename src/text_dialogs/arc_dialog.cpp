@@ -20,6 +20,7 @@
 #include "text/text_shape.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/name_dialog.h"
 #include "ui/unit_choice.h"
 
 enum {
@@ -84,16 +85,13 @@ static void set_up(HWND dialog)
 
 static bool take(HWND dialog, ArcChoice& choice)
 {
-    const std::string text = ui_get_text(dialog, id_text);
-    if (text.empty()) {
-        ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
-        ui_focus(dialog, id_text);
+    const auto text = ui_read_text(dialog, id_text);
+    if (!text)
         return false;
-    }
     const auto radius = choice.fields.read(dialog, id_radius, smallest_radius);
     if (!radius)
         return false;
-    choice.text.text = text;
+    choice.text.text = *text;
     choice.radius = *radius;
     choice.keeps_radius = ui_is_checked(dialog, id_constant_radius);
     return true;

@@ -10,6 +10,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/name_dialog.h"
 
 constexpr int id_folder = 1093, id_browse = 111;
 
@@ -21,11 +22,8 @@ struct FolderDialog {
 
 static bool take_shown_folder(HWND dialog)
 {
-    const std::string folder = ui_get_text(dialog, id_folder);
-    if (!folder.empty())
-        return dialog_record<FolderDialog>(dialog).take(dialog, folder);
-    ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
-    return false;
+    const auto folder = ui_read_text(dialog, id_folder);
+    return folder && dialog_record<FolderDialog>(dialog).take(dialog, *folder);
 }
 
 static void set_up(HWND dialog)

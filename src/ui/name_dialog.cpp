@@ -12,14 +12,32 @@ struct NameQuestion {
     const std::function<bool(HWND, const std::string&)>& keep;
 };
 
+std::optional<std::string> ui_read_text(HWND dialog, int control)
+{
+    const std::string text = ui_get_text(dialog, control);
+    if (!text.empty())
+        return text;
+    ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
+    ui_focus(dialog, control);
+    return std::nullopt;
+}
+
+std::optional<std::string> ui_read_file_name(HWND dialog, int control)
+{
+    const std::string name = trimmed(ui_get_text(dialog, control));
+    if (is_plain_file_name(name))
+        return name;
+    ui_error(dialog, name.empty() ? txt::bitte_machen_sie_eine_eingabe : txt::falsche_eingabe_fuer_dateinamen);
+    ui_focus(dialog, control);
+    return std::nullopt;
+}
+
 static bool take(HWND dialog, const NameQuestion& question)
 {
-    const std::string name = trimmed(ui_get_text(dialog, id_name));
-    if (name.empty())
-        ui_error(dialog, txt::bitte_machen_sie_eine_eingabe);
-    else if (!is_plain_file_name(name))
-        ui_error(dialog, txt::falsche_eingabe_fuer_dateinamen);
-    else if (question.keep(dialog, name))
+    const auto name = ui_read_file_name(dialog, id_name);
+    if (!name)
+        return false;
+    if (question.keep(dialog, *name))
         return true;
     ui_focus(dialog, id_name);
     return false;

@@ -1,6 +1,7 @@
 #include "ui/questions.h"
 
 #include "strings_main.h"
+#include "support/paths.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
@@ -45,6 +46,12 @@ Answer (*show_question)(HWND, const std::string&, const std::string&, bool) = as
 bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption)
 {
     return show_question(owner, text.value, caption.value, false) == Answer::yes;
+}
+
+bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption)
+{
+    return !file_exists(path) ||
+           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, caption);
 }
 
 Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption)

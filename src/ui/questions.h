@@ -5,6 +5,8 @@
 
 // Questions in the program's own dialogs.
 bool ui_ask_yes_no(HWND owner, const UiText& text, const UiText& caption);
+// True where no file has that name, or the user gives the one that has it away.
+bool ui_may_replace(HWND owner, const std::string& path, const UiText& caption);
 enum class Answer { cancel, yes, no };
 Answer ui_ask_yes_no_cancel(HWND owner, const UiText& text, const UiText& caption);
 
