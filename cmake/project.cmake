@@ -35,16 +35,16 @@ function(add_number_table name)
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
 endfunction()
 
-# data/commands.tsv becomes <ui/command_numbers.h>, <command_looks.inc> and the strips of their pictures
-function(add_commands)
-    set(table ${CMAKE_SOURCE_DIR}/data/commands.tsv)
+# data/NAME.tsv becomes <FOLDER/command_numbers.h>, <FOLDER/command_looks.inc> and the strips of their pictures
+function(add_commands name folder prefix)
+    set(table ${CMAKE_SOURCE_DIR}/data/${name}.tsv)
     set(out ${CMAKE_BINARY_DIR}/generated)
-    set(made ${out}/ui/command_numbers.h ${out}/command_looks.inc ${out}/pictures-commands.tsv)
+    set(made ${out}/${folder}/command_numbers.h ${out}/${folder}/command_looks.inc ${out}/pictures-${name}.tsv)
     add_custom_command(OUTPUT ${made}
-        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_commands.py ${table} ${made}
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/make_commands.py ${table} ${prefix} ${made}
         DEPENDS ${table} ${CMAKE_SOURCE_DIR}/tools/make_commands.py)
-    add_custom_target(commands DEPENDS ${made})
-    add_pictures(commands ${out})
+    add_custom_target(${name} DEPENDS ${made})
+    add_pictures(${name} ${out})
 endfunction()
 
 # pictures-NAME.tsv in data/ or the folder given becomes bitmaps, icons and cursors, listed in pictures_NAME.rc

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
-"""Turns the table of commands (number, name, icon, tooltip) into what the program needs of it.
+"""Turns a table of commands (number, name, icon, tooltip) into what the program needs of it.
 
-make_commands.py TABLE NUMBERS_H LOOKS_INC PICTURES_TSV
+make_commands.py TABLE PREFIX NUMBERS_H LOOKS_INC PICTURES_TSV
+PREFIX       of the names; the strips are called MENU_ and BAR_ with it
 NUMBERS_H    names of the numbers, for sources and resources
 LOOKS_INC    number, cell and tooltip of each command that has any; the table names the text of strings-main.tsv
 PICTURES_TSV a strip of these pictures for menus and one for toolbars, for make_pictures.py
@@ -10,7 +11,7 @@ import os
 import sys
 
 
-def main(table, numbers_h, looks_inc, pictures_tsv):
+def main(table, prefix, numbers_h, looks_inc, pictures_tsv):
     with open(table, encoding='utf-8') as lines:
         next(lines)
         rows = [line.rstrip('\n').split('\t') for line in lines]
@@ -18,17 +19,17 @@ def main(table, numbers_h, looks_inc, pictures_tsv):
     os.makedirs(os.path.dirname(numbers_h), exist_ok=True)
     with open(numbers_h, 'w', encoding='utf-8') as out:
         out.write('#pragma once\n#ifdef RC_INVOKED\n')
-        out.writelines(f'#define command_{name} {number}\n' for number, name, _, _ in rows)
+        out.writelines(f'#define {prefix}_{name} {number}\n' for number, name, _, _ in rows)
         out.write('#else\n')
-        out.writelines(f'constexpr int command_{name} = {number};\n' for number, name, _, _ in rows)
+        out.writelines(f'constexpr int {prefix}_{name} = {number};\n' for number, name, _, _ in rows)
         out.write('#endif\n')
     with open(looks_inc, 'w', encoding='utf-8') as out:
         out.writelines(f'{{{number}, {icons.index(icon) if icon else -1}, {"txt::" + tooltip if tooltip else 0}}},\n'
                        for number, _, icon, tooltip in rows if icon or tooltip)
     with open(pictures_tsv, 'w', encoding='utf-8') as out:
         out.write('kind\tname\tsize\tplace\ticon\tshows\n')
-        for name, size in ('MENU_COMMANDS', 13), ('BAR_COMMANDS', 16):
-            out.writelines(f'bitmap\t{name}\t{size}\t{cell}\t{icon}\t\n' for cell, icon in enumerate(icons))
+        for bar, size in ('MENU', 13), ('BAR', 16):
+            out.writelines(f'bitmap\t{bar}_{prefix.upper()}\t{size}\t{cell}\t{icon}\t\n' for cell, icon in enumerate(icons))
 
 
 main(*sys.argv[1:])

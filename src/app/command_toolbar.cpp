@@ -15,7 +15,7 @@ std::vector<CommandButton> tb_command_buttons(std::span<const int> commands)
 
 ButtonPictures tb_load_command_pictures()
 {
-    return {ui_load_picture_list("BAR_COMMANDS"), ui_load_picture_list("BAR_COMMANDS", 16, true)};
+    return {ui_load_picture_list("BAR_COMMAND"), ui_load_picture_list("BAR_COMMAND", 16, true)};
 }
 
 static std::optional<CommandState> state_of(int command)

@@ -8,6 +8,7 @@
 #include "canvas/mouse.h"
 #include "canvas/text_input.h"
 #include "strings_main.h"
+#include "ui/command_bars.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
 
@@ -33,22 +34,16 @@ bool app_command_is_built(int number)
     return acting && acting->run;
 }
 
-namespace {
-struct CommandLook {
-    int command, picture, tooltip;  // -1 and 0 = it has none
-};
-}  // namespace
-
 static CommandLook look_of(int number)
 {
     static constexpr CommandLook looks[] = {
-#include "command_looks.inc"
+#include "ui/command_looks.inc"
     };
     const auto* look = std::ranges::find(looks, number, &CommandLook::command);
     if (look != std::end(looks))
         return *look;
     const Command* command = app_find_command(number);
-    return command && command->acts_as ? look_of(command->acts_as) : CommandLook{number, -1, 0};
+    return command && command->acts_as ? look_of(command->acts_as) : CommandLook{};
 }
 
 std::optional<int> app_command_picture(int number)

@@ -48,7 +48,7 @@ extern const std::span<const Command> file_commands, settings_commands, edit_com
 const Command* app_find_command(int number);  // nullptr for an unknown number
 const Command* app_find_acting(int number);   // the command that it acts as, or itself
 bool app_command_is_built(int number);
-std::optional<int> app_command_picture(int number);  // its cell in the strips MENU_COMMANDS and BAR_COMMANDS
+std::optional<int> app_command_picture(int number);  // its cell in the strips MENU_COMMAND and BAR_COMMAND
 int app_command_tooltip(int number);                 // its text, 0 = none
 
 // Runs a command, or shows its help when the user has asked for that. Menus, keys and buttons all end here; commands

@@ -11,7 +11,7 @@
 static MenuPicture menu_picture(int number)
 {
     const auto cell = app_command_picture(number);
-    return cell ? MenuPicture{"MENU_COMMANDS", *cell} : MenuPicture{};
+    return cell ? MenuPicture{"MENU_COMMAND", *cell} : MenuPicture{};
 }
 
 static constexpr int first_recent_file = command_recent_file_1,

@@ -1,5 +1,6 @@
 #include "app/tool_window_set.h"
 
+#include "paint/command_numbers.h"
 #include "strings_main.h"
 #include "ui/command_numbers.h"
 
@@ -46,18 +47,10 @@ static constexpr int catalogue[] = {command_enter_into_catalogue, command_search
 static constexpr int lines_and_shapes[] = {command_select,        command_lines,        command_polygon,
                                            command_draw_line,     command_draw_ellipse, command_draw_rectangle,
                                            command_draw_freehand, command_color,        command_line_width};
-static constexpr PaintButton painting[] = {{40019, "BTS_POINT", txt::zeichnen},
-                                           {458, "BTS_PIPETTE", txt::farbe_aus_bild_holen},
-                                           {40020, "BTS_LINE", txt::linie_zeichnen},
-                                           {40021, "BTS_RECT", txt::rechteck_zeichnen},
-                                           {40022, "BTS_ELLI", txt::ellipse_zeichnen},
-                                           {40024, "BTS_COL", txt::farbe_auswaehlen_32235},
-                                           {40025, "BTS_LS", txt::linienstaerke_auswaehlen_32236},
-                                           {195, "BTS_RR", txt::region_rechteck},
-                                           {193, "BTS_RE", txt::region_ellipse},
-                                           {197, "BTS_RF", txt::region_frei_hand},
-                                           {196, "BTS_RFRE", txt::region_freigeben},
-                                           {40017, "BTS_RCUT", txt::region_ausschneiden_und_loeschen}};
+static constexpr int painting[] = {paint_points,          paint_pipette,           paint_line,
+                                   paint_rectangle,       paint_ellipse,           paint_color,
+                                   paint_line_width,      paint_select_rectangle,  paint_select_ellipse,
+                                   paint_select_freehand, paint_release_selection, paint_cut_to_selection};
 
 // The first command of those that bring a window up is a button of the main toolbar. Most of them do nothing else.
 static constexpr ToolWindow windows[] = {
@@ -97,4 +90,4 @@ static constexpr ToolWindow windows[] = {
 };
 std::span<const ToolWindow> tb_tool_windows() { return windows; }
 
-const ToolWindow tb_paint_palette = {txt::toolbar, {}, {}, painting};
+const ToolWindow tb_paint_palette = {txt::toolbar, painting};

@@ -9,6 +9,7 @@
 #include "app/commands.h"
 #include "app/tool_window_set.h"
 #include "canvas/canvas_state.h"
+#include "paint/command_numbers.h"
 #include "paint/paint_tools.h"
 #include "paint/picture_editor.h"
 #include "support/gdi.h"
@@ -43,14 +44,13 @@ static int caption_width_px(const std::string& title)
 }
 
 // The pen's colour lies on its button.
-static LRESULT paint_color(const NMTBCUSTOMDRAW& drawn)
+static LRESULT draw_pen_color(const NMTBCUSTOMDRAW& drawn)
 {
-    constexpr DWORD_PTR command_color = 40024;
     constexpr int edge_px = 6;
     if (drawn.nmcd.dwDrawStage == CDDS_PREPAINT)
         return content == &tb_paint_palette ? CDRF_NOTIFYITEMDRAW : CDRF_DODEFAULT;
     if (drawn.nmcd.dwDrawStage == CDDS_ITEMPREPAINT)
-        return drawn.nmcd.dwItemSpec == command_color ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
+        return drawn.nmcd.dwItemSpec == paint_color ? CDRF_NOTIFYPOSTPAINT : CDRF_DODEFAULT;
     RECT swatch = drawn.nmcd.rc;
     InflateRect(&swatch, -edge_px, -edge_px);
     fill_area(drawn.nmcd.hdc, swatch, g_paint_tools.color);
@@ -59,8 +59,7 @@ static LRESULT paint_color(const NMTBCUSTOMDRAW& drawn)
 
 static int tooltip_of(int command)
 {
-    const auto button = std::ranges::find(content->paint_buttons, command, &PaintButton::command);
-    return button != content->paint_buttons.end() ? button->tooltip : app_command_tooltip(command);
+    return content == &tb_paint_palette ? pic_command_tooltip(command) : app_command_tooltip(command);
 }
 
 static void run(int command)
@@ -86,7 +85,7 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
         ui_tell_command(note, tooltip_of);
         if (content != &tb_paint_palette)
             tb_play_movie(note);
-        return note.code == NM_CUSTOMDRAW ? paint_color(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
+        return note.code == NM_CUSTOMDRAW ? draw_pen_color(reinterpret_cast<NMTBCUSTOMDRAW&>(note)) : 0;
     }
     case WM_SETCURSOR:
         if (tb_set_help_cursor())
@@ -114,20 +113,12 @@ void tb_register_tool_window()
         {.name = window_class, .procedure = procedure, .background = GetSysColorBrush(COLOR_BTNFACE)});
 }
 
-static void fill_window()
+static HWND create_toolbar()
 {
-    std::vector<const char*> names;
-    std::vector<CommandButton> buttons;
-    for (const PaintButton& button : content->paint_buttons) {
-        buttons.push_back({button.command, static_cast<int>(names.size())});
-        names.push_back(button.picture);
-    }
-    pictures = {ui_join_pictures(names), ui_join_pictures(names, true)};
-    if (content != &tb_paint_palette) {
-        buttons = tb_command_buttons(content->commands);
-        pictures = tb_load_command_pictures();
-    }
-    toolbar = ui_create_toolbar(window, pictures, buttons);
+    if (content == &tb_paint_palette)
+        return pic_create_toolbar(window, content->commands);
+    pictures = tb_load_command_pictures();
+    return ui_create_toolbar(window, pictures, tb_command_buttons(content->commands));
 }
 
 static void create_window()
@@ -136,7 +127,7 @@ static void create_window()
     window = CreateWindowExA(extended_style, window_class, title.c_str(), style, 0, 0, 0, 0,
                              content == &tb_paint_palette ? g_hwnd_paint_frame : g_hwnd_main, nullptr,
                              GetModuleHandleA(nullptr), nullptr);
-    fill_window();
+    toolbar = create_toolbar();
     SIZE buttons = {};
     SendMessageA(toolbar, TB_GETMAXSIZE, 0, reinterpret_cast<LPARAM>(&buttons));
     RECT area = {0, 0, std::max<LONG>(buttons.cx, caption_width_px(title)), buttons.cy};

@@ -6,6 +6,7 @@
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effects.h"
 #include "paint/combine_dialog.h"
+#include "paint/command_numbers.h"
 #include "paint/palette_dialog.h"
 #include "paint/picture_editor.h"
 #include "paint/save_dialog.h"
@@ -79,16 +80,15 @@ static void rotate(PictureWindow& window, const PictureCommand&)
 
 static void change_size(PictureWindow& window, const PictureCommand& command)
 {
-    constexpr int command_smooth = 454, command_bicubic = 455;
     const PalettePause pause;
     change_all(window, [number = command.number](const Dib& dib) -> std::optional<Dib> {
         const auto size = pic_ask_size(g_hwnd_paint_frame, number, {dib.width(), dib.height()});
         if (!size)
             return std::nullopt;
         const WaitCursor wait;
-        const Scaling scaling = number == command_smooth    ? Scaling::smooth
-                                : number == command_bicubic ? Scaling::bicubic
-                                                            : Scaling::exact;
+        const Scaling scaling = number == paint_size_smooth    ? Scaling::smooth
+                                : number == paint_size_bicubic ? Scaling::bicubic
+                                                               : Scaling::exact;
         return pic_resize_dib(dib, size->cx, size->cy, scaling);
     });
 }
@@ -211,49 +211,49 @@ static void zoom(PictureWindow& window, const PictureCommand&)
 static void magnify(PictureWindow& window, const PictureCommand&) { pic_switch_magnifier(window); }
 
 constexpr PictureCommand commands[] = {
-    {70, "Kopieren_in_Zwischenablage.htm", copy_to_clipboard},
-    {100, "Speichern_unter.htm", save_copy},
-    {40032, "Rückgängig.htm", step_back},
+    {paint_copy, "Kopieren_in_Zwischenablage.htm", copy_to_clipboard},
+    {paint_save, "Speichern_unter.htm", save_copy},
+    {paint_step_back, "Rückgängig.htm", step_back},
 
-    {40019, "Malen.htm", choose_tool, {}, PaintTool::points},
-    {40020, "Malen.htm", choose_tool, {}, PaintTool::line},
-    {40021, "Malen.htm", choose_tool, {}, PaintTool::rectangle},
-    {40022, "Malen.htm", choose_tool, {}, PaintTool::ellipse},
-    {458, "Malen.htm", choose_tool, {}, PaintTool::pipette},
-    {208, "Malen.htm", choose_own_color},
-    {196, "Freigeben.htm", release_selection},
-    {40017, "Beschneiden.htm", cut_to_selection},
+    {paint_points, "Malen.htm", choose_tool, {}, PaintTool::points},
+    {paint_line, "Malen.htm", choose_tool, {}, PaintTool::line},
+    {paint_rectangle, "Malen.htm", choose_tool, {}, PaintTool::rectangle},
+    {paint_ellipse, "Malen.htm", choose_tool, {}, PaintTool::ellipse},
+    {paint_pipette, "Malen.htm", choose_tool, {}, PaintTool::pipette},
+    {paint_color_of_picture, "Malen.htm", choose_own_color},
+    {paint_release_selection, "Freigeben.htm", release_selection},
+    {paint_cut_to_selection, "Beschneiden.htm", cut_to_selection},
 
-    {310, "Zoom.htm", zoom},
-    {456, "Lupe.htm", magnify},
+    {paint_zoom, "Zoom.htm", zoom},
+    {paint_magnify, "Lupe.htm", magnify},
 
-    {80, "Drehen_-_Show.htm", rotate},
-    {140, "Umdrehen.htm", flip},
-    {150, "Spiegeln.htm", mirror},
-    {329, "Größe_ändern_-_Show.htm", change_size},
-    {454, "Größe_ändern_-_Show.htm", change_size},
-    {455, "Größe_ändern_-_Show.htm", change_size},
-    {40030, "Schrägstellen.htm", ask_for_effect, Effect::shear},
-    {468, "Effekte.htm", ask_for_effect, Effect::mosaic},
-    {465, "Effekte.htm", ask_for_effect, Effect::posterize},
-    {467, "Effekte.htm", ask_for_effect, Effect::oil_paint},
-    {470, "Effekte.htm", ask_for_effect, Effect::median},
-    {471, "Effekte.htm", ask_for_effect, Effect::average},
-    {472, "Effekte.htm", ask_for_effect, Effect::hue},
-    {473, "Effekte.htm", ask_for_effect, Effect::sharpen},
-    {486, "Effekte.htm", ask_for_effect, Effect::halftone},
-    {463, "Effekte.htm", combine},
-    {489, "Filter.htm", ask_for_effect, Effect::filter},
+    {paint_rotate, "Drehen_-_Show.htm", rotate},
+    {paint_flip, "Umdrehen.htm", flip},
+    {paint_mirror, "Spiegeln.htm", mirror},
+    {paint_size, "Größe_ändern_-_Show.htm", change_size},
+    {paint_size_smooth, "Größe_ändern_-_Show.htm", change_size},
+    {paint_size_bicubic, "Größe_ändern_-_Show.htm", change_size},
+    {paint_shear, "Schrägstellen.htm", ask_for_effect, Effect::shear},
+    {paint_mosaic, "Effekte.htm", ask_for_effect, Effect::mosaic},
+    {paint_posterize, "Effekte.htm", ask_for_effect, Effect::posterize},
+    {paint_oil_paint, "Effekte.htm", ask_for_effect, Effect::oil_paint},
+    {paint_median, "Effekte.htm", ask_for_effect, Effect::median},
+    {paint_average, "Effekte.htm", ask_for_effect, Effect::average},
+    {paint_hue, "Effekte.htm", ask_for_effect, Effect::hue},
+    {paint_sharpen, "Effekte.htm", ask_for_effect, Effect::sharpen},
+    {paint_halftone, "Effekte.htm", ask_for_effect, Effect::halftone},
+    {paint_combine, "Effekte.htm", combine},
+    {paint_filter, "Filter.htm", ask_for_effect, Effect::filter},
 
-    {220, "Farbauflösung.htm", change_colors},
-    {40016, "Grau.htm", apply_effect, Effect::grey},
-    {350, "Invertieren.htm", apply_effect, Effect::invert},
-    {330, "Helligkeit.htm", ask_for_effect, Effect::brightness},
-    {340, "Kontrast.htm", ask_for_effect, Effect::contrast},
-    {475, "Effekte.htm", ask_for_effect, Effect::histogram_contrast},
-    {40029, "Solarize.htm", ask_for_effect, Effect::solarize},
-    {474, "Saturation.htm", ask_for_effect, Effect::saturation},
-    {484, "Gamma.htm", ask_for_effect, Effect::gamma},
+    {paint_color_depth, "Farbauflösung.htm", change_colors},
+    {paint_grey, "Grau.htm", apply_effect, Effect::grey},
+    {paint_invert, "Invertieren.htm", apply_effect, Effect::invert},
+    {paint_brightness, "Helligkeit.htm", ask_for_effect, Effect::brightness},
+    {paint_contrast, "Kontrast.htm", ask_for_effect, Effect::contrast},
+    {paint_histogram_contrast, "Effekte.htm", ask_for_effect, Effect::histogram_contrast},
+    {paint_solarize, "Solarize.htm", ask_for_effect, Effect::solarize},
+    {paint_saturation, "Saturation.htm", ask_for_effect, Effect::saturation},
+    {paint_gamma, "Gamma.htm", ask_for_effect, Effect::gamma},
 };
 
 static const PictureCommand* find_command(int number)

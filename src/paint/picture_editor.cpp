@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "paint/command_numbers.h"
 #include "paint/line_size_dialog.h"
 #include "paint/picture_commands.h"
 #include "paint/picture_info.h"
@@ -15,11 +16,6 @@
 #include "ui/questions.h"
 
 constexpr int id_client = 2, first_window_command = 1140;
-constexpr int command_take_over = 120, command_give_up = 626, command_help = 2041, command_open = 110;
-constexpr int command_palette = 40023, command_color = 40024, command_line_width = 40025;
-constexpr int command_select_nothing = 194, command_select_rectangle = 195, command_select_ellipse = 193,
-              command_select_freehand = 197, command_release_selection = 196;
-constexpr int command_step_back = 40032, command_zoom = 310, command_magnify = 456;
 constexpr const char* editor_page = "Die_Grafikbearbeitung.htm";
 
 static HWND client, toolbar;
@@ -83,10 +79,10 @@ static void open_another(int)
 
 static PaintTool selecting_tool(int command)  // none for other commands
 {
-    return command == command_select_rectangle  ? PaintTool::select_rectangle
-           : command == command_select_ellipse  ? PaintTool::select_ellipse
-           : command == command_select_freehand ? PaintTool::select_freehand
-                                                : PaintTool::none;
+    return command == paint_select_rectangle  ? PaintTool::select_rectangle
+           : command == paint_select_ellipse  ? PaintTool::select_ellipse
+           : command == paint_select_freehand ? PaintTool::select_freehand
+                                              : PaintTool::none;
 }
 
 static void choose_selection(int command) { g_paint_tools.tool = selecting_tool(command); }
@@ -112,17 +108,17 @@ constexpr struct FrameCommand {
     const char* page;
     void (*run)(int number);
 } commands[] = {
-    {command_open, editor_page, open_another},
-    {command_take_over, "Schließen.htm", take_over},
-    {command_give_up, "Schließen.htm", give_up},
-    {command_select_nothing, "Freigeben.htm", choose_selection},
-    {command_select_rectangle, "Auswählen.htm", choose_selection},
-    {command_select_ellipse, "Auswählen.htm", choose_selection},
-    {command_select_freehand, "Auswählen.htm", choose_selection},
-    {command_palette, "Toolbar.htm", open_palette},
-    {command_color, "Malen.htm", choose_color},
-    {command_line_width, "Malen.htm", choose_line_width},
-    {command_help, editor_page, show_help},
+    {paint_open, editor_page, open_another},
+    {paint_take_over, "Schließen.htm", take_over},
+    {paint_give_up, "Schließen.htm", give_up},
+    {paint_select_nothing, "Freigeben.htm", choose_selection},
+    {paint_select_rectangle, "Auswählen.htm", choose_selection},
+    {paint_select_ellipse, "Auswählen.htm", choose_selection},
+    {paint_select_freehand, "Auswählen.htm", choose_selection},
+    {paint_palette, "Toolbar.htm", open_palette},
+    {paint_color, "Malen.htm", choose_color},
+    {paint_line_width, "Malen.htm", choose_line_width},
+    {paint_help, editor_page, show_help},
 };
 
 static bool run_command(int number)
@@ -145,22 +141,22 @@ static bool is_offered(int number, const PictureWindow* window)
 {
     if (!pic_is_window_command(number))
         return true;
-    return window && (number != command_step_back || !window->picture.steps.empty()) &&
-           (number != command_release_selection || window->picture.selection);
+    return window && (number != paint_step_back || !window->picture.steps.empty()) &&
+           (number != paint_release_selection || window->picture.selection);
 }
 
 static bool is_checked(int number, const PictureWindow* window)
 {
     switch (number) {
-    case command_select_nothing:
+    case paint_select_nothing:
         return !selects(g_paint_tools.tool);
-    case command_select_rectangle:
-    case command_select_ellipse:
-    case command_select_freehand:
+    case paint_select_rectangle:
+    case paint_select_ellipse:
+    case paint_select_freehand:
         return g_paint_tools.tool == selecting_tool(number);
-    case command_zoom:
+    case paint_zoom:
         return window && window->view.zoom != 100;
-    case command_magnify:
+    case paint_magnify:
         return window && window->magnifies;
     }
     return pic_is_tool_in_hand(number);
@@ -174,26 +170,33 @@ std::optional<CommandState> pic_command_state(int command)
     return CommandState{is_offered(command, window), is_checked(command, window)};
 }
 
+static CommandLook look_of(int command)
+{
+    static constexpr CommandLook looks[] = {
+#include "paint/command_looks.inc"
+    };
+    const auto* look = std::ranges::find(looks, command, &CommandLook::command);
+    return look != std::end(looks) ? *look : CommandLook{};
+}
+
+int pic_command_tooltip(int command) { return look_of(command).tooltip; }
+
 static MenuPicture menu_picture(int command)
 {
-    static constexpr int in_order_of_strip[] = {100,   120,   626,   40032, 70,    40019, 40020, 40021, 40022, 458,
-                                                40024, 40025, 195,   193,   197,   196,   40017, 310,   456,   140,
-                                                150,   329,   40030, 220,   40016, 350,   330,   340,   2041,  80};
-    const auto* found = std::ranges::find(in_order_of_strip, command);
-    if (found == std::end(in_order_of_strip))
-        return {};
-    return {"MENU_SHOW", static_cast<int>(found - in_order_of_strip)};
+    const int picture = look_of(command).picture;
+    return picture < 0 ? MenuPicture{} : MenuPicture{"MENU_PAINT", picture};
 }
 
 static void prepare_popup(HMENU popup) { ui_show_menu_states(popup, pic_command_state, menu_picture); }
 
-static HWND create_toolbar(HWND frame)
+HWND pic_create_toolbar(HWND parent, std::span<const int> commands)
 {
-    constexpr CommandButton buttons[] = {{310, 8},  {},          {140, 9},  {150, 10}, {329, 12}, {},
-                                         {220, 13}, {40016, 14}, {350, 15}, {330, 16}, {340, 17}};
-    static const ButtonPictures pictures = {ui_load_picture_list(MAKEINTRESOURCEA(404)),
-                                            ui_load_picture_list(MAKEINTRESOURCEA(404), 16, true)};
-    return ui_create_toolbar(frame, pictures, buttons);
+    static const ButtonPictures pictures = {ui_load_picture_list("BAR_PAINT"),
+                                            ui_load_picture_list("BAR_PAINT", 16, true)};
+    std::vector<CommandButton> buttons;
+    for (const int command : commands)
+        buttons.push_back({command, std::max(look_of(command).picture, 0)});
+    return ui_create_toolbar(parent, pictures, buttons);
 }
 
 void pic_show_button_states()
@@ -206,6 +209,10 @@ void pic_show_button_states()
 
 // ---- The frame
 
+static constexpr int toolbar_commands[] = {
+    paint_zoom,        0,          paint_flip,   paint_mirror,     paint_size,    0,
+    paint_color_depth, paint_grey, paint_invert, paint_brightness, paint_contrast};
+
 static bool create_windows(HWND frame)
 {
     CLIENTCREATESTRUCT request = {nullptr, first_window_command};
@@ -213,7 +220,7 @@ static bool create_windows(HWND frame)
                              WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | WS_HSCROLL | WS_VSCROLL, 0, 0, 0, 0, frame,
                              reinterpret_cast<HMENU>(id_client), GetModuleHandleA(nullptr), &request);
     ShowScrollBar(client, SB_BOTH, FALSE);  // until a picture window sticks out
-    toolbar = create_toolbar(frame);
+    toolbar = pic_create_toolbar(frame, toolbar_commands);
     return client && pic_create_info_panel(frame);
 }
 
@@ -255,7 +262,7 @@ static LRESULT CALLBACK PaintFrameProc(HWND frame, UINT message, WPARAM wparam, 
         ui_watch_menu(frame, message, wparam);
         break;
     case WM_NOTIFY:
-        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam), [](int command) { return command; });
+        ui_tell_command(*reinterpret_cast<NMHDR*>(lparam), pic_command_tooltip);
         return 0;
     case WM_COMMAND:
         if (run_command(LOWORD(wparam)))

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <functional>
+#include <span>
 #include <string>
 
 #include "kits/imaging/dib.h"
@@ -19,7 +20,9 @@ bool pic_is_editor_key(MSG& message);  // then the key has been obeyed
 
 // How menu, toolbar and palette of the editor show a command; nothing for the items of its windows.
 std::optional<CommandState> pic_command_state(int command);
-void pic_show_button_states();  // of the toolbar
+int pic_command_tooltip(int command);                                 // its text, 0 = none
+HWND pic_create_toolbar(HWND parent, std::span<const int> commands);  // 0 = a line between buttons
+void pic_show_button_states();                                        // of the toolbar
 
 // The palette of its tools is a floating tool window. It sends its commands to the frame and shows g_paint_tools.color.
 inline HWND g_hwnd_paint_frame = nullptr;  // made when it is first opened

@@ -12,6 +12,13 @@ struct CommandState {
 };
 using CommandStates = std::function<std::optional<CommandState>(int command)>;  // nothing: not one of the caller's
 
+// How a command looks. Rows are made from the tables of commands.
+struct CommandLook {
+    int command = 0;
+    int picture = -1;  // its cell in the strips of its window, -1 = none
+    int tooltip = 0;   // text of the string table, 0 = none
+};
+
 struct MenuPicture {
     const char* strip = nullptr;  // none = the item has no picture
     int cell = 0;

@@ -98,15 +98,6 @@ UniqueImageList ui_load_picture_list(const char* strip, int cell_width, bool gre
     return list;
 }
 
-UniqueImageList ui_join_pictures(std::span<const char* const> names, bool greyed)
-{
-    constexpr int side_px = 16;
-    UniqueImageList list(ImageList_Create(side_px, side_px, ILC_COLOR32, static_cast<int>(names.size()), 0));
-    for (const char* name : names)
-        ImageList_Add(list.get(), load_for_list(name, greyed).bitmap.get(), nullptr);
-    return list;
-}
-
 UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width, COLORREF ground, bool greyed)
 {
     const Picture picture = load_picture(strip);

@@ -4,7 +4,6 @@
 #include <commctrl.h>
 
 #include <memory>
-#include <span>
 
 #include "support/gdi.h"
 
@@ -21,7 +20,6 @@ bool ui_draw_picture(HDC dc, const char* name, const RECT& area, bool greyed = f
 
 // All cells of a strip, for toolbars, trees and lists.
 UniqueImageList ui_load_picture_list(const char* strip, int cell_width_px = 16, bool greyed = false);
-UniqueImageList ui_join_pictures(std::span<const char* const> names, bool greyed = false);  // of 16 pixels each
 
 // One cell of a strip on a plain ground, for menus.
 UniqueBitmap ui_cut_picture(const char* strip, int cell, int cell_width_px, COLORREF ground, bool greyed = false);

@@ -3,12 +3,13 @@
 #include "database/picture_field_dialog.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
+#include "paint/command_numbers.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
 #include "support/files.h"
 #include "ui/main_window.h"
 
-constexpr int edit = 341, undo = 870, line_tool = 40020, take_over = 120, give_up = 626, step_back = 40032;
+constexpr int edit = 341, undo = 870;
 
 class PictureEditing : public MainWindow {
 protected:
@@ -31,7 +32,7 @@ protected:
 
     static void draw_line(POINT from, POINT to)
     {
-        command(line_tool);
+        command(paint_line);
         drag(from, to);
     }
     static void drag(POINT from, POINT to)
@@ -53,8 +54,8 @@ TEST_F(PictureEditing, BringsThePictureBack)
     ASSERT_TRUE(is_open());
     draw_line({5, 10}, {50, 10});
     draw_line({5, 20}, {50, 20});
-    command(step_back);
-    command(take_over);
+    command(paint_step_back);
+    command(paint_take_over);
     EXPECT_FALSE(is_open());
 
     EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
@@ -71,18 +72,17 @@ TEST_F(PictureEditing, BringsThePictureBack)
 
 TEST_F(PictureEditing, CutPictureIsNotDistorted)
 {
-    constexpr int select_rectangle = 195, invert = 350, cut = 40017;
     const int width = element().box_width, height = element().box_height;
     ui_run_command(edit);
-    command(invert);  // white borders would be cut off
-    command(take_over);
+    command(paint_invert);  // white borders would be cut off
+    command(paint_take_over);
     EXPECT_EQ(width, element().box_width) << "other colours alone change no size";
 
     ui_run_command(edit);
-    command(select_rectangle);
+    command(paint_select_rectangle);
     drag({0, 0}, {29, 39});
-    command(cut);
-    command(take_over);
+    command(paint_cut_to_selection);
+    command(paint_take_over);
     EXPECT_EQ(30, element().bitmap.width());
     EXPECT_NEAR(width / 2, element().box_width, 1);
     EXPECT_EQ(height, element().box_height);
@@ -94,7 +94,7 @@ TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
         ui_run_command(edit);
         draw_line({5, 10}, {50, 10});
         answers.questions = {Answer::no};  // the close box asks whether to keep the changes
-        by_its_box ? SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0) : (command(give_up), 0);
+        by_its_box ? SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0) : (command(paint_give_up), 0);
         EXPECT_FALSE(is_open());
         EXPECT_EQ(original, element().bitmap);
     }
@@ -105,12 +105,12 @@ TEST_F(PictureEditing, StaysOpenWhenThePictureCannotBeStored)
     ui_run_command(edit);
     draw_line({5, 10}, {50, 10});
     const auto before = std::exchange(file_write, [](HANDLE, const void*, size_t) { return false; });
-    command(take_over);
+    command(paint_take_over);
     file_write = before;
     EXPECT_TRUE(is_open());
     EXPECT_EQ(1u, answers.told.size());
     EXPECT_EQ(original, element().bitmap);
-    command(take_over);
+    command(paint_take_over);
     EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
 }
 
@@ -124,7 +124,7 @@ TEST_F(PictureEditing, ServesTheDialogOfAPictureField)
                      },
                      [](HWND dialog) {
                          draw_line({5, 10}, {50, 10});
-                         command(take_over);
+                         command(paint_take_over);
                          EXPECT_EQ(dialog, GetActiveWindow());
                          press(dialog, IDOK);
                          return true;

@@ -3,6 +3,7 @@
 #include "app/commands.h"
 #include "app/tool_window_set.h"
 #include "main_window.h"
+#include "paint/picture_editor.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -23,10 +24,8 @@ TEST(ToolWindowSet, IsWholeAndKnownToTheCommands)
         for (const int command : window.opened_by)
             EXPECT_TRUE(!command || app_find_command(command)) << title << ": " << command;
     }
-    for (const PaintButton& button : tb_paint_palette.paint_buttons) {
-        EXPECT_FALSE(ui_string(button.tooltip).empty()) << button.command;
-        EXPECT_EQ(1, ImageList_GetImageCount(ui_join_pictures({{button.picture}}).get())) << button.picture;
-    }
+    for (const int command : tb_paint_palette.commands)
+        EXPECT_FALSE(ui_string(pic_command_tooltip(command)).empty()) << command;
 }
 
 static HWND tool_window()

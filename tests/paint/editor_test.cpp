@@ -6,6 +6,7 @@
 
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/picture_file.h"
+#include "paint/command_numbers.h"
 #include "paint/paint_tools.h"
 #include "paint/picture_editor.h"
 #include "program.h"
@@ -15,8 +16,6 @@
 #include "ui/dialog_parts.h"
 
 constexpr COLORREF white = RGB(255, 255, 255), black = RGB(0, 0, 0);
-constexpr int copy = 70, flip = 140, invert = 350, give_up = 626, take_over = 120, release = 196, step_back = 40032;
-constexpr int draw_points = 40019, pipette = 458, select_rectangle = 195, magnifier = 456;
 
 class PictureEditor : public testing::Test {
 protected:
@@ -30,7 +29,7 @@ protected:
         path = folder / "bild.bmp";
         save_picture_file(path, draft.finish(), PictureKind::bmp, 24);
     }
-    ~PictureEditor() { command(give_up); }
+    ~PictureEditor() { command(paint_give_up); }
 
     void open()
     {
@@ -72,11 +71,11 @@ protected:
 TEST_F(PictureEditor, ChangesOnlyTheSelection)
 {
     open();
-    command(select_rectangle);
+    command(paint_select_rectangle);
     drag({10, 10}, {19, 19});
-    command(invert);
+    command(paint_invert);
     drag({15, 15}, {35, 15});
-    command(take_over);
+    command(paint_take_over);
     ASSERT_TRUE(result);
     EXPECT_EQ(black, result.color(0, 0)) << "outside it nothing changes";
     EXPECT_EQ(white, result.color(9, 10));
@@ -91,7 +90,7 @@ TEST_F(PictureEditor, TakesColoursFromThePicture)
 {
     open();
     g_paint_tools.color = RGB(1, 2, 3);
-    command(pipette);
+    command(paint_pipette);
     drag({500, 300}, {500, 300});
     EXPECT_EQ(RGB(1, 2, 3), g_paint_tools.color);
     EXPECT_EQ(PaintTool::pipette, g_paint_tools.tool) << "it waits for a click on the picture";
@@ -104,21 +103,21 @@ TEST_F(PictureEditor, TakesColoursFromThePicture)
 TEST_F(PictureEditor, OffersWhatCanBeDone)
 {
     open();
-    EXPECT_EQ(MF_GRAYED, state_of(step_back));
-    EXPECT_EQ(MF_GRAYED, state_of(release));
-    EXPECT_EQ(0u, state_of(flip));
-    command(select_rectangle);
+    EXPECT_EQ(MF_GRAYED, state_of(paint_step_back));
+    EXPECT_EQ(MF_GRAYED, state_of(paint_release_selection));
+    EXPECT_EQ(0u, state_of(paint_flip));
+    command(paint_select_rectangle);
     drag({10, 10}, {20, 20});
-    EXPECT_EQ(0u, state_of(release));
-    command(draw_points);
-    EXPECT_EQ(MF_GRAYED, state_of(release)) << "painting ends the selection";
+    EXPECT_EQ(0u, state_of(paint_release_selection));
+    command(paint_points);
+    EXPECT_EQ(MF_GRAYED, state_of(paint_release_selection)) << "painting ends the selection";
     drag({10, 10}, {20, 20});
-    EXPECT_EQ(0u, state_of(step_back));
+    EXPECT_EQ(0u, state_of(paint_step_back));
 
     SendMessageA(client(), WM_MDIDESTROY, reinterpret_cast<WPARAM>(picture()), 0);
-    EXPECT_EQ(MF_GRAYED, state_of(flip));
-    EXPECT_EQ(0u, state_of(take_over));
-    command(take_over);
+    EXPECT_EQ(MF_GRAYED, state_of(paint_flip));
+    EXPECT_EQ(0u, state_of(paint_take_over));
+    command(paint_take_over);
     EXPECT_FALSE(result);
     EXPECT_FALSE(IsWindowVisible(g_hwnd_paint_frame));
 }
@@ -126,27 +125,27 @@ TEST_F(PictureEditor, OffersWhatCanBeDone)
 TEST_F(PictureEditor, ShowsTheToolInHand)
 {
     open();
-    command(draw_points);
-    EXPECT_TRUE(pic_command_state(draw_points)->is_checked);
-    command(select_rectangle);
-    EXPECT_FALSE(pic_command_state(draw_points)->is_checked);
-    EXPECT_TRUE(pic_command_state(select_rectangle)->is_checked);
+    command(paint_points);
+    EXPECT_TRUE(pic_command_state(paint_points)->is_checked);
+    command(paint_select_rectangle);
+    EXPECT_FALSE(pic_command_state(paint_points)->is_checked);
+    EXPECT_TRUE(pic_command_state(paint_select_rectangle)->is_checked);
 }
 
 TEST_F(PictureEditor, TakesAChangeBackByKeys)
 {
     open();
-    command(invert);
+    command(paint_invert);
     BYTE keys[256] = {};
     keys[VK_CONTROL] = 0x80;
     SetKeyboardState(keys);
     MSG key = {picture(), WM_KEYDOWN, 'Z', 0, 0, {}};
     EXPECT_TRUE(pic_is_editor_key(key));
-    command(invert);
+    command(paint_invert);
     SendMessageA(picture(), WM_KEYDOWN, 'Z', 0);  // while the dialog that opened the editor is still there
     keys[VK_CONTROL] = 0;
     SetKeyboardState(keys);
-    command(take_over);
+    command(paint_take_over);
     EXPECT_EQ(white, result.color(10, 10));
 }
 
@@ -157,7 +156,7 @@ TEST_F(PictureEditor, LensGoesWithThePointer)
     POINT there = {30, 20};
     ClientToScreen(picture(), &there);
     SetCursorPos(there.x, there.y);
-    command(magnifier);
+    command(paint_magnify);
     EXPECT_NE(plain.colours, WindowPicture(picture()).colours);
     SetCursorPos(there.x, 0);  // over the menu
     SendMessageA(picture(), WM_MOUSELEAVE, 0, 0);
@@ -167,22 +166,22 @@ TEST_F(PictureEditor, LensGoesWithThePointer)
 TEST_F(PictureEditor, GivesUpAStrokeByEscape)
 {
     open();
-    command(draw_points);
+    command(paint_points);
     SendMessageA(picture(), WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(10, 10));
     SendMessageA(picture(), WM_KEYDOWN, VK_ESCAPE, 0);
     SendMessageA(picture(), WM_LBUTTONUP, 0, MAKELPARAM(20, 10));
-    command(take_over);
+    command(paint_take_over);
     EXPECT_EQ(white, result.color(10, 10));
 }
 
 TEST_F(PictureEditor, AsksBeforeTheCloseBoxLosesChanges)
 {
     open();
-    command(invert);
+    command(paint_invert);
     for (int i = 0; i < 6; i++)
-        command(flip);
+        command(paint_flip);
     for (int i = 0; i < 6; i++)
-        command(step_back);  // not all of it can be taken back
+        command(paint_step_back);  // not all of it can be taken back
     user.questions = {Answer::cancel, Answer::yes};
     SendMessageA(picture(), WM_CLOSE, 0, 0);
     EXPECT_TRUE(IsWindowVisible(g_hwnd_paint_frame));
@@ -206,7 +205,7 @@ TEST_F(PictureEditor, TellsWindowsOfOneFileApart)
 TEST_F(PictureEditor, CopiesToTheClipboard)
 {
     open();
-    command(copy);
+    command(paint_copy);
     ASSERT_TRUE(OpenClipboard(nullptr));
     const Dib copied = dib_from_packed(LockedGlobal(GetClipboardData(CF_DIB)).bytes());
     CloseClipboard();
