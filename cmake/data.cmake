@@ -2,6 +2,10 @@
 set(program_folder ${CMAKE_BINARY_DIR}/program)
 file(MAKE_DIRECTORY ${program_folder}/Ordner)  # where users keep their labels
 set_target_properties(Quorvantel_Server PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${program_folder})
+foreach(target Quorvantel_Server Postvane)
+    add_custom_command(TARGET ${target} POST_BUILD
+        COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/run_from_memory.py $<TARGET_FILE:${target}>)
+endforeach()
 add_custom_command(TARGET Postvane POST_BUILD
     COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
 install(TARGETS Quorvantel_Server Postvane RUNTIME DESTINATION .)
