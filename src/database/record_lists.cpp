@@ -198,15 +198,21 @@ void dbs_fill_field_choice(HWND combo_box, const TableRows& table, int chosen)
 
 // ---- Rows
 
-static void select_row(HWND window, int row, bool selected)  // -1 = all
+// Selects rows, -1 = all. The window would also repaint each of them, which takes seconds for some ten thousand.
+static void select_rows(HWND window, const std::vector<int>& rows, bool selected = true)
 {
-    ListView_SetItemState(window, row, selected ? LVIS_SELECTED : 0, LVIS_SELECTED);
+    SendMessageA(window, WM_SETREDRAW, FALSE, 0);
+    for (const int row : rows)
+        ListView_SetItemState(window, row, selected ? LVIS_SELECTED : 0, LVIS_SELECTED);
+    SendMessageA(window, WM_SETREDRAW, TRUE, 0);
+    InvalidateRect(window, nullptr, FALSE);
 }
+static void select_all(HWND window, bool selected) { select_rows(window, {-1}, selected); }
 
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
 {
     list.selecting = true;
-    select_row(list.window, -1, false);
+    select_all(list.window, false);
     list.selecting = false;
     list.records = std::move(records);
     ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
@@ -261,7 +267,7 @@ void dbs_set_back_side(RecordList& list, const BackSide& back)
 static void dbs_toggle_select_all(HWND list)
 {
     SetFocus(list);
-    select_row(list, -1, ListView_GetSelectedCount(list) == 0);
+    select_all(list, ListView_GetSelectedCount(list) == 0);
 }
 
 struct SortKey {
@@ -301,21 +307,19 @@ static void sort_by(RecordList& list, int column)
     std::stable_sort(order.begin(), order.end(),
                      [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
 
-    const std::vector<int> selected = dbs_selected_rows(list);
     std::vector<bool> was_selected(list.records.size());
-    for (const int row : selected)
+    for (const int row : dbs_selected_rows(list))
         was_selected[row] = true;
     std::vector<ChosenRecord> sorted;
-    for (const int row : order)
+    std::vector<int> selected;
+    for (const int row : order) {
+        if (was_selected[row])
+            selected.push_back(static_cast<int>(sorted.size()));
         sorted.push_back(list.records[row]);
+    }
     dbs_show_records(list, std::move(sorted));
     list.selecting = true;
-    const bool is_most = 2 * selected.size() > order.size();  // each row takes its time, all at once take none
-    if (is_most)
-        select_row(list.window, -1, true);
-    for (size_t row = 0; row < order.size(); ++row)
-        if (was_selected[order[row]] != is_most)
-            select_row(list.window, static_cast<int>(row), !is_most);
+    select_rows(list.window, selected);
     list.selecting = false;
 }
 
@@ -362,7 +366,7 @@ static std::optional<LRESULT> answer(RecordList& list, NMHDR& notice)
         return color_cell(list, reinterpret_cast<NMLVCUSTOMDRAW&>(notice));
     case LVN_KEYDOWN:
         if (reinterpret_cast<const NMLVKEYDOWN&>(notice).wVKey == 'A' && GetKeyState(VK_CONTROL) < 0)
-            select_row(list.window, -1, true);
+            select_all(list.window, true);
         return 0;
     case LVN_COLUMNCLICK:
         if (const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem; column == number_column)
