@@ -85,14 +85,15 @@ bool cat_write_catalogue(const std::string& path, const Catalogue& catalogue)
         file.counted_text(cat_entry_text(catalogue[place], place));
         file.u16(end_of_entry);
     }
-    return create_folders(app_get_folder(path)) && write_file(path, file.result());
+    return write_file(path, file.result());
 }
 
 std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEntry* before,
                                       const CatalogueEntry& entry)
 {
+    create_folders(app_get_folder(path));
     const FileTurn turn(path);
-    std::optional<Catalogue> catalogue = cat_read_catalogue(path);
+    std::optional<Catalogue> catalogue = turn ? cat_read_catalogue(path) : std::nullopt;
     if (!catalogue)
         return std::nullopt;
     auto place = before ? std::find(catalogue->begin(), catalogue->end(), *before) : catalogue->end();
@@ -106,7 +107,7 @@ std::optional<size_t> cat_store_entry(const std::string& path, const CatalogueEn
 bool cat_delete_entry(const std::string& path, const CatalogueEntry& entry)
 {
     const FileTurn turn(path);
-    std::optional<Catalogue> catalogue = cat_read_catalogue(path);
+    std::optional<Catalogue> catalogue = turn ? cat_read_catalogue(path) : std::nullopt;
     if (!catalogue)
         return false;
     const auto old = std::find(catalogue->begin(), catalogue->end(), entry);

@@ -115,7 +115,7 @@ bool fmt_load_own_library()
 static bool change_library(const std::function<void(OwnFormats& formats)>& change)
 {
     const FileTurn turn(own_library_path());
-    if (!fmt_load_own_library())
+    if (!turn || !fmt_load_own_library())
         return false;
     OwnFormats formats = library;
     change(formats);

@@ -71,7 +71,7 @@ std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
 {
     const FileTurn turn(table_path());
-    std::optional<std::vector<PrinterRecord>> table = read_table();
+    std::optional<std::vector<PrinterRecord>> table = turn ? read_table() : std::nullopt;
     if (!table)
         return false;
     auto record = find(*table, printer);

@@ -8,32 +8,44 @@ UniqueHandle open_lock_file(const std::string& path, DWORD disposition)
                                     FILE_ATTRIBUTE_NORMAL | FILE_FLAG_DELETE_ON_CLOSE, nullptr));
 }
 
-// A turn takes a moment. Who still has to wait after seconds goes on: it is read anew anyway.
+// Its path may be as long as that of the file.
+static std::string lock_of(const std::string& path)
+{
+    constexpr std::string_view extension = ".lock";
+    return path.substr(0, MAX_PATH - 1 - extension.size()) + std::string(extension);
+}
+
+constexpr int pause_ms = 20;
+
+static void wait_some_seconds(const std::string&, const std::function<bool()>& is_over)
+{
+    for (int patience = 250; patience > 0 && !is_over(); --patience)
+        Sleep(pause_ms);
+}
+void (*wait_for_turn)(const std::string&, const std::function<bool()>&) = wait_some_seconds;
+
 FileTurn::FileTurn(const std::string& path)
 {
-    constexpr int pause_ms = 20;
-    for (int patience = 150; patience > 0;) {
-        lock_ = open_lock_file(path + ".lock", OPEN_ALWAYS);
-        if (lock_)
-            return;
-        const DWORD error = GetLastError();
-        if (error == ERROR_SHARING_VIOLATION)
-            patience -= 1;
-        else if (error == ERROR_ACCESS_DENIED)  // the lock is just going, or nobody may write here
-            patience -= 15;
-        else
-            return;
-        Sleep(pause_ms);
-    }
+    int refusals = 0;
+    wait_for_turn(path, [&] {
+        constexpr int most_refusals = 15;  // the system also refuses a lock that is just going
+        lock_ = open_lock_file(lock_of(path), OPEN_ALWAYS);
+        const DWORD error = lock_ ? ERROR_SUCCESS : GetLastError();
+        refusals = error == ERROR_ACCESS_DENIED ? refusals + 1 : 0;
+        return error != ERROR_SHARING_VIOLATION && (refusals == 0 || refusals == most_refusals);
+    });
 }
 
-// A file server that does not answer is no sign of a missing file.
-static bool is_missing(const std::string& path)
+bool somebody_has_turn(const std::string& path)
 {
-    if (GetFileAttributesA(path.c_str()) != INVALID_FILE_ATTRIBUTES)
-        return false;
-    const DWORD error = GetLastError();
-    return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND;
+    const UniqueHandle lock(CreateFileA(lock_of(path).c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    return !lock && GetLastError() == ERROR_SHARING_VIOLATION;
 }
 
-std::optional<Bytes> read_shared_file(const std::string& path) { return is_missing(path) ? Bytes() : read_file(path); }
+std::optional<Bytes> read_shared_file(const std::string& path)
+{
+    SetLastError(ERROR_SUCCESS);
+    std::optional<Bytes> file = read_file(path);
+    const DWORD error = file ? ERROR_SUCCESS : GetLastError();  // a server that does not answer has lost no file
+    return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND ? Bytes() : file;
+}

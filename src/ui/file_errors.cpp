@@ -7,6 +7,7 @@
 #include "support/instance_folder.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/shared_file.h"
 
 bool can_write_in(const std::string& folder)
 {
@@ -39,7 +40,7 @@ static std::string reason_seen(const std::string& path)
 {
     if (!folder_exists(with_backslash(app_get_folder(path))))
         return ui_string(txt::der_ordner_ist_nicht_zu);
-    return is_in_use(path) ? ui_string(txt::die_datei_ist_gerade_in) : "";
+    return is_in_use(path) || somebody_has_turn(path) ? ui_string(txt::die_datei_ist_gerade_in) : "";
 }
 
 static std::string why_not_loaded(const std::string& path)

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "kits/tables/table_memory.h"
 #include "kits/tables/tables.h"
 #include "support/file_stamp.h"
 #include "support/shared_file.h"
@@ -20,7 +21,7 @@ static const DbaseTable* table_at(const std::string& path)
     if (!stamp)
         return nullptr;
     if (!kept.table || path != kept.path || *stamp != kept.stamp)
-        kept = {path, *stamp, read_dbase_table(path)};
+        kept = {path, *stamp, read_within_memory([&] { return read_dbase_table(path); })};
     return kept.table ? &*kept.table : nullptr;
 }
 
@@ -72,19 +73,27 @@ std::vector<std::string> dbf_get_record(const std::string& path, int record)
     return table ? record_texts(*table, record) : std::vector<std::string>();
 }
 
+static std::shared_ptr<const TableRows> rows_of(const DbaseTable& table)
+{
+    TableRows rows;
+    TableMemory memory;
+    rows.lost = table.lost_records;
+    for (const DbaseField& field : table.fields)
+        rows.fields.push_back(field.name);
+    for (int record = 1; record <= table.record_count(); record++) {
+        rows.records.push_back(record_texts(table, record));
+        for (const std::string& text : rows.records.back())
+            memory.take(text);
+    }
+    return std::make_shared<const TableRows>(std::move(rows));
+}
+
 std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
 {
     const DbaseTable* table = table_at(path);
-    if (!table || kept.rows)
-        return table ? kept.rows : nullptr;
-    TableRows rows;
-    rows.lost = table->lost_records;
-    for (const DbaseField& field : table->fields)
-        rows.fields.push_back(field.name);
-    for (int record = 1; record <= table->record_count(); record++)
-        rows.records.push_back(record_texts(*table, record));
-    kept.rows = std::make_shared<const TableRows>(std::move(rows));
-    return kept.rows;
+    if (table && !kept.rows)
+        kept.rows = read_within_memory([&] { return rows_of(*table); });
+    return table ? kept.rows : nullptr;
 }
 
 int dbf_get_field_filter(const std::string& path, const std::string& field_name, const std::string& text, int n)
@@ -104,12 +113,14 @@ bool dbf_takes_text(const std::string& path, int field, const std::string& text)
     return table && dbase_field_takes(*table, field, text);
 }
 
-// Colleagues may change the same table: it is read, changed and written in one turn.
+// Colleagues may change the same table: it is read, changed and written in one turn. Where it is refused, they may have
+// changed it within the same moment as this program, and it is read anew for the next question as well.
 template <class Change>
 static bool change_table(const std::string& path, Change change)
 {
+    kept = {};
     const FileTurn turn(path);
-    auto table = turn ? read_dbase_table(path) : std::nullopt;
+    auto table = turn ? read_within_memory([&] { return read_dbase_table(path); }) : std::nullopt;
     return table && change(*table) && write_table(path, *std::move(table));
 }
 
