@@ -57,15 +57,6 @@ protected:
     Answers user;
 };
 
-// The page of a property sheet that is shown, or the dialog itself
-inline HWND shown_page(HWND dialog)
-{
-    for (HWND page = nullptr; (page = FindWindowExA(dialog, page, "#32770", nullptr));)
-        if (IsWindowVisible(page))
-            return page;
-    return dialog;
-}
-
 inline void click(HWND dialog, int control) { SendDlgItemMessageA(shown_page(dialog), control, BM_CLICK, 0, 0); }
 
 inline void choose(HWND dialog, int combo, int row)

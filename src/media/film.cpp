@@ -1,81 +1,9 @@
 #include "media/film.h"
 
 #include <algorithm>
-#include "support/text.h"
 
-#include "kits/imaging/dib_conversion.h"
 #include "strings_main.h"
-
-// ---- Streams
-
-static FilmTrack track_of(const AVISTREAMINFOA& info)
-{
-    return {.scale = info.dwScale, .rate = info.dwRate, .start = info.dwStart, .length = info.dwLength};
-}
-
-// The system counts samples in 31 bits. No film lasts longer than a month.
-static bool has_sane_times(const AVISTREAMINFOA& info)
-{
-    constexpr int64_t most_samples = INT32_MAX, most_ms = int64_t{31} * 24 * 3600 * 1000;
-    const FilmTrack track = track_of(info);
-    return track.scale > 0 && track.rate > 0 && track.length > 0 && track.end() <= most_samples &&
-           static_cast<double>(track.end()) * track.sample_ms() <= most_ms;
-}
-
-// "XVID" of the file's four letters; pictures without a procedure have no such name.
-static std::string procedure_name(PAVISTREAM stream)
-{
-    BITMAPINFOHEADER format = {};
-    LONG size = sizeof format;
-    AVIStreamReadFormat(stream, 0, &format, &size);
-    std::string name(reinterpret_cast<const char*>(&format.biCompression), 4);
-    return std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 127; }) ? name : "";
-}
-
-static std::string missing_codec(PAVISTREAM stream)
-{
-    const std::string name = procedure_name(stream);
-    return fill_in(txt::die_bilder_dieses_films_koennen, {name.empty() ? "" : " \"" + name + "\""});
-}
-
-static std::string add_pictures(Film& film, UniqueTrack stream, const AVISTREAMINFOA& info)
-{
-    PictureTrack track = {track_of(info), std::move(stream), nullptr};
-    track.frames.reset(AVIStreamGetFrameOpen(track.stream.get(), nullptr));
-    const Dib first = track.picture_at(track.start);
-    if (!first)
-        return missing_codec(track.stream.get());
-    track.picture = {first.width(), first.height()};
-    film.pictures.push_back(std::move(track));
-    return {};
-}
-
-static void add_sound(Film& film, UniqueTrack stream, const AVISTREAMINFOA& info)
-{
-    if (!film.sound && info.dwSampleSize > 0 && info.dwSampleSize <= INT32_MAX)
-        film.sound = SoundTrack{track_of(info), std::move(stream), static_cast<int>(info.dwSampleSize)};
-}
-
-static size_t packed_size(const BITMAPINFOHEADER& header)
-{
-    const size_t colors = header.biClrUsed || header.biBitCount > 8 ? header.biClrUsed : size_t{1} << header.biBitCount;
-    const size_t masks = header.biSize == sizeof header && header.biCompression == BI_BITFIELDS ? 12 : 0;
-    const size_t rows = dib_row_size(std::abs(header.biWidth), header.biBitCount) * std::abs(header.biHeight);
-    return header.biSize + masks + colors * sizeof(RGBQUAD) + (header.biSizeImage ? header.biSizeImage : rows);
-}
-
-Dib PictureTrack::picture_at(int64_t sample) const
-{
-    if (!frames || sample < start || sample >= end())
-        return {};
-    const void* packed = AVIStreamGetFrame(frames.get(), static_cast<LONG>(sample));
-    if (!packed)
-        return {};
-    const size_t size = packed_size(*static_cast<const BITMAPINFOHEADER*>(packed));
-    return dib_from_packed({static_cast<const uint8_t*>(packed), size});
-}
-
-// ---- Files
+#include "support/text.h"
 
 int64_t Film::start_ms() const
 {
@@ -93,23 +21,60 @@ int64_t Film::last_ms() const
     return last;
 }
 
-static std::string read_streams(PAVIFILE file, Film& film)
+Dib PictureTrack::picture_at(int64_t sample) const
 {
-    constexpr int most_streams = 25;
-    std::string fault;
-    PAVISTREAM opened = nullptr;
-    for (int i = 0; AVIFileGetStream(file, &opened, 0, i) == AVIERR_OK; ++i) {
-        UniqueTrack stream(opened);
-        if (i == most_streams)
-            return ui_string(txt::der_film_hat_mehr_als);
-        AVISTREAMINFOA info = {};
-        if (AVIStreamInfoA(opened, &info, sizeof info) != AVIERR_OK || !has_sane_times(info))
-            continue;
-        if (info.fccType == streamtypeVIDEO) {
-            if (const std::string missing = add_pictures(film, std::move(stream), info); !missing.empty())
-                fault = missing;
-        } else if (info.fccType == streamtypeAUDIO) {
-            add_sound(film, std::move(stream), info);
+    return sample < start || sample >= end() ? Dib() : pictures->picture(static_cast<size_t>(sample - start));
+}
+
+Bytes SoundTrack::samples(int64_t first, int count) const
+{
+    return film->read(*stream, (first - start) * sample_bytes, size_t{1} * count * sample_bytes);
+}
+
+// No film lasts longer than a month.
+static bool has_sane_times(const FilmTrack& track)
+{
+    constexpr int64_t most_ms = int64_t{31} * 24 * 3600 * 1000;
+    return track.scale > 0 && track.rate > 0 && track.length > 0 &&
+           static_cast<double>(track.end()) * track.sample_ms() <= most_ms;
+}
+
+// "XVID" of the file's four letters; pictures without a procedure have no such name.
+static std::string procedure_name(const FilmStream& stream)
+{
+    ByteReader format(stream.format);
+    format.skip(16);
+    const std::string name = format.text(4);
+    return std::ranges::all_of(name, [](unsigned char letter) { return letter > ' ' && letter < 127; }) ? name : "";
+}
+
+static std::string missing_codec(const FilmStream& stream)
+{
+    const std::string name = procedure_name(stream);
+    return fill_in(txt::die_bilder_dieses_films_koennen, {name.empty() ? "" : " \"" + name + "\""});
+}
+
+static std::string add_tracks(Film& film, const std::shared_ptr<const FilmFile>& file)
+{
+    constexpr size_t most_streams = 25;
+    std::string fault = file->streams.size() > most_streams ? ui_string(txt::der_film_hat_mehr_als) : "";
+    for (const FilmStream& stream : std::span(file->streams).first(std::min(file->streams.size(), most_streams))) {
+        FilmTrack track = stream.times;
+        if (stream.type == streamtypeVIDEO) {
+            track.length = static_cast<int64_t>(stream.portions.size());
+            if (!has_sane_times(track))
+                continue;
+            auto pictures = std::make_unique<FilmPictures>(file, stream);
+            const Dib first = pictures->picture(0);
+            track.picture = {first.width(), first.height()};
+            if (first)
+                film.pictures.push_back({track, std::move(pictures)});
+            else
+                fault = missing_codec(stream);
+        } else if (stream.type == streamtypeAUDIO && stream.sample_size && stream.sample_size <= INT32_MAX) {
+            track.length = static_cast<int64_t>(stream.size() / stream.sample_size);
+            if (has_sane_times(track) && !film.sound)
+                film.sound = SoundTrack{track, file, &stream, static_cast<int>(stream.sample_size)};
         }
     }
     return fault;
@@ -117,15 +82,14 @@ static std::string read_streams(PAVIFILE file, Film& film)
 
 OpenedFilm vid_open_film(const std::string& path)
 {
-    PAVIFILE file = nullptr;
-    const HRESULT result = AVIFileOpenA(&file, path.c_str(), OF_READ | OF_SHARE_DENY_WRITE, nullptr);
-    if (result == AVIERR_BADFORMAT)
-        return {{}, ui_string(txt::falsches_format)};
-    if (result != AVIERR_OK)
+    UniqueHandle handle(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+    if (!handle)
         return {{}, ui_string(txt::der_film_laesst_sich_nicht) + "\n" + path};
+    auto file = read_film_file(std::move(handle));
+    if (!file)
+        return {{}, ui_string(txt::falsches_format)};
     OpenedFilm opened;
-    opened.fault = read_streams(file, opened.film);
-    AVIFileRelease(file);
+    opened.fault = add_tracks(opened.film, std::make_shared<const FilmFile>(std::move(*file)));
     if (!opened.film && opened.fault.empty())
         opened.fault = ui_string(txt::in_dieser_datei_sind_weder) + "\n" + path;
     return opened;

@@ -4,22 +4,13 @@
 
 constexpr int buffer_count = 16;
 
-static std::vector<char> wave_format(PAVISTREAM stream)
-{
-    LONG size = 0;
-    AVIStreamReadFormat(stream, 0, nullptr, &size);
-    std::vector<char> format(std::max<size_t>(size, sizeof(WAVEFORMATEX)));
-    const bool is_read = size > 0 && AVIStreamReadFormat(stream, 0, format.data(), &size) == AVIERR_OK;
-    return is_read ? format : std::vector<char>();
-}
-
 bool FilmSound::open(HWND window)
 {
-    const std::vector<char> bytes = wave_format(track_->stream.get());
-    if (bytes.empty())
-        return false;
-    const auto& format = *reinterpret_cast<const WAVEFORMATEX*>(bytes.data());
-    if (!format.nSamplesPerSec || !format.nAvgBytesPerSec)
+    Bytes bytes = track_->stream->format;
+    bytes.resize(std::max(bytes.size(), sizeof(WAVEFORMATEX)));
+    auto& format = *reinterpret_cast<WAVEFORMATEX*>(bytes.data());
+    format.cbSize = static_cast<WORD>(std::min(size_t{format.cbSize}, bytes.size() - sizeof format));
+    if (!format.nSamplesPerSec || !format.nAvgBytesPerSec || !format.nChannels || !format.nBlockAlign)
         return false;
     const auto try_device = [&] {
         return waveOutOpen(&device_, WAVE_MAPPER, &format, reinterpret_cast<DWORD_PTR>(window), 0, CALLBACK_WINDOW) ==
@@ -41,12 +32,12 @@ bool FilmSound::fill()
 {
     while (const auto portion = ring_->next()) {
         Buffer& buffer = buffers_[portion->buffer];
-        LONG bytes = 0, samples = 0;
-        AVIStreamRead(track_->stream.get(), static_cast<LONG>(portion->first), portion->count, buffer.data.data(),
-                      static_cast<LONG>(buffer.data.size()), &bytes, &samples);
-        if (samples <= 0)
+        const Bytes sound = track_->samples(portion->first, portion->count);
+        const int samples = static_cast<int>(sound.size()) / track_->sample_bytes;
+        if (!samples)
             return false;
-        buffer.header.dwBufferLength = bytes;
+        std::ranges::copy(sound, buffer.data.begin());
+        buffer.header.dwBufferLength = static_cast<DWORD>(sound.size());
         if (waveOutWrite(device_, &buffer.header, sizeof buffer.header) != MMSYSERR_NOERROR)
             return false;
         ring_->sent(samples);

@@ -7,7 +7,6 @@
 
 // The viewer of a film: its pictures as a strip that the user scrolls, plays and marks.
 struct FilmView {
-    AviLibrary library = {};
     Film film = {};
     FilmSound sound = {};
     HWND window = nullptr;

@@ -16,7 +16,6 @@ protected:
         return vid_open_film(folder / "film.avi");
     }
     TestFolder folder;
-    AviLibrary library;
 };
 
 TEST_F(Films, GiveTheirPicturesInAnyOrder)
@@ -52,24 +51,52 @@ TEST_F(Films, SayWhatCannotBeShown)
     EXPECT_NE(unknown.fault.find("\"QXYZ\""), std::string::npos) << unknown.fault;
 }
 
-// Numbers of the file that cannot be right must neither crash nor hang.
+TEST_F(Films, CompressedPicturesNeedThoseBeforeThem)
+{
+    const OpenedFilm opened = made({.pictures = 8, .codec = BI_RLE8});
+    ASSERT_EQ(opened.film.pictures.size(), 1u) << opened.fault;
+    for (const int number : {5, 2, 7, 0, 7})
+        for (const int row : {0, 1, 4}) {  // row n was last changed by picture n
+            const BYTE grey = grey_of_picture(std::min(number, row));
+            EXPECT_EQ(opened.film.pictures[0].picture_at(number).color(5, row), RGB(grey, grey, grey)) << number;
+        }
+}
+
+TEST_F(Films, ThatWereCutOffShowWhatIsThere)
+{
+    write_film(folder / "film.avi", {.pictures = 10});
+    Bytes film = *read_file(folder / "film.avi");
+    film.resize(film.size() / 2);
+    write_file(folder / "film.avi", film);
+    const OpenedFilm opened = vid_open_film(folder / "film.avi");
+    ASSERT_EQ(opened.film.pictures.size(), 1u) << opened.fault;
+    EXPECT_EQ(opened.film.pictures[0].length, 4);
+    EXPECT_TRUE(opened.film.pictures[0].picture_at(3));
+}
+
+// Numbers of the file that cannot be right must neither crash nor hang, wherever they stand.
 TEST_F(Films, SurviveWrongNumbers)
 {
-    write_film(folder / "film.avi", {.pictures = 3, .sound_ms = 100});
+    write_film(folder / "film.avi", {.pictures = 3, .width = 8, .height = 8, .sound_ms = 10});
     const Bytes whole = *read_file(folder / "film.avi");
-    constexpr int scale = 20, rate = 24, start = 28, length = 32, width = 68, height = 72, bits = 78;
-    for (const char* kind : {"vids", "auds"})
-        for (const int number : {scale, rate, start, length, width, height, bits})
-            for (const uint8_t value : {0x00, 0x7F, 0xFF}) {
-                Bytes damaged = whole;
-                const auto track = std::search(damaged.begin(), damaged.end(), kind, kind + 4);
-                std::fill_n(track + number, number == bits ? 2 : 4, value);
-                write_file(folder / "damaged.avi", damaged);
-                const OpenedFilm opened = vid_open_film(folder / "damaged.avi");
-                for (const PictureTrack& pictures : opened.film.pictures)
-                    pictures.picture_at(pictures.end() - 1);
-                EXPECT_TRUE(!opened.film || opened.film.start_ms() <= opened.film.last_ms());
-            }
+    const std::string path = folder / "damaged.avi";
+    int shown = 0;
+    for (size_t place = 0; place + 4 <= whole.size(); place += 4) {
+        if (std::all_of(&whole[place], &whole[place] + 4, [&](uint8_t byte) { return byte == whole[place]; }))
+            continue;  // padding, sound and pictures
+        for (const uint32_t value : {0u, 0x7FFFFFFFu, 0xFFFFFFF0u}) {
+            Bytes damaged = whole;
+            memcpy(&damaged[place], &value, sizeof value);
+            std::ofstream(path, std::ios::binary).write(reinterpret_cast<char*>(damaged.data()), damaged.size());
+            const OpenedFilm opened = vid_open_film(path);
+            for (const PictureTrack& pictures : opened.film.pictures)
+                shown += static_cast<bool>(pictures.picture_at(pictures.end() - 1));
+            if (opened.film.sound)
+                opened.film.sound->samples(opened.film.sound->end() - 1, 1000);
+            EXPECT_TRUE(!opened.film || opened.film.start_ms() <= opened.film.last_ms());
+        }
+    }
+    EXPECT_GT(shown, 0);
 }
 
 TEST(FilmTrack, CountsLongFilmsRightly)

@@ -11,7 +11,7 @@ struct TestFilm {
     int pictures = 10, width = 64, height = 48;
     int rate = 10, scale = 1;  // pictures a second
     int sound_ms = 0;          // 8000 samples a second, of one byte
-    DWORD codec = BI_RGB;      // the name that stands in the file; the pictures are never compressed
+    DWORD codec = BI_RGB;      // BI_RLE8 compresses the pictures; of others only the name stands in the file
 };
 
 // Each picture has one grey, 10 darker than the one before.
@@ -39,6 +39,19 @@ inline void write_pictures(PAVISTREAM stream, int count, LONG size)
     }
 }
 
+// After the first, each picture changes one row less than the one before, from the lowest up.
+inline void write_changes(PAVISTREAM stream, const TestFilm& film)
+{
+    for (int i = 0; i < film.pictures; ++i) {
+        std::vector<BYTE> runs;
+        for (int row = i; row < film.height; ++row)
+            runs.insert(runs.end(), {static_cast<BYTE>(film.width), grey_of_picture(i), 0, 0});
+        runs.insert(runs.end(), {0, 1});
+        AVIStreamWrite(stream, i, 1, runs.data(), static_cast<LONG>(runs.size()), i ? 0 : AVIIF_KEYFRAME, nullptr,
+                       nullptr);
+    }
+}
+
 inline void write_silence(PAVISTREAM stream, int count)
 {
     std::vector<BYTE> samples(count, 128);
@@ -63,15 +76,24 @@ inline bool write_film(const std::string& path, const TestFilm& film = {})
     const bool is_made = AVIFileOpenA(&file, path.c_str(), OF_WRITE | OF_CREATE, nullptr) == AVIERR_OK;
     if (is_made) {  // all streams must be there before the first is written to
         const LONG size = (film.width * 3 + 3) / 4 * 4 * film.height;
-        BITMAPINFOHEADER dib = {sizeof dib, film.width, film.height, 1, 24, film.codec, DWORD(size), 0, 0, 0, 0};
+        const bool has_runs = film.codec == BI_RLE8;
+        struct {
+            BITMAPINFOHEADER header;
+            RGBQUAD greys[256];
+        } dib = {{sizeof(BITMAPINFOHEADER), film.width, film.height, 1, WORD(has_runs ? 8 : 24), film.codec,
+                  DWORD(size), 0, 0, 0, 0},
+                 {}};
+        for (int i = 0; i < 256; ++i)
+            dib.greys[i] = {BYTE(i), BYTE(i), BYTE(i), 0};
         WAVEFORMATEX wave = {WAVE_FORMAT_PCM, 1, 8000, 8000, 1, 8, 0};
         PAVISTREAM pictures = nullptr, sound = nullptr;
         if (film.pictures)
-            pictures = add_stream(file, streamtypeVIDEO, film.rate, film.scale, 0, &dib, sizeof dib);
+            pictures = add_stream(file, streamtypeVIDEO, film.rate, film.scale, 0, &dib,
+                                  has_runs ? sizeof dib : sizeof dib.header);
         if (film.sound_ms)
             sound = add_stream(file, streamtypeAUDIO, 8000, 1, 1, &wave, sizeof wave);
         if (pictures) {
-            write_pictures(pictures, film.pictures, size);
+            has_runs ? write_changes(pictures, film) : write_pictures(pictures, film.pictures, size);
             AVIStreamRelease(pictures);
         }
         if (sound) {

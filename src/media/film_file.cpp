@@ -1,0 +1,155 @@
+#include "media/film_file.h"
+
+#include <vfw.h>
+
+#include <algorithm>
+#include <charconv>
+
+Bytes FilmFile::read(uint64_t place, size_t size) const
+{
+    Bytes bytes(size);
+    OVERLAPPED from = {};
+    from.Offset = static_cast<DWORD>(place);
+    from.OffsetHigh = static_cast<DWORD>(place >> 32);
+    DWORD read = 0;
+    ReadFile(file.get(), bytes.data(), static_cast<DWORD>(size), &read, &from);
+    bytes.resize(read);
+    return bytes;
+}
+
+Bytes FilmFile::read(const FilmStream& stream, uint64_t from, size_t size) const
+{
+    Bytes bytes;
+    auto portion = std::ranges::upper_bound(stream.portions, from, {}, &FilmPortion::earlier);
+    if (portion != stream.portions.begin())
+        --portion;
+    for (; portion != stream.portions.end() && bytes.size() < size; ++portion) {
+        const uint64_t skipped = from + bytes.size() - portion->earlier;
+        if (skipped >= portion->size)
+            continue;
+        const Bytes more =
+            read(portion->place + skipped, std::min<size_t>(portion->size - skipped, size - bytes.size()));
+        bytes.insert(bytes.end(), more.begin(), more.end());
+    }
+    return bytes;
+}
+
+namespace {
+
+constexpr size_t chunk_head = 8;
+
+class FilmReader {
+public:
+    explicit FilmReader(FilmFile& film) : film_(film)
+    {
+        LARGE_INTEGER size = {};
+        GetFileSizeEx(film.file.get(), &size);
+        end_ = size.QuadPart;
+    }
+
+    void read()
+    {
+        read_chunks(0, end_);
+        if (!read_index())
+            read_chunks(portions_begin_, portions_end_);
+    }
+
+private:
+    // Lists are only brackets round their chunks. The one of all pictures and sounds is skipped at first, for mostly an
+    // index tells where these lie.
+    void read_chunks(uint64_t place, uint64_t end)
+    {
+        constexpr int most_chunks = 2'000'000;  // ten hours of film
+        for (int count = 0; place + chunk_head <= end && count < most_chunks; ++count) {
+            const Bytes bytes = film_.read(place, chunk_head + 4);
+            ByteReader head(bytes);
+            const uint32_t name = head.u32(), size = head.u32(), kind = head.u32();
+            const uint64_t content = place + chunk_head;
+            place = content + size + size % 2;
+            if (name == FOURCC_LIST && kind == listtypeAVIMOVIE && !portions_begin_) {
+                portions_begin_ = content + 4;
+                portions_end_ = size ? std::min(place, end_) : end_;  // not told when the recording broke off
+            } else if (name == FOURCC_LIST || name == FOURCC_RIFF) {
+                place = content + 4;
+            } else {
+                read_chunk(name, content, size);
+            }
+        }
+    }
+
+    void read_chunk(uint32_t name, uint64_t place, uint32_t size)
+    {
+        constexpr size_t stream_header = 48, most_format = 1 << 16, most_index = 32 << 20;
+        if (name == ckidSTREAMHEADER)
+            add_stream(film_.read(place, stream_header));
+        else if (name == ckidSTREAMFORMAT && !film_.streams.empty())
+            film_.streams.back().format = film_.read(place, std::min<size_t>(size, most_format));
+        else if (name == ckidAVINEWINDEX)
+            index_ = film_.read(place, std::min<size_t>(size, most_index));
+        else
+            add_portion(name, place, size, false);
+    }
+
+    void add_stream(const Bytes& header)
+    {
+        ByteReader from(header);
+        FilmStream stream;
+        stream.type = from.u32();
+        from.skip(16);
+        stream.times.scale = from.u32();
+        stream.times.rate = from.u32();
+        stream.times.start = from.u32();
+        from.skip(12);
+        stream.sample_size = from.u32();
+        film_.streams.push_back(std::move(stream));
+    }
+
+    // "01dc" is a picture of the second stream, "00wb" sound of the first.
+    void add_portion(uint32_t name, uint64_t place, uint32_t size, bool is_key)
+    {
+        const std::string_view letters(reinterpret_cast<const char*>(&name), sizeof name), kind = letters.substr(2);
+        size_t number = 0;
+        const auto [after, error] = std::from_chars(letters.data(), letters.data() + 2, number, 16);
+        const bool is_known = kind == "dc" || kind == "db" || kind == "wb";
+        if (after != letters.data() + 2 || !is_known || number >= film_.streams.size() || place + size > end_)
+            return;
+        FilmStream& stream = film_.streams[number];
+        stream.portions.push_back({place, size, is_key || stream.portions.empty(), stream.size()});
+    }
+
+    // Its places count from the list of portions or from the start of the file.
+    bool read_index()
+    {
+        constexpr size_t entry_size = 16;
+        std::optional<uint64_t> origin;
+        for (ByteReader entries(index_); entries.left() >= entry_size;) {
+            const uint32_t name = entries.u32(), flags = entries.u32(), place = entries.u32(), size = entries.u32();
+            for (const uint64_t possible : {portions_begin_ - 4, uint64_t{0}})
+                if (!origin && ByteReader(film_.read(possible + place, sizeof name)).u32() == name)
+                    origin = possible;
+            if (!origin)
+                return false;
+            add_portion(name, *origin + place + chunk_head, size, flags & AVIIF_KEYFRAME);
+        }
+        return origin.has_value();
+    }
+
+    FilmFile& film_;
+    uint64_t end_ = 0, portions_begin_ = 0, portions_end_ = 0;
+    Bytes index_;
+};
+
+}  // namespace
+
+std::optional<FilmFile> read_film_file(UniqueHandle file)
+{
+    FilmFile film = {std::move(file), {}};
+    const Bytes head = film.read(0, 12);
+    ByteReader from(head);
+    const bool is_riff = from.u32() == FOURCC_RIFF;
+    from.skip(4);
+    if (!is_riff || from.u32() != formtypeAVI)
+        return std::nullopt;
+    FilmReader(film).read();
+    return film;
+}
