@@ -205,12 +205,12 @@ void xchg_run_catalogue_export_wizard(HWND owner, const std::string& program_fol
         .may_use_folder = [](HWND, const CdExport&) { return true; },
         .add_choice = add_catalogue,
     };
-    constexpr SheetPage pages[] = {{"#2101", txt::katalog_exportieren_1_3, choose_page_proc},
-                                   {"#2100", txt::katalog_exportieren_2_3, copy_page_proc},
-                                   {"#2102", txt::katalog_exportieren_3_3, done_page_proc}};
+    constexpr SheetPage pages[] = {{"#2101", txt::katalog_exportieren_32755, choose_page_proc},
+                                   {"#2100", txt::katalog_exportieren_32757, copy_page_proc},
+                                   {"#2102", txt::katalog_exportieren_32759, done_page_proc}};
     const std::string in_use = cat_catalogue_in_use();
     CdExport cd = {kind, program_folder, "C:\\Katalog", file_exists(in_use) ? in_use : ""};
-    run_wizard(owner, txt::katalog_exportieren_1_3, pages, 0, &cd);
+    run_wizard(owner, txt::katalog_exportieren_32755, pages, 0, &cd);
 }
 
 // ---- Template
@@ -249,9 +249,9 @@ void xchg_run_template_export_wizard(HWND owner, const std::string& program_fold
         .may_use_folder = may_replace_export,
         .add_choice = add_template,
     };
-    constexpr SheetPage pages[] = {{"#2038", txt::vorlage_exportieren_1_3, choose_page_proc},
-                                   {"#2037", txt::vorlage_exportieren_2_3, copy_page_proc},
-                                   {"#2103", txt::vorlage_exportieren_2_3, done_page_proc}};
+    constexpr SheetPage pages[] = {{"#2038", txt::vorlage_exportieren_32729, choose_page_proc},
+                                   {"#2037", txt::vorlage_exportieren_32731, copy_page_proc},
+                                   {"#2103", txt::vorlage_exportieren_32731, done_page_proc}};
     CdExport cd = {kind, program_folder, "C:\\Vorlage"};
-    run_wizard(owner, txt::vorlage_exportieren_1_3, pages, 0, &cd);
+    run_wizard(owner, txt::vorlage_exportieren_32729, pages, 0, &cd);
 }

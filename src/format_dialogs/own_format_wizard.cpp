@@ -191,12 +191,12 @@ constexpr DialogLook sheet_look = page_look("IDB0101032.SCM"), label_look = page
                      offset_look = page_look("IDB0101034.SCM"), count_look = page_look("IDB0101035.SCM"),
                      gap_look = page_look("IDB0101036.SCM");
 constexpr SheetPage pages[] = {
-    {"#2035", txt::bezeichnung_1_6, OwnWizardNameProc},
-    {"#188", txt::blattgroesse_2_6, measures_proc<own_sheet_height, sheet_look>},
-    {"#189", txt::etiketten_3_6, measures_proc<own_inner_diameter, label_look>},
-    {"#190", txt::offset_4_6, measures_proc<own_top_offset, offset_look>},
-    {"#192", txt::anzahl_5_6, measures_proc<own_rows, count_look>},
-    {"#193", txt::abstand_6_6, measures_proc<own_gap_y, gap_look>},
+    {"#2035", txt::bezeichnung, OwnWizardNameProc},
+    {"#188", txt::blattgroesse, measures_proc<own_sheet_height, sheet_look>},
+    {"#189", txt::etiketten_32641, measures_proc<own_inner_diameter, label_look>},
+    {"#190", txt::offset, measures_proc<own_top_offset, offset_look>},
+    {"#192", txt::anzahl, measures_proc<own_rows, count_look>},
+    {"#193", txt::abstand, measures_proc<own_gap_y, gap_look>},
 };
 }  // namespace
 

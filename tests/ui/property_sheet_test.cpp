@@ -63,6 +63,18 @@ TEST_F(SheetTest, AWizardGoesOnOnlyWhenThePageAllows)
     EXPECT_EQ(record_.changes, 3);
 }
 
+TEST_F(SheetTest, WizardsSayWhichStepAPageIs)
+{
+    std::string captions;
+    UiScript user({[&](HWND wizard) { return captions = ui_get_window_text(wizard), true; }, sheet_button(PSBTN_NEXT),
+                   [&](HWND wizard) {
+                       captions += ", " + ui_get_window_text(wizard);
+                       return press(wizard, IDCANCEL), true;
+                   }});
+    run_wizard(nullptr, txt::hinweis, pages, 0, &record_);
+    EXPECT_EQ(captions, "Ja 1/2, Nein 2/2");
+}
+
 TEST_F(SheetTest, PagesThatActAtOnceHaveNoOk)
 {
     std::string close_text;
@@ -109,7 +121,7 @@ TEST_F(SheetTest, AWizardThatGrowsGivesTheRoomToItsPage)
     };
     const SheetPage growing[] = {{"DBDRK2_ANZ", txt::ja, growing_proc}};
     UiScript user({[&](HWND sheet) {
-        HWND page = reinterpret_cast<HWND>(SendMessageA(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        HWND page = shown_page(sheet);
         const RECT help = place(sheet, id_help), field = place(page, 100);
         RECT window;
         GetWindowRect(sheet, &window);
