@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "geometry/blocks.h"
+#include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "support/gdi.h"
@@ -85,7 +86,12 @@ bool geo_move_to_edges(Document& document, const View& view, const Selection& se
 {
     const View units = geo_unit_view(document, view.orientation);
     const RECT room = geo_get_room(document, units);
-    const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    for (Block& block : blocks) {  // as wide as it becomes on any label
+        const Overhang out = geo_get_overhang({document, view}, block.members);
+        block.box = geo_unite(
+            block.box, {room.left - out.left, room.top - out.top, room.right + out.right, room.bottom + out.bottom});
+    }
     const auto extent = [&](const RECT& box) { return axis == SeenAxis::horizontal ? width_of(box) : height_of(box); };
     const int free_room = extent(room) - distance;
     if (distance > extent(room) / 2 ||
@@ -96,7 +102,7 @@ bool geo_move_to_edges(Document& document, const View& view, const Selection& se
         const POINT way = axis == SeenAxis::horizontal
                               ? POINT{way_to_edge(box.left, box.right, room.left, room.right, distance), 0}
                               : POINT{0, way_to_edge(box.top, box.bottom, room.top, room.bottom, distance)};
-        geo_move_block(document, view, block, geo_limit_way(geo_get_overhang({document, view}, block.members), way));
+        geo_move_block(document, view, block, way);
     }
     return true;
 }

@@ -104,14 +104,14 @@ TEST_P(OverhangTest, ThickLinesNeedRoomForTheirPen)
     }
 }
 
-TEST_P(OverhangTest, SeriesAreStackedWhereTheirLongestNumberHasRoom)
+TEST_P(OverhangTest, SeriesGoToTheEdgeWithTheirLongestNumber)
 {
     ElementRecord series = number_series(series_text, "8", 93);
     geo_place_rotated(label.scene(), series);
     geo_set_seen_place(label.scene(), series, {width - 40, 20});
     label.document.elements() = {series};
     EXPECT_TRUE(geo_move_to_edges(label.document, label.view, {0}, SeenAxis::horizontal, 2));
-    EXPECT_TRUE(geo_lies_on_label(label.scene(), label.document.elements()[0]));
+    EXPECT_EQ(-2, geo_get_overhang(label.scene(), label.document.elements()[0]).right);
 }
 
 INSTANTIATE_TEST_SUITE_P(Turned, OverhangTest, testing::Values(0, 90, 180, 270));
