@@ -31,6 +31,7 @@
 #include "ui/frame_parts.h"
 #include "ui/help.h"
 #include "ui/questions.h"
+#include "ui/turn_waiting.h"
 
 static constexpr const char* frame_class = "LURDO:MAIN";
 static HWND toolbar, status_bar;
@@ -249,6 +250,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     toolbar = tb_create_main_toolbar(g_hwnd_main);
     status_bar = app_create_status_bar(g_hwnd_main);
     canvas_create_windows(g_hwnd_main);
+    ui_show_waiting_for_turns();
     g_element_engines.read_fields = dbs_read_fields;
     g_document_events.update_menus = app_update_menus;
     g_document_events.opened = app_show_opened_document;

@@ -4,6 +4,7 @@
 
 #include "barcode/barcode_element.h"
 #include "canvas/canvas_state.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "kits/dbase/production_index.h"
 #include "kits/tables/tables.h"
@@ -45,6 +46,7 @@ static void fill_box(const Document& document, ElementRecord& box, const std::st
 static bool dbs_show_record_by_index(int position)
 {
     Document& document = g_open.document;
+    dbs_find_fields(document);
     const auto table = read_dbase_table(document.database.path);
     if (!table)
         return false;

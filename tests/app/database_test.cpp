@@ -2,6 +2,7 @@
 #include "app/commands.h"
 #include "canvas/drop.h"
 #include "database/document_link.h"
+#include "database/form_record.h"
 #include "doc/candidate_format.h"
 #include "files/document_files.h"
 #include "kits/table/table.h"
@@ -208,6 +209,15 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
         EXPECT_EQ(element.text, "|ORT");
         EXPECT_EQ(element.db_table, 0);
     }
+}
+
+TEST_F(OpenTable, AFormShowsTheColumnOfItsFieldWhereverItStands)
+{
+    add_field("", 1);
+    g_open.document.elements()[0].kind = ElementKind::db_edit_box;
+    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    dbs_show_record_again();
+    EXPECT_EQ(text_of(0), "Ulm");
 }
 
 // The user drags the first row of the window beside the label to a place on it.

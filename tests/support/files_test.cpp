@@ -89,6 +89,15 @@ TEST(SharedFiles, NobodysChangeIsLost)
     EXPECT_EQ(list_folder(folder / "", "a.kds*").size(), 1u);  // no lock stays
 }
 
+TEST(SharedFiles, ALockThatACrashLeftHoldsNobodyUp)
+{
+    const TestFolder folder;
+    const std::string path = folder / "a.kds";
+    ASSERT_TRUE(write_file(path + ".lock", ""));
+    EXPECT_TRUE(FileTurn(path));
+    EXPECT_TRUE(list_folder(folder / "", "a.kds*").empty());
+}
+
 TEST(SharedFiles, WhatCannotBeReadIsNotTakenForNew)
 {
     const TestFolder folder;

@@ -2,8 +2,10 @@
 
 #include "program.h"
 #include "support/clock.h"
+#include "support/shared_file.h"
 #include "ui.h"
 #include "ui/long_work.h"
+#include "ui/turn_waiting.h"
 
 static UiScript::Step press_button(int button)
 {
@@ -35,6 +37,23 @@ TEST(Questions, ANoticeClosesItself)
 }
 
 static uint64_t now_ms = 0;
+
+TEST(LongWork, WaitsForAnotherUserUntilItIsCancelled)
+{
+    const TestFolder folder;
+    const auto patient = wait_for_turn;
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms += 500; });
+    ui_show_waiting_for_turns();
+    int asked = 0;
+    wait_for_turn(folder / "k.dbf", [&] {
+        if (HWND window = FindWindowA("#32770", "Bitte warten!"))
+            press(window, IDCANCEL);
+        return ++asked == 10;
+    });
+    clock_ms = real_clock;
+    wait_for_turn = patient;
+    EXPECT_EQ(asked, 2);
+}
 
 TEST(LongWork, LocksTheProgramUntilItIsCancelled)
 {
