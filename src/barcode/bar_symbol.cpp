@@ -5,6 +5,7 @@
 
 #include "kits/imaging/dib_conversion.h"
 #include "support/gdi.h"
+#include "text/text_metrics.h"
 
 namespace {
 // From modules of the symbol to pixels of the box: mirrored, turned, then stretched.
@@ -101,15 +102,23 @@ static void draw_text(HDC dc, const BarSymbol::Text& text, const Placement& plac
     const SavedDc saved(dc);
     SetGraphicsMode(dc, GM_ADVANCED);
     ModifyWorldTransform(dc, &to_pixels, MWT_LEFTMULTIPLY);
-    const UniqueFont font(CreateFontA(static_cast<int>(-text.height * steps), 0, 0, 0, FW_NORMAL, FALSE, FALSE, FALSE,
-                                      ANSI_CHARSET, OUT_TT_PRECIS, CLIP_DEFAULT_PRECIS, PROOF_QUALITY,
-                                      VARIABLE_PITCH | FF_SWISS, "Arial"));
+    LOGFONTA look = {};
+    look.lfHeight = static_cast<int>(-text.height * steps);
+    look.lfWeight = FW_NORMAL;
+    look.lfOutPrecision = OUT_TT_PRECIS;
+    look.lfQuality = PROOF_QUALITY;
+    look.lfPitchAndFamily = VARIABLE_PITCH | FF_SWISS;
+    lstrcpyA(look.lfFaceName, "Arial");
+    const UniqueFont font(CreateFontIndirectA(&look));
     const Selected selected(dc, font.get());
+    std::vector<INT> advances;  // the same at every size: devices round their own
+    for (const char character : text.characters)
+        advances.push_back(text_font_metrics(look).width(character));
     SetBkMode(dc, TRANSPARENT);
     SetTextColor(dc, 0);
     SetTextAlign(dc, TA_LEFT | TA_BASELINE);
-    TextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>((text.y + ascent * text.height) * steps),
-             text.characters.data(), static_cast<int>(text.characters.size()));
+    ExtTextOutA(dc, static_cast<int>(text.x * steps), static_cast<int>((text.y + ascent * text.height) * steps), 0,
+                nullptr, text.characters.data(), static_cast<UINT>(text.characters.size()), advances.data());
 }
 
 void bc_draw_symbol(HDC dc, const BarSymbol& symbol, const RECT& box, int angle, bool mirrored)

@@ -1,6 +1,7 @@
 #include "barcode/barcode_text.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "barcode/linear_encoders.h"
 
@@ -36,6 +37,16 @@ static std::string readable(const std::string& data, Symbology symbology, const 
     }
 }
 
+// Digits on the rings would make both unreadable.
+static bool lies_within_rings(const BarSymbol::Text& digits, const BarSymbol& symbol)
+{
+    constexpr double digit_width = 0.556, top = 0.19, baseline = 0.905;  // of Arial, in its character height
+    const double x = digits.x - symbol.width / 2, y = digits.y - symbol.height / 2, height = digits.height;
+    const double right = x + digit_width * height * static_cast<double>(digits.characters.size());
+    const double reach = std::hypot(std::max(-x, right), std::max(-y - top * height, y + baseline * height));
+    return std::ranges::all_of(symbol.rings, [=](const BarSymbol::Ring& ring) { return ring.inner_radius >= reach; });
+}
+
 void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const ReadableText& options)
 {
     const std::string& data = symbol.data;
@@ -45,7 +56,9 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
     // Circular ones are laid out in fine steps, seen from the centre.
     const double step = symbology == Symbology::arc_mixed ? 0.625 / 6 : 1 / 6.0;
     auto add_inside = [&](int x, int y, int height) {
-        symbol.texts.push_back({symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, data});
+        const BarSymbol::Text digits = {symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, data};
+        if (symbology == Symbology::arc_mixed || lies_within_rings(digits, symbol))
+            symbol.texts.push_back(digits);
     };
 
     switch (symbology) {
@@ -61,7 +74,8 @@ void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const Readable
         add(first_digit_x, 80, 0, 1), add(19, 80, 1, 5), add(64, 80, 6, 5), add(105, 80, 11, 1);
         break;
     case Symbology::upc_e:
-        add(first_digit_x, 60, 0, 1), add(14, 60, 1, 6), add(57, 60, 7, 1);
+        add(first_digit_x, 60, 0, 1), add(14, 60, 1, 6);
+        symbol.texts.push_back({58, 62.7, 8, data.substr(7, 1)});  // small: four modules are left beside the bars
         break;
     case Symbology::code25_arc:
         if (data.size() <= 4)

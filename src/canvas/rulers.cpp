@@ -12,9 +12,15 @@ std::vector<RulerTick> view_ruler_ticks(MeasureUnit unit, double zoom, int label
     const bool inches = unit == MeasureUnit::inch;
     const int steps = inches ? 5 : 10;  // from number to number
     const double step_px = mm_to_units(inches ? 25.4 / steps : 1) / zoom;
+    constexpr double least_tick_px = 1.5, least_number_px = 18;
+    int numbered = steps;  // long labels have no room for each number
+    for (const int times : {2, 5, 10, 20, 50, 100})
+        if (numbered * step_px < least_number_px)
+            numbered = times * steps;
+    const int every = step_px >= least_tick_px ? 1 : steps * step_px >= least_tick_px ? steps : numbered;
     std::vector<RulerTick> ticks;
-    for (int i = 0; i * step_px < label_px + 2; ++i) {
-        const bool is_numbered = i % steps == 0, is_long = inches || i % 5 == 0;
+    for (int i = 0; i * step_px < label_px + 2; i += every) {
+        const bool is_numbered = i % numbered == 0, is_long = inches || i % 5 == 0;
         ticks.push_back({rounded(i * step_px), is_numbered ? 18 : is_long ? 13 : 8, is_numbered ? i / steps : -1});
     }
     return ticks;

@@ -104,7 +104,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const bool is_edited = document.current_part < 0 && label == document.current_label;
         const bool is_filled = doc_is_filled(document.labels[label].elements);
-        if (is_filled && with_contents)
+        if (with_contents && doc_is_printed(document, label))
             draw_label_contents(dc, contents, label, view, View::preview);
         draw_outline(dc, outline_color(is_edited, is_filled, highlight),
                      [&] { draw_label_outline(dc, format, view, label); });

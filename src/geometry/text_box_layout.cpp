@@ -18,12 +18,10 @@ struct Break {
     size_t next;    // where the following line begins
 };
 
-static int advance_of(char character, int position, const FontMetrics& font, int layout)
+static int advance_of(char character, int position, const FontMetrics& font)
 {
-    if (character != '\t')
-        return font.width(character);
     const int tab = font.width('x') * letters_in_tab;
-    return (layout & box_expands_tabs) && tab > 0 ? tab - position % tab : 0;
+    return character == '\t' && tab > 0 ? tab - position % tab : font.width(character);
 }
 
 static size_t after_line_end(std::string_view text, size_t position)  // one CR and one LF
@@ -33,6 +31,8 @@ static size_t after_line_end(std::string_view text, size_t position)  // one CR 
     return position;
 }
 
+static bool is_blank_space(char character) { return character == ' ' || character == '\t'; }
+
 static Break find_break(std::string_view text, const FontMetrics& font, int width, int layout)
 {
     size_t after_blank = 0;
@@ -41,8 +41,8 @@ static Break find_break(std::string_view text, const FontMetrics& font, int widt
         const char character = text[i];
         if (character == '\r' || character == '\n')
             return {i, after_line_end(text, i)};
-        used += advance_of(character, used, font, layout);
-        const bool is_blank = character == ' ' || character == '\t';
+        used += advance_of(character, used, font);
+        const bool is_blank = is_blank_space(character);
         if (used > width && (layout & box_wraps) && !is_blank) {
             const size_t length = after_blank ? after_blank : std::max<size_t>(i, 1);
             return {length, length};
@@ -72,12 +72,12 @@ static void justify(TextBoxLine& line, int width)
 
 static TextBoxLine set_line(std::string_view text, const FontMetrics& font, int width, int layout)
 {
-    while (!text.empty() && text.back() == ' ')
+    while (!text.empty() && is_blank_space(text.back()))
         text.remove_suffix(1);  // a blank at the end is not seen and shall not move the line
     TextBoxLine line = {text, {}};
     int used = 0;
     for (const char character : text)
-        used += line.advances.emplace_back(advance_of(character, used, font, layout));
+        used += line.advances.emplace_back(advance_of(character, used, font));
     if (layout & box_justified)
         justify(line, width);
     else if (layout & box_centre)

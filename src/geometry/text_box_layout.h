@@ -15,7 +15,6 @@ enum TextBoxLayout {
     box_bottom = 0x08,
     box_wraps = 0x10,
     box_single_line = 0x20,
-    box_expands_tabs = 0x40,
     box_low_bits_only = 0x80,  // those that follow do not count
     box_not_clipped = 0x100,
     box_has_leading = 0x200,  // lines stand apart as the font wants it

@@ -18,31 +18,18 @@ bool ovl_is_one_of(const FormatCode& code, std::string_view codes)
     return false;
 }
 
-// Three discs on a sheet: the third lies one pitch to the right and that far below the first.
-struct ThirdLabel {
-    std::string_view codes;
-    double distance_mm;
-};
-static constexpr ThirdLabel third_labels[] = {
-    {"CD", 76}, {"(4", 80}, {"$*", 81}, {"CM $& CU CT CN !P %8 *D", 82}, {"C1 CG", 84}, {"CK", 86}, {"+3 +4 **", 87}};
-static constexpr std::string_view staggered = "Cb C# '' *3 #. *`";  // the second row lies one pitch to the right
-
-static double third_label_distance(const FormatCode& code)
-{
-    for (const ThirdLabel& row : third_labels)
-        if (ovl_is_one_of(code, row.codes))
-            return row.distance_mm;
-    return 0;
-}
+// Sheets that are no plain grid. Of three discs the last lies one pitch to the right of the others, half way between
+// them; of two it does so in its row.
+static constexpr std::string_view three_discs = "CD (4 $* CM $& CU CT CN !P %8 *D C1 CG CK +3 +4 **",
+                                  staggered = "Cb C# '' *3 #. *`";
 
 PointMm ovl_get_label_position(const SheetFormat& format, int label)
 {
     const int columns = std::max(format.columns, 1);
     const int column = label % columns, row = label / columns;
     PointMm place = {format.left_offset + column * format.pitch_x, format.top_offset + row * format.pitch_y};
-    const double third_distance = third_label_distance(format.code);
-    if (row == 2 && third_distance > 0)
-        place = {format.left_offset + format.pitch_x, format.top_offset + third_distance};
+    if (row == 2 && ovl_is_one_of(format.code, three_discs))
+        place = {format.left_offset + format.pitch_x, format.top_offset + format.pitch_y / 2};
     else if (row == 1 && ovl_is_one_of(format.code, staggered))
         place.x += format.pitch_x;
     return place;
@@ -120,5 +107,5 @@ int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
 
 bool ovl_lies_in_rows(const FormatCode& code)
 {
-    return third_label_distance(code) == 0 && !ovl_is_one_of(code, staggered);
+    return !ovl_is_one_of(code, three_discs) && !ovl_is_one_of(code, staggered);
 }

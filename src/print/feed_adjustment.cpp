@@ -96,7 +96,7 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     if (!file || (!file->of_own_formats && format.code.size() != code_width))
         return false;
     const FileTurn turn(file->path);
-    std::optional<std::vector<FeedRecord>> records = file->read();
+    std::optional<std::vector<FeedRecord>> records = turn ? file->read() : std::nullopt;
     if (!records)
         return false;
     auto record = std::ranges::find(*records, file->key(format), &FeedRecord::key);
@@ -111,11 +111,13 @@ SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustme
 {
     if (!adjustment)
         return format;
+    const PointMm first = ovl_get_label_position(format, 0),
+                  last = ovl_get_label_position(format, format.label_count() - 1);
     format.left_offset += adjustment->first.x, format.top_offset += adjustment->first.y;
-    if (format.columns > 1 || !ovl_lies_in_rows(format.code))  // there the last one lies a pitch to the right
-        format.pitch_x += adjustment->last.x / std::max(format.columns - 1, 1);
-    if (format.rows > 1)
-        format.pitch_y += adjustment->last.y / (format.rows - 1);
+    if (last.x > first.x)
+        format.pitch_x *= 1 + adjustment->last.x / (last.x - first.x);
+    if (last.y > first.y)
+        format.pitch_y *= 1 + adjustment->last.y / (last.y - first.y);
     return format;
 }
 

@@ -43,7 +43,11 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     if (element.has_style(style_framed) && !view.filled_in_only) {
         const POINT start = geo_get_text_outline(scene, element)[0];
         draw_text_ground(dc, element, start, text_measure_source_text(scene, element), angle);
-        TextOutA(dc, start.x, start.y, element.source.c_str(), static_cast<int>(element.source.size()));
+        const FontMetrics& font = text_select_element_font(element);
+        std::vector<int> advances;
+        for (const char character : element.source)
+            advances.push_back(font.width(character));
+        draw_text_run(dc, view, element, start, element.source, advances);
     }
 
     const bool is_picture = geo_holds_record_picture(element);

@@ -1,5 +1,6 @@
 #include "render/text_line.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -27,6 +28,7 @@ TextPen::TextPen(HDC dc, const View& view, const ElementRecord& element) : font_
 
 static void make_path(HDC dc, const std::function<void()>& draw_letters)
 {
+    SetPolyFillMode(dc, WINDING);  // letters and the lines under and through them overlap
     BeginPath(dc);
     draw_letters();
     EndPath(dc);
@@ -82,10 +84,12 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
     }
     if (element.has_style(style_mirrored))
         start = text_start_of_baseline(dc, start, geo_add_orientation(view, element.angle));
+    std::string letters(text);
+    std::ranges::replace(letters, '\t', ' ');  // which fonts show as an empty box
     if (has_char_colors(element))
-        draw_chars_in_colors(dc, view, element, start, text, steps);
+        draw_chars_in_colors(dc, view, element, start, letters, steps);
     else
-        ExtTextOutA(dc, start.x, start.y, 0, nullptr, text.data(), static_cast<UINT>(text.size()), steps.data());
+        ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), static_cast<UINT>(letters.size()), steps.data());
 }
 
 void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color)

@@ -150,7 +150,7 @@ ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, cons
     shape.underline = text.underline, shape.strike_out = text.strike_out;
     shape.color = text.color, shape.color2 = text.color2;
     shape.gradient_color = text.gradient_color, shape.gradient_dir = text.gradient_dir;
-    shape.style_flags = text.style_flags;
+    shape.style_flags = text.style_flags | style_transparent;
     shape.arc_amount = 0;
 
     shape.points2 = line.points;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "barcode/barcode_element.h"
+#include "barcode/circular.h"
 #include "barcode/linear_encoders.h"
 #include "barcode_dialogs/barcode_maker.h"
 
@@ -52,6 +54,20 @@ TEST(Encoders, CompleteDataAndSizeOrRefuse)
         EXPECT_EQ(symbol->data, row.data);
         EXPECT_EQ(symbol->width, row.width) << row.text;
         EXPECT_EQ(symbol->height, row.height) << row.text;
+    }
+}
+
+TEST(Encoders, CircularCodesShowTheirDigitsWhereTheyHaveRoom)
+{
+    ElementRecord arc;
+    arc.kind = ElementKind::barcode, arc.text = bc_symbology_name(Symbology::code25_arc);
+    arc.set_barcode_options(true, true, false);
+    for (const char* digits : {"1236", "123457", "12345670"}) {
+        arc.source = digits;
+        bc_set_arc_geometry(arc, {.inner_radius = 38});  // a centimetre
+        EXPECT_EQ(bc_element_symbol(arc).value().texts.size(), 1u) << digits;
+        bc_set_arc_geometry(arc, {.inner_radius = 15});
+        EXPECT_TRUE(bc_element_symbol(arc).value().texts.empty()) << digits;
     }
 }
 

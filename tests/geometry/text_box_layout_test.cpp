@@ -42,6 +42,13 @@ TEST(TextBoxLayout, BreaksLines)
         EXPECT_EQ(lines_of(lay_out(c.text, c.layout)), c.lines) << c.text;
 }
 
+TEST(TextBoxLayout, TabsReachToTheNextStop)
+{
+    const auto lines = lay_out("a\tb\t", box_wraps, {300, 100});
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(lines[0].advances, (std::vector<int>{10, 70, 10})) << "eight letters from stop to stop";
+}
+
 TEST(TextBoxLayout, ShowsWholeLinesOnly)
 {
     const struct {

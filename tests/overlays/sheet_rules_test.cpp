@@ -26,11 +26,11 @@ TEST(SheetRules, LabelsLieInTheirGridOrWhereTheProductHasThem)
         double x, y;
     };
     const Case cases[] = {
-        {"iv", 2, 5, 3, 90, 80},                             // second row, second column
-        {"C1", 1, 3, 1, 10, 80},                             // the second disc lies below the first
-        {"C1", 1, 3, 2, 90, 104},                            // the third beside both
-        {"CD", 1, 3, 2, 90, 96},  {"cd", 1, 3, 2, 10, 140},  // codes keep their case
-        {"Cb", 1, 2, 1, 90, 80},                             // two discs, staggered
+        {"iv", 2, 5, 3, 90, 80},   // second row, second column
+        {"C1", 1, 3, 1, 10, 80},   // the second disc lies below the first
+        {"C1", 1, 3, 2, 90, 50},   // the third beside both
+        {"cd", 1, 3, 2, 10, 140},  // codes keep their case
+        {"Cb", 1, 2, 1, 90, 80},   // two discs, staggered
         {"*`", 1, 2, 1, 90, 80},
     };
     for (const Case& c : cases) {

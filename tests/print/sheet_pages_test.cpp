@@ -207,6 +207,23 @@ TEST(Adjustments, StripsMoveWithTheirDisc)
     EXPECT_EQ(moved_last.top - last.top, 1);
 }
 
+TEST(Adjustments, TheLastLabelMovesWhereverItLies)
+{
+    const struct {
+        const char* code;
+        int columns, rows;
+    } sheets[] = {{"xx", 5, 13}, {"C1", 1, 3}, {"Cb", 1, 2}};  // a grid, three discs, two that are staggered
+    for (const auto& [code, columns, rows] : sheets) {
+        SheetFormat format = sheet_of_65();
+        format.code = code, format.columns = columns, format.rows = rows;
+        const SheetFormat fitted = prt_fit_to_feed(format, FeedAdjustment{.first = {1, -2}, .last = {0.5, 3}});
+        const int last = format.label_count() - 1;
+        const PointMm before = ovl_get_label_position(format, last), after = ovl_get_label_position(fitted, last);
+        EXPECT_NEAR(after.x - before.x, 1.5, 1e-9) << code;
+        EXPECT_NEAR(after.y - before.y, 1, 1e-9) << code;
+    }
+}
+
 TEST(Adjustments, OneColumnHasNoLastLabelToMoveAcross)
 {
     SheetFormat format = sheet_of_65();

@@ -38,6 +38,7 @@ TEST(BentText, TakesThePlaceOfTheLineAndTheLookOfTheText)
     EXPECT_EQ(shape.kind, ElementKind::text_shape);
     EXPECT_EQ(shape.text, " Am Fluss ");
     EXPECT_EQ(shape.color, RGB(0, 0, 200));
+    EXPECT_TRUE(shape.has_style(style_transparent)) << "what lies below shows between its letters";
     EXPECT_EQ(shape.left, 30);
     EXPECT_EQ(shape.box_height, 30);
     ASSERT_TRUE(shape.points2);

@@ -109,9 +109,10 @@ static Dib turned(const Dib& dib, const PictureLook& look)
 
 // Boxes that cover what there is of a picture stretched to a size, from top to bottom. Equal rows share theirs: a
 // barcode gives one for each bar. Cells are so many pixels wide and high.
+constexpr int least_cover = 51;  // thin lines stay
+
 static std::vector<RECT> boxes_of(const Dib& picture, SIZE size, int cell)
 {
-    constexpr int least_cover = 51;  // thin lines stay
     const int width = picture.width(), height = picture.height();
     const auto column = [&](int x) { return static_cast<LONG>(int64_t{std::min(x * cell, width)} * size.cx / width); };
     const auto row = [&](int y) { return static_cast<LONG>(int64_t{std::min(y * cell, height)} * size.cy / height); };
@@ -156,30 +157,60 @@ static UniqueRegion region_of(std::span<const RECT> boxes)
     return region;
 }
 
+struct Cover {
+    UniqueRegion region;
+    bool is_exact;
+};
+
 // Where greys are made of dots, nobody looks through between them: such places are covered whole.
-static UniqueRegion region_of(const Dib& picture, SIZE size, bool exactly)
+static Cover cover_of(const Dib& picture, SIZE size, bool exactly)
 {
     constexpr size_t most_boxes = 20000;
-    std::vector<RECT> boxes;
     int cell = 1;
-    do {
-        boxes = boxes_of(picture, size, cell);
-        cell *= 2;
-    } while (!exactly && boxes.size() > most_boxes);
-    return region_of(boxes);
+    std::vector<RECT> boxes = boxes_of(picture, size, cell);
+    while (!exactly && boxes.size() > most_boxes)
+        boxes = boxes_of(picture, size, cell *= 2);
+    return {region_of(boxes), cell == 1};
 }
 
-// For paper, where a region leaves out what shines through. Greys made of black and white stay greys.
-static Dib without_cover(const Dib& picture, bool is_on_white)
+// The colour of all that is covered, when it is but one
+static std::optional<COLORREF> only_ink(const Dib& picture)
 {
+    const uint8_t* ink = nullptr;
+    for (int y = 0; y < picture.height(); y++)
+        for (int x = 0; x < picture.width(); x++) {
+            const uint8_t* pixel = picture.row(y) + x * 4;
+            if (!pixel[3])
+                continue;
+            ink = ink ? ink : pixel;
+            if (pixel[3] != 255 || !std::equal(ink, ink + 3, pixel))
+                return std::nullopt;
+        }
+    return ink ? std::optional(RGB(ink[2], ink[1], ink[0])) : std::nullopt;
+}
+
+// For paper, where a region leaves out what shines through. Printers may round the picture otherwise than its region:
+// what an exact one leaves out has the colour of what lies beside it. Greys made of black and white stay greys.
+static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
+{
+    const auto seen = [&](int x, int y) {
+        const uint8_t* seen = picture.row(y) + x * 4;
+        if (is_exact && seen[3] < least_cover)
+            for (const auto& [beside, below] : {POINT{x - 1, y}, POINT{x + 1, y}, POINT{x, y - 1}, POINT{x, y + 1}})
+                if (beside >= 0 && beside < picture.width() && below >= 0 && below < picture.height() &&
+                    picture.row(below)[beside * 4 + 3] > seen[3])
+                    seen = picture.row(below) + beside * 4;
+        return seen;
+    };
     DibDraft draft(picture.width(), picture.height(), 24);
     for (int y = 0; draft && y < picture.height(); y++) {
-        const uint8_t* from = picture.row(y);
         uint8_t* to = draft.row(y);
-        for (int x = 0; x < picture.width(); x++, from += 4)
+        for (int x = 0; x < picture.width(); x++) {
+            const uint8_t* from = seen(x, y);
             for (int i = 0; i < 3; i++)
                 *to++ = static_cast<uint8_t>(is_on_white || !from[3] ? from[i] + 255 - from[3]
                                                                      : std::min(from[i] * 255 / from[3], 255));
+        }
     }
     return draft.finish();
 }
@@ -196,11 +227,12 @@ static UniqueBitmap bitmap_of(const Dib& picture)
 // A picture made ready for one size and look.
 struct PreparedPicture {
     PictureLook look;
-    SIZE pixels;                // of the picture before it is turned
-    SIZE paper = {};            // its place there, in pixels of the printer
-    Dib picture = {};           // none = the picture itself, which must not own itself
-    UniqueBitmap blended = {};  // instead of it, where something shines through on a screen
-    UniqueRegion covered = {};  // of its place, elsewhere
+    SIZE pixels;                       // of the picture before it is turned
+    SIZE paper = {};                   // its place there, in pixels of the printer
+    Dib picture = {};                  // none = the picture itself, which must not own itself
+    UniqueBitmap blended = {};         // instead of it, where something shines through on a screen
+    UniqueRegion covered = {};         // of its place, elsewhere
+    std::optional<COLORREF> ink = {};  // which fills that, without a picture
 
     bool is_for(const PreparedPicture& other) const
     {
@@ -254,12 +286,15 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
     } else if (!prepared.paper.cx) {
         prepared.blended = bitmap_of(shown);
     } else if (shown) {
-        prepared.covered = region_of(shown, prepared.paper, look.whole_ink);
+        Cover cover = cover_of(shown, prepared.paper, look.whole_ink);
+        prepared.covered = std::move(cover.region);
+        if (cover.is_exact)
+            prepared.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
         const bool is_drawing = dib.bits_per_pixel() == 1;
         const bool is_as_stored = is_drawing && !look.angle && !look.mirrored && !look.part &&
                                   pixels.cx == dib.width() && pixels.cy == dib.height();
-        if (!is_as_stored)  // with a bit a pixel
-            prepared.picture = without_cover(shown, is_drawing);
+        if (!prepared.ink && !is_as_stored)  // with a bit a pixel
+            prepared.picture = without_cover(shown, is_drawing, cover.is_exact);
     }
 }
 
@@ -314,9 +349,9 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
         ExtSelectClipRgn(dc, ready.covered.get(), RGN_AND);
         OffsetRgn(ready.covered.get(), -on_device.left, -on_device.top);
     }
-    if (!look.whole_ink)
+    if (!ready.ink)
         return copy(dc, ready.picture ? ready.picture : dib, place);
-    fill_area(dc, place, RGB(0, 0, 0));
+    fill_area(dc, place, *ready.ink);
     return true;
 }
 
