@@ -4,6 +4,7 @@
 #include "doc/element_file.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
+#include "doc/part_table.h"
 
 static LabelFileHead head_of(const Document& d, const SaveOptions& options)
 {
@@ -65,6 +66,22 @@ static void write_elements(FieldWriter& file, const Elements& elements, const st
         doc_write_element(file.bytes, element, database);
 }
 
+// A label alone takes the parts along that go with it, such as the strips beside a disc: there it is the first. Parts
+// of the others stay behind with them.
+static std::vector<Elements> parts_to_write(const Document& d, const SaveOptions& options)
+{
+    std::vector<Elements> parts = d.parts;
+    for (int part = 0; options.single_label && part < static_cast<int>(parts.size()); ++part) {
+        const int label = ovl_label_of_part(d.format, part);
+        if (label < 0)
+            continue;  // it is on the sheet only once
+        const int taken = label == 0 ? d.current_label : label == d.current_label ? 0 : label;
+        const bool stays_behind = taken != d.current_label && !d.labels[taken].elements.empty();
+        parts[part] = stays_behind ? Elements() : d.parts[ovl_part_like(d.format, part, taken)];
+    }
+    return parts;
+}
+
 Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
 {
     ByteWriter bytes;
@@ -88,7 +105,7 @@ Bytes doc_build_label_file(const Document& d, const SaveOptions& options)
     }
     if (!d.parts.empty()) {
         file.words(d.parts.size());
-        for (const Elements& part : d.parts)
+        for (const Elements& part : parts_to_write(d, options))
             write_elements(file, part, std::nullopt, d.database);
     }
     return bytes.take();

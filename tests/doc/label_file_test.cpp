@@ -78,6 +78,24 @@ TEST(LabelFile, SingleLabelComesBackAsTheFirst)
     EXPECT_TRUE(read.document.labels[4].elements.empty());
 }
 
+TEST(LabelFile, SingleLabelTakesItsOwnPartsAlong)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    Document d = doc_new_on_format(*fmt_find_by_code("Cb", 1), 1);  // two discs with two strips each
+    ASSERT_EQ(d.parts.size(), 4u);
+    for (size_t part = 0; part < 4; ++part) {
+        d.parts[part] = {sample_element(ElementKind::text)};
+        d.parts[part][0].text = std::to_string(part);
+    }
+    d.labels[0].elements = d.labels[1].elements = {sample_element(ElementKind::text)};
+    d.current_label = 1;
+    const std::vector<Elements> parts = read_back(d, {true}).document.parts;
+    EXPECT_EQ(parts[0].at(0).text, "3");  // as narrow as that
+    EXPECT_EQ(parts[1].at(0).text, "2");
+    EXPECT_TRUE(parts[2].empty() && parts[3].empty());
+}
+
 TEST(LabelFile, PartialReadingIsNotWhole)
 {
     const TestFolder folder;
