@@ -103,9 +103,9 @@ private:
         answers.pop_front();
         return answer;
     }
-    static int on_message(HWND, const std::string& text, const std::string&, UINT)
+    static int on_message(HWND, const std::wstring& text, const std::wstring&, UINT)
     {
-        current_->told.push_back(text);
+        current_->told.push_back(from_wide(text));
         return next(current_->buttons).value_or(IDOK);
     }
     static Answer on_question(HWND, const std::string& text, const std::string&, bool)
@@ -114,12 +114,12 @@ private:
         return next(current_->questions).value_or(Answer::yes);
     }
     static void on_notice(HWND, const std::string& text) { current_->told.push_back(text); }
-    static BOOL on_file(OPENFILENAMEA& dialog)
+    static BOOL on_file(OPENFILENAMEW& dialog)
     {
         const auto file = next(current_->files);
         if (!file || file->size() >= dialog.nMaxFile)
             return FALSE;
-        lstrcpyA(dialog.lpstrFile, file->c_str());
+        lstrcpyW(dialog.lpstrFile, to_wide(*file).c_str());
         return TRUE;
     }
     static BOOL on_color(CHOOSECOLORA& dialog)

@@ -4,6 +4,7 @@
 #include "canvas/mouse.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
+#include "support/foreign_text.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
 
@@ -30,6 +31,13 @@ static bool is_busy()
         return false;
     MessageBeep(0);
     return true;
+}
+
+static void take_character(HWND canvas, WPARAM typed)
+{
+    const TextIntake intake(canvas);
+    for (const char character : take_typed(typed))
+        canvas_type_character(character);
 }
 
 LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
@@ -77,7 +85,7 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         return 0;
     case WM_CHAR:
         if (wparam != VK_ESCAPE && !is_busy())
-            canvas_type_character(static_cast<char>(wparam));
+            take_character(canvas, wparam);
         return 0;
     case WM_KILLFOCUS:
         DestroyCaret();  // before the next window makes its own
@@ -87,5 +95,5 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         canvas_update_caret();
         return 0;
     }
-    return DefWindowProcA(canvas, message, wparam, lparam);
+    return DefWindowProcW(canvas, message, wparam, lparam);
 }

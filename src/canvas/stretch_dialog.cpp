@@ -12,12 +12,12 @@
 bool canvas_stretch_selection(std::span<const SeenSide> edges)
 {
     LiveChange change;
+    bool any = false;
     for (const int index : g_open.selection)
         for (const SeenSide edge : edges)
-            if (!geo_stretch_to_edge(g_open.scene(), g_open.document.elements()[index], edge))
-                return false;
+            any = geo_stretch_to_edge(g_open.scene(), g_open.document.elements()[index], edge) || any;
     change.keep();
-    return true;
+    return any;
 }
 
 constexpr int id_all = 333;
@@ -51,7 +51,7 @@ static void stretch(HWND dialog)
             edges.push_back(edge);
     if (edges.size() == std::size(edge_boxes))
         canvas_maximize_element();
-    else if (!canvas_stretch_selection(edges)) {
+    else if (!edges.empty() && !canvas_stretch_selection(edges)) {
         ui_error(dialog, txt::diese_funktion_wird_fuer_dieses_32508);
         return;
     }

@@ -17,8 +17,10 @@
 #include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "picture/shapes.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "support/message.h"
 #include "text/new_text.h"
 
 bool canvas_takes_letters(const ElementRecord& element)
@@ -202,17 +204,29 @@ static bool change_text(ElementRecord& text, std::string letters)
     return true;
 }
 
-static void insert_letter(ElementRecord& text, char letter)
+static bool insert(ElementRecord& text, const std::string& letters)
 {
     const int at = g_canvas.caret_index;
-    std::string letters = text.text;
-    letters.insert(letters.begin() + at, letter);
-    if (!g_canvas.at_edge && letters.size() <= max_text_length && change_text(text, std::move(letters))) {
-        show_caret_at(at + 1);
+    std::string changed = text.text;
+    changed.insert(at, letters);
+    if (changed.size() > max_text_length || !change_text(text, std::move(changed)))
+        return false;
+    show_caret_at(at + static_cast<int>(letters.size()));
+    return true;
+}
+
+static void insert_letter(ElementRecord& text, char letter)
+{
+    if (!g_canvas.at_edge && insert(text, {letter}))
         return;
-    }
     g_canvas.at_edge = true;
     MessageBeep(MB_OK);
+}
+
+void canvas_paste_at_caret(const std::string& line)
+{
+    if (ElementRecord* text = edited_text(); text && !insert(*text, line))
+        ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
 }
 
 static void remove_letter(ElementRecord& text, int at)

@@ -11,6 +11,7 @@
 
 bool canvas_takes_letters(const ElementRecord& element);  // straight texts; in a form that is filled in its edit boxes
 void canvas_type_character(char character);               // also Enter, Tab and Backspace
+void canvas_paste_at_caret(const std::string& line);      // where it has no room the user is told
 bool canvas_caret_key(WPARAM key);                        // End, Home, Left, Right, Delete; false: there is no caret
 
 void canvas_place_caret(int element, int caret_index);  // that text is under edit from now on

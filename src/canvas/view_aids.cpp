@@ -121,13 +121,19 @@ static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRe
 {
     const Document& document = scene.document;
     const auto lines = ovl_spine_lines(document, scene.view);
-    if (document.guide_variant <= 0 || element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
+    if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
     const SpineLine& line = lines[element.help_line];
     const auto shown = [&](double x_mm, double y_mm) {
         return geo_orient_point(scene.view, {cut(mm_to_units(x_mm)), cut(mm_to_units(y_mm))});
     };
     return sorted(shown(line.x1, line.y1), shown(line.x2, line.y2));
+}
+
+int view_count_help_lines(const Document& document)
+{
+    const size_t own = document.help_lines.size();
+    return static_cast<int>(own ? own : ovl_spine_lines(document, geo_unit_view(document)).size());
 }
 
 static LONG nearest(const std::vector<double>& places, LONG present)

@@ -14,6 +14,9 @@ struct HelpGrid;
 enum class GridMarks { lines, points };
 std::vector<double> view_grid_places(const HelpGrid& grid, GridMarks marks, int label_length);
 
+// How many lines elements can be tied to: the help lines, or else those between the strips of a binder spine
+int view_count_help_lines(const Document& document);
+
 // Places an element by its `help_line_align`: on its help line, on grid or help points, or on the line between the
 // strips of a binder spine. Elements without one stay.
 void view_align_element_to_help_line(const Document& document, ElementRecord& element);

@@ -198,7 +198,11 @@ void canvas_register_classes()
     const HBRUSH grey = GetSysColorBrush(COLOR_BTNFACE), white = GetSysColorBrush(COLOR_WINDOW);
     register_window_class({"TextMainWin:Child", TextMainWinProc, grey});
     register_window_class({"TextMainSel:Child", TextMainSelProc, grey, CS_DBLCLKS});
-    register_window_class({"Text:CHILD", TextChildProc, white, CS_DBLCLKS});
+    register_window_class({.name = "Text:CHILD",
+                           .procedure = TextChildProc,
+                           .background = white,
+                           .style = CS_DBLCLKS,
+                           .takes_letters = true});
 }
 
 static HWND create(const char* name, HWND parent, DWORD style)

@@ -4,6 +4,7 @@
 #include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
+#include "support/foreign_text.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/file_errors.h"
@@ -26,6 +27,7 @@ std::shared_ptr<const TableRows> dbs_read_table(const DatabaseLink& link)
         return nullptr;
     if (last.rows && last.link == link && last.stamp == *stamp)
         return last.rows;
+    const TextIntake intake(GetActiveWindow());
     auto rows = Tablora_GetDB(link.path, link.table, !(link.table_pick & table_without_names));
     if (!rows)
         return nullptr;

@@ -151,7 +151,7 @@ static void create_from_page(HWND page)
     if (!path)
         return;
     const int name_field = GetDlgItem(dialog, cmb13) ? cmb13 : edt1;
-    SendMessageA(dialog, CDM_SETCONTROLTEXT, name_field, reinterpret_cast<LPARAM>(path->c_str()));
+    ui_set_file_dialog_text(dialog, name_field, *path);
 }
 
 static UINT_PTR CALLBACK DatabaseOpenHookProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)

@@ -124,7 +124,7 @@ static void check_references(const Document& document, Elements& elements)
         ElementRecord& e = elements[i];
         if (e.partner < 0 || e.partner >= count || e.partner == i)
             e.pair_index = e.partner = 0;
-        const bool is_on_spine = document.guide_variant > 0;  // then it counts the lines between its strips
+        const bool is_on_spine = document.guide_variant >= 0;  // then it counts the lines between its strips
         if (e.help_line < 0 || (!is_on_spine && e.help_line >= static_cast<int>(document.help_lines.size())))
             e.help_line = e.help_line_align = 0;
         if (e.db_table < 0)

@@ -97,7 +97,7 @@ void doc_remove_help_lines(Document& document, const std::vector<int>& lines)
 {
     const auto renumber = [&](Elements& elements) {
         for (ElementRecord& element : elements) {
-            if (!element.help_line_align || document.guide_variant > 0)  // spine labels count lines of their own
+            if (!element.help_line_align || document.guide_variant >= 0)  // spine labels count lines of their own
                 continue;
             const auto next = std::ranges::lower_bound(lines, element.help_line);
             if (next != lines.end() && *next == element.help_line)

@@ -14,13 +14,26 @@ struct Middle {  // twice the coordinates, so that halves of units count
 
 static Middle middle_of_label(const View& view) { return {view.label_width_px, view.label_height_px}; }
 
-static Middle middle_of_element(const Document& document, const View& view, const ElementRecord& element)
+static Middle middle_of_box(const RECT& box)
+{
+    return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
+}
+
+static RECT box_of(const Document& document, const View& view, const ElementRecord& element)
 {
     ElementRecord whole = element;
     if (element.is_circle_part())
         whole.sub_kind = 0;  // its circle, not the half that carries the text
-    const RECT box = geo_get_element_box({document, view}, whole);
-    return {static_cast<int>(box.left + box.right), static_cast<int>(box.top + box.bottom)};
+    return geo_get_element_box({document, view}, whole);
+}
+
+static Middle middle_with_group(const Document& document, const View& view, const ElementRecord& member)
+{
+    RECT box = box_of(document, view, member);
+    for (const ElementRecord& other : document.elements())
+        if (geo_share_group(other, member))
+            box = geo_unite(box, box_of(document, view, other));
+    return middle_of_box(box);
 }
 
 void geo_recentre_element(const Document& document, ElementRecord& element)
@@ -28,7 +41,7 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
     if (!element.has_state(state_centred))
         return;
     const View view = geo_unit_view(document);
-    const Middle label = middle_of_label(view), own = middle_of_element(document, view, element);
+    const Middle label = middle_of_label(view), own = middle_of_box(box_of(document, view, element));
     const bool vertically = element.has_state(state_centred_vertically) || element.is_circle_part();
     const bool horizontally = !element.has_state(state_centred_vertically) || element.is_circle_part();
     const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
@@ -43,6 +56,14 @@ void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on)
     element.set_state(state_centred, on);
     element.set_state(state_centred_vertically, on && !scene.view.is_upright());
     geo_recentre_element(scene.document, element);
+}
+
+void geo_recentre_resized_text(const Document& document, ElementRecord& text)
+{
+    const auto state = text.state_flags;
+    text.set_state(state_centred, text.has_state(state_centred) || text.is_circle_part());
+    geo_recentre_element(document, text);
+    text.state_flags = state;
 }
 
 void geo_settle_elements(const Document& document, Elements& elements)
@@ -85,24 +106,23 @@ static void move_with_followers(Document& document, const ElementRecord& lead, i
 bool geo_centre_horizontally(Document& document, int index)
 {
     const ElementRecord& element = document.elements()[index];
-    if (is_fixed(element) || element.pair_index != 0 || (element.has_state(state_grouped) && element.group_dx != 0))
+    if (is_fixed(element) || element.pair_index != 0)
         return false;
     const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();
     const int middle = area.defined ? 2 * area.x + area.width : middle_of_label(view).x;
-    move_with_followers(document, element, (middle - middle_of_element(document, view, element).x) / 2, 0);
+    move_with_followers(document, element, (middle - middle_with_group(document, view, element).x) / 2, 0);
     return true;
 }
 
 bool geo_centre_vertically(Document& document, int index)
 {
     const ElementRecord& element = document.elements()[index];
-    if (is_fixed(element) || (element.help_line_align & on_help_line) != 0 ||
-        (element.has_state(state_grouped) && element.group_dy != 0))
+    if (is_fixed(element) || (element.help_line_align & on_help_line) != 0)
         return false;
     const View view = geo_unit_view(document);
     const WorkArea& area = document.work_area();
     const int middle = area.defined ? 2 * area.y + area.height : middle_of_label(view).y;
-    move_with_followers(document, element, 0, (middle - middle_of_element(document, view, element).y) / 2);
+    move_with_followers(document, element, 0, (middle - middle_with_group(document, view, element).y) / 2);
     return true;
 }

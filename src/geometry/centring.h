@@ -5,11 +5,12 @@
 // Keep-centred elements follow their text and the label, and the second of two paired database fields follows the
 // first. Called before the open document is painted, and for labels whose texts have been filled in.
 void geo_settle_elements(const Document& document, Elements& elements);
-Document geo_settled_sheet(Document sheet);                                   // the same on all labels
-void geo_recentre_element(const Document& document, ElementRecord& element);  // one of any kind, if kept centred
-void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);   // from left to right, as it is seen
+Document geo_settled_sheet(Document sheet);                                     // the same on all labels
+void geo_recentre_element(const Document& document, ElementRecord& element);    // one of any kind, if kept centred
+void geo_recentre_resized_text(const Document& document, ElementRecord& text);  // those round a disc in any case
+void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen
 
-// The commands that move an element of the edited label to the middle of the label or of its work area. Its group and
-// its copies on the other labels follow. False when the element may not move by itself.
+// The commands that move an element of the edited label to the middle of the label or of its work area, with its group
+// as a whole. Copies on the other labels follow. False when the element may not move by itself.
 bool geo_centre_horizontally(Document& document, int element);
 bool geo_centre_vertically(Document& document, int element);

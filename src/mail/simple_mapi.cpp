@@ -176,8 +176,8 @@ int xemail(HWND parent, const char* recipient, const char* subject, const char* 
     const auto owner = reinterpret_cast<ULONG_PTR>(parent);
     LHANDLE session = lhSessionNull;
     if (mail->logon(owner, nullptr, nullptr, flags, 0, &session) != SUCCESS_SUCCESS) {
-        show_message_box(GetFocus(), mail_string(mail_txt::email_programm_laesst_sich_nicht), "",
-                         MB_ICONERROR | MB_SYSTEMMODAL);
+        ui_message(GetFocus(), mail_string(mail_txt::email_programm_laesst_sich_nicht), "",
+                   MB_ICONERROR | MB_SYSTEMMODAL);
         return 0;
     }
     std::string originator_name = "ONE", date = "1991/03/23 12:00";

@@ -7,7 +7,7 @@
 #include "setup/copy_run.h"
 #include "setup/target_dialogs.h"
 #include "setup/wizard_pages.h"
-#include "support/code_pages.h"
+#include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
@@ -74,7 +74,7 @@ static std::string licence_text()
     const HRSRC resource = FindResourceA(nullptr, "LIZENZTEXT", "TEXTE");
     const auto data = static_cast<const char*>(LockResource(LoadResource(nullptr, resource)));
     std::string text;
-    for (const char letter : from_code_page({data, SizeofResource(nullptr, resource)}, CP_UTF8))
+    for (const char letter : take_text({data, SizeofResource(nullptr, resource)}, CP_UTF8))
         text += letter == '\n' ? "\r\n" : std::string(1, letter);
     return text;
 }

@@ -98,19 +98,13 @@ static LRESULT CALLBACK SetupWndProc(HWND window, UINT message, WPARAM wparam, L
     return DefWindowProcA(window, message, wparam, lparam);
 }
 
-static std::string own_folder()
-{
-    char path[MAX_PATH] = "";
-    GetModuleFileNameA(nullptr, path, sizeof path);
-    return app_get_folder(path);
-}
-
 int inst_win_main()
 {
     constexpr int id_icon = 9;
     constexpr COLORREF light_grey = RGB(192, 192, 192);
     InitCommonControls();
-    std::optional<InstallRun> run = inst_find_product(own_folder(), system_path(GetWindowsDirectoryA));
+    std::optional<InstallRun> run =
+        inst_find_product(app_get_folder(program_path()), system_path(GetWindowsDirectoryA));
     if (!run)
         return 0;
     run->main_window = open_ground({"SETUP", setup_txt::installation_105, id_icon, light_grey, SetupWndProc, &*run});

@@ -7,8 +7,8 @@
 #include <memory>
 #include <optional>
 
-#include "support/code_pages.h"
 #include "support/files.h"
+#include "support/foreign_text.h"
 #include "support/paths.h"
 
 constexpr unsigned is_encrypted = 1 << 0, has_utf8_name = 1 << 11;
@@ -29,7 +29,7 @@ static std::optional<ZipEntry> current_entry(unzFile archive)
     char name[1024] = "";
     if (unzGetCurrentFileInfo64(archive, &entry.info, name, sizeof name - 1, nullptr, 0, nullptr, 0) != UNZ_OK)
         return std::nullopt;
-    entry.name = from_code_page(name, entry.info.flag & has_utf8_name ? CP_UTF8 : CP_OEMCP);
+    entry.name = take_text(name, entry.info.flag & has_utf8_name ? CP_UTF8 : CP_OEMCP);
     return entry;
 }
 

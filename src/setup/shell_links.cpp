@@ -27,13 +27,7 @@ static ShellLink new_link()
     return made;
 }
 
-static std::string system_shell_folder(int folder)
-{
-    char path[MAX_PATH] = "";
-    SHGetFolderPathA(nullptr, folder | CSIDL_FLAG_CREATE, nullptr, 0, path);
-    return path;
-}
-std::string (*shell_folder)(int) = system_shell_folder;
+std::string (*shell_folder)(int) = known_folder;
 
 static std::string as_file_name(std::string text)
 {

@@ -209,11 +209,10 @@ int uninst_win_main()
 {
     constexpr int id_icon = 106;
     InitCommonControls();
-    char own[MAX_PATH] = "";
-    GetModuleFileNameA(nullptr, own, sizeof own);
+    const std::string own = program_path();
     UninstallRun run = uninst_read_log(join_path(system_path(GetWindowsDirectoryA), file_stem(own) + ".ini"));
     uninst_run_wizard(open_ground({"WINSTALL:MAIN", dismantler_txt::deinstallation_1, id_icon, RGB(0, 0, 255)}), run);
     if (!file_exists(run.log))  // all is gone but this program, which Windows deletes when it starts again
-        MoveFileExA(own, nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
+        MoveFileExA(own.c_str(), nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
     return 0;
 }

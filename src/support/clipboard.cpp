@@ -1,8 +1,8 @@
 #include "support/clipboard.h"
 
-#include <algorithm>
-
+#include "support/foreign_text.h"
 #include "support/handles.h"
+#include "support/text.h"
 
 // Other programs look at what was copied and hold the clipboard for a moment.
 static bool open_clipboard(HWND owner)
@@ -41,8 +41,9 @@ Bytes read_clipboard(HWND owner, UINT format)
 
 std::string read_clipboard_text(HWND owner)
 {
-    const Bytes bytes = read_clipboard(owner, CF_TEXT);
-    return {bytes.begin(), std::find(bytes.begin(), bytes.end(), 0)};
+    const Bytes bytes = read_clipboard(owner, CF_UNICODETEXT);
+    const std::wstring_view text(reinterpret_cast<const wchar_t*>(bytes.data()), bytes.size() / sizeof(wchar_t));
+    return take_lines(text.substr(0, text.find(L'\0')));
 }
 
 static bool write(HWND owner, UINT format, std::span<const uint8_t> bytes, bool beside_others)
@@ -71,5 +72,7 @@ bool add_to_clipboard(HWND owner, UINT format, std::span<const uint8_t> bytes)
 
 bool write_clipboard_text(HWND owner, const std::string& text)
 {
-    return write_clipboard(owner, CF_TEXT, {reinterpret_cast<const uint8_t*>(text.c_str()), text.size() + 1});
+    const std::wstring wide = to_wide(text);
+    return write_clipboard(owner, CF_UNICODETEXT,
+                           {reinterpret_cast<const uint8_t*>(wide.c_str()), (wide.size() + 1) * sizeof(wchar_t)});
 }

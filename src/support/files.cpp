@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <new>
 
+#include "support/paths.h"
+
 static bool write_all(HANDLE file, const void* bytes, size_t size)
 {
     constexpr size_t largest_piece = 16 << 20;  // servers refuse larger ones
@@ -74,12 +76,23 @@ bool FileReplacement::write(std::span<const uint8_t> bytes)
     return good_;
 }
 
+// A file that was reached by its short name keeps the one that the user gave it.
+static std::wstring full_name(const std::string& path)
+{
+    std::wstring name = wide_path(path);
+    wchar_t whole[1024];
+    const DWORD length =
+        path.find('~') == std::string::npos ? 0 : GetLongPathNameW(name.c_str(), whole, std::size(whole));
+    return length > 0 && length < std::size(whole) ? whole : name;
+}
+
 // Others may be reading the old file at this moment.
 static bool replace_when_free(const std::string& path, const std::string& beside)
 {
     constexpr int most_attempts = 10, pause_ms = 50;
+    const std::wstring target = full_name(path);
     for (int attempt = 1;; ++attempt) {
-        if (MoveFileExA(beside.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+        if (MoveFileExW(wide_path(beside).c_str(), target.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
             return true;
         const DWORD error = GetLastError();
         if (attempt == most_attempts || (error != ERROR_ACCESS_DENIED && error != ERROR_SHARING_VIOLATION))

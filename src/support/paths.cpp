@@ -1,5 +1,7 @@
 #include "support/paths.h"
 
+#include <shlobj.h>
+
 #include <algorithm>
 
 #include "strings_main.h"
@@ -72,6 +74,66 @@ bool is_plain_file_name(std::string_view name)
     return !is_port || stem[3] < '1' || stem[3] > '9';
 }
 
+// ---- Names with other letters
+
+std::wstring wide_path(const std::string& path)
+{
+    std::wstring wide(path.size(), L'\0');
+    wide.resize(MultiByteToWideChar(CP_ACP, 0, path.data(), static_cast<int>(path.size()), wide.data(),
+                                    static_cast<int>(wide.size())));
+    return wide;
+}
+
+static bool can_be_told(const std::wstring& name) { return wide_path(from_wide(name)) == name; }
+
+static std::string told_name(const WIN32_FIND_DATAW& found)
+{
+    return from_wide(can_be_told(found.cFileName) || !*found.cAlternateFileName ? found.cFileName
+                                                                                : found.cAlternateFileName);
+}
+
+std::string take_path(const std::wstring& path)
+{
+    std::string taken;
+    for (size_t start = 0, end; start < path.size(); start = end + 1) {
+        end = std::min(path.find(L'\\', start), path.size());
+        std::wstring name = path.substr(start, end - start);
+        if (!can_be_told(name)) {
+            WIN32_FIND_DATAW found = {};
+            const UniqueFind find(FindFirstFileW(path.substr(0, end).c_str(), &found));
+            name = found.cAlternateFileName;
+            if (name.empty())
+                return "";
+        }
+        taken += from_wide(name) + (end < path.size() ? "\\" : "");
+    }
+    return taken;
+}
+
+std::string take_chosen_path(HWND owner, const std::wstring& path)
+{
+    const std::string taken = take_path(path);
+    if (taken.empty() && !path.empty())
+        ui_message(owner, to_wide(ui_string(txt::name_hat_andere_zeichen)) + L"\n\n" + path);
+    return taken;
+}
+
+std::string program_path()
+{
+    wchar_t path[1024] = L"";
+    GetModuleFileNameW(nullptr, path, std::size(path));
+    return take_path(path);
+}
+
+std::string known_folder(int kind)
+{
+    wchar_t path[MAX_PATH] = L"";
+    SHGetFolderPathW(nullptr, kind | CSIDL_FLAG_CREATE, nullptr, SHGFP_TYPE_CURRENT, path);
+    return take_path(path);
+}
+
+// ---- Files and folders
+
 static bool has_kind(const std::string& path, bool folder)
 {
     const DWORD attributes = GetFileAttributesA(path.c_str());
@@ -98,10 +160,10 @@ bool create_folders(const std::string& path)
 std::vector<FolderEntry> list_folder(const std::string& folder, const std::string& pattern)
 {
     std::vector<FolderEntry> entries;
-    WIN32_FIND_DATAA found;
-    const UniqueFind find(FindFirstFileA(join_path(folder, pattern).c_str(), &found));
-    for (BOOL more = find.get() != INVALID_HANDLE_VALUE; more; more = FindNextFileA(find.get(), &found)) {
-        const std::string name = found.cFileName;
+    WIN32_FIND_DATAW found;
+    const UniqueFind find(FindFirstFileW(wide_path(join_path(folder, pattern)).c_str(), &found));
+    for (BOOL more = find.get() != INVALID_HANDLE_VALUE; more; more = FindNextFileW(find.get(), &found)) {
+        const std::string name = told_name(found);
         if (name != "." && name != "..")
             entries.push_back({name, (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0,
                                uint64_t{found.nFileSizeHigh} << 32 | found.nFileSizeLow, found.ftLastWriteTime});

@@ -22,6 +22,14 @@ std::string join_path(std::string folder, std::string_view name);
 bool is_absolute_path(std::string_view path);    // "C:\..." or "\\server\..."
 bool is_plain_file_name(std::string_view name);  // may be typed by a user: no path, no forbidden character, no device
 
+// Windows and the user may name files and folders with letters that the program lacks. Their paths come in with the
+// short names of those; where one has none the path is empty, and who has chosen it is told.
+std::string take_path(const std::wstring& path);
+std::string take_chosen_path(HWND owner, const std::wstring& path);
+std::wstring wide_path(const std::string& path);  // as the system reads it
+std::string program_path();                       // of the running program
+std::string known_folder(int kind);               // CSIDL_...; no last backslash
+
 bool file_exists(const std::string& path);
 bool folder_exists(const std::string& path);
 bool create_folders(const std::string& path);  // with all above it; true when it is there afterwards

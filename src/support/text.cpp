@@ -11,8 +11,8 @@
 // whatever it says: its neighbours in the table are other German texts.
 std::string ui_string(int number)
 {
-    char text[1024];
-    return std::string(text, LoadStringA(nullptr, number, text, sizeof text));
+    wchar_t text[1024];
+    return from_wide({text, static_cast<size_t>(LoadStringW(nullptr, number, text, std::size(text)))});
 }
 
 // Where the placeholder that begins at a "%" ends; 0 when it is none.
@@ -167,8 +167,9 @@ std::wstring to_wide(std::string_view text)
 std::string from_wide(std::wstring_view text)
 {
     std::string narrow(text.size(), '\0');
-    const int length = WideCharToMultiByte(windows_1252, 0, text.data(), static_cast<int>(text.size()), narrow.data(),
-                                           static_cast<int>(narrow.size()), "?", nullptr);
+    const int length =
+        WideCharToMultiByte(windows_1252, WC_NO_BEST_FIT_CHARS, text.data(), static_cast<int>(text.size()),
+                            narrow.data(), static_cast<int>(narrow.size()), "?", nullptr);
     narrow.resize(std::max(length, 0));
     return narrow;
 }

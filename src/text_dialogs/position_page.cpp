@@ -1,12 +1,14 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
 #include "text_dialogs/text_pages.h"
 #include "text_dialogs/text_sheet.h"
+#include "ui/common_value.h"
 
 constexpr int id_line = 101, id_apply = 300, id_next = 301, id_aligned = 401, id_below = 500, id_first_place = 600;
 constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on
@@ -39,13 +41,14 @@ static std::vector<ElementRecord*> selected()
 static void text_load_text_position(HWND page)
 {
     const auto elements = selected();
-    const bool has_lines = !g_open.document.help_lines.empty();
+    const bool has_lines = view_count_help_lines(g_open.document) > 0,
+               has_raster = g_canvas.grid.shown || g_canvas.dots.shown;
     const bool is_level = std::ranges::all_of(elements, [](const ElementRecord* element) {
         return geo_add_orientation(g_open.view, element->angle) == 0 && element->arc_amount == 0;
     });
     const bool is_centred =
         std::ranges::any_of(elements, [](const ElementRecord* element) { return element->has_state(state_centred); });
-    const bool can_align = !elements.empty() && (has_lines || is_level);
+    const bool can_align = !elements.empty() && (has_lines || (has_raster && is_level));
     for (const int control : {id_aligned, id_below, id_apply})
         ui_enable(page, control, can_align);
     ui_enable(page, id_line, has_lines);
@@ -53,14 +56,16 @@ static void text_load_text_position(HWND page)
         ui_enable(page, id_first_place + i, can_align && !is_centred);
     text_enable_next(page, id_next);
 
-    const int align = elements.size() == 1 ? elements[0]->help_line_align : 0;
+    const auto tie = [](const ElementRecord& element) { return std::pair(element.help_line_align, element.help_line); };
+    const auto common = elements.empty() ? std::nullopt : common_value(elements, tie);
+    const auto [align, line] = common.value_or(std::pair<int16_t, int16_t>());
     ui_set_checked(page, id_aligned, align & on_help_line);
     ui_set_checked(page, id_below, align & below_help_line);
     int place = 0;  // one is always chosen: without it the Tab key would pass them by
     while (place < 3 && align & on_help_line && !(align & places[place]))
         ++place;
     CheckRadioButton(page, id_first_place, id_first_place + 3, id_first_place + place);
-    SendDlgItemMessageA(page, id_line, CB_SETCURSEL, align & on_help_line ? elements[0]->help_line : 0, 0);
+    SendDlgItemMessageA(page, id_line, CB_SETCURSEL, align & on_help_line ? line : 0, 0);
 }
 
 // Without its tick the elements are free at once.
@@ -95,7 +100,7 @@ static void align_selected(HWND page)
 
 static void set_up(HWND page)
 {
-    for (size_t line = 1; line <= g_open.document.help_lines.size(); ++line)
+    for (int line = 1; line <= view_count_help_lines(g_open.document); ++line)
         SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
                             reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
     text_load_text_position(page);

@@ -1,5 +1,7 @@
 #include "text_dialogs/shape_dialog.h"
 
+#include <algorithm>
+
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "geometry/element_box.h"
@@ -7,10 +9,13 @@
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "strings_main.h"
+#include "support/gdi.h"
 #include "support/handles.h"
+#include "support/measure.h"
 #include "text/shape_presets.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/name_dialog.h"
 #include "ui/pictures.h"
 
 static constexpr int id_text = 100;
@@ -48,27 +53,43 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, id_text, shape.element.text);
 }
 
+static RECT box_of(const ElementRecord& shape)
+{
+    const SIZE size = {shape.box_width, shape.box_height};
+    return geo_get_bounds(geo_get_turned_corners({shape.left, shape.top}, size, shape.angle));
+}
+
+// Long texts make long shapes: a new one is as large as the label allows.
+static ElementRecord new_shape(const ElementRecord& text, const std::string& letters, int preset)
+{
+    ElementRecord shape = text_give_shape(text, letters, preset);
+    if (text.is_arc_text())
+        shape.angle = 0;  // it was where the letters began
+    const RECT box = box_of(shape),
+               room = geo_get_room(g_open.document, geo_unit_view(g_open.document, g_open.view.orientation));
+    const double scale = std::min((width_of(room) - 2.0) / width_of(box), (height_of(room) - 2.0) / height_of(box));
+    if (scale < 1) {
+        shape.box_width = static_cast<int16_t>(cut(shape.box_width * scale));
+        shape.box_height = static_cast<int16_t>(cut(shape.box_height * scale));
+        shape = text_give_shape(shape, letters, preset);
+    }
+    const RECT fitting = box_of(shape);  // it begins where the text began, whichever way that is turned
+    shape.move_to({fitting.left, fitting.top});
+    return shape;
+}
+
 static bool take(HWND dialog, ElementRecord& element)
 {
-    const std::string text = ui_get_text(dialog, id_text);
-    if (text.empty()) {
-        ui_message(dialog, txt::bitte_machen_sie_eine_eingabe);
-        ui_focus(dialog, id_text);
+    const auto text = ui_read_text(dialog, id_text);
+    if (!text)
         return false;
-    }
     int preset = first_shape_preset;
     while (preset < last_shape_preset && !ui_is_checked(dialog, preset))
         ++preset;
     const Scene scene = g_open.scene();
     const ElementRecord before = geo_as_seen(scene, element);
-    ElementRecord shape = text_give_shape(before, text, preset);
-    if (before.is_arc_text())
-        shape.angle = 0;                     // it was where the letters began
-    if (before.kind == ElementKind::text) {  // it begins where the text began, whichever way that is turned
-        const SIZE size = {shape.box_width, shape.box_height};
-        const RECT box = geo_get_bounds(geo_get_turned_corners({shape.left, shape.top}, size, shape.angle));
-        shape.move_to({box.left, box.top});
-    }
+    ElementRecord shape =
+        before.kind == ElementKind::text ? new_shape(before, *text, preset) : text_give_shape(before, *text, preset);
     geo_place_rotated(scene, shape);
     if (!geo_bring_onto_label(scene, shape)) {
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);

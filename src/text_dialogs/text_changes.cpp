@@ -56,7 +56,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
         ElementRecord& element = changed.elements()[index];
         const ElementRecord before = element;
         change(element);
-        geo_recentre_element(changed, element);
+        geo_recentre_resized_text(changed, element);
         view_align_element_to_help_line(changed, element);
         if (!geo_stays_on_label({changed, g_open.view}, before, element)) {
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);

@@ -7,9 +7,9 @@
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "strings_main.h"
-#include "support/code_pages.h"
 #include "support/files.h"
 #include "support/folders.h"
+#include "support/foreign_text.h"
 #include "support/measure.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -108,12 +108,16 @@ static void text_load_text_file(HWND dialog)
     ini_write("Path", "TXTLoad", app_get_folder(*path));
     constexpr size_t largest_file = 1u << 20;  // far more than a text box takes
     const auto file = read_file(*path, largest_file);
-    if (!file)
+    if (!file) {
         ui_error(dialog, txt::kann_datei_nicht_laden);
-    else if (!file->empty())
-        ui_set_text(
-            dialog, id_text,
-            from_text_file({reinterpret_cast<const char*>(file->data()), file->size()}).substr(0, most_letters));
+        return;
+    }
+    if (file->empty())
+        return;
+    const TextIntake intake(dialog);
+    SendDlgItemMessageA(dialog, id_text, EM_SETSEL, 0, -1);
+    put_into_text_field(GetDlgItem(dialog, id_text),
+                        take_text_file({reinterpret_cast<const char*>(file->data()), file->size()}));
 }
 
 // The whole text takes the font that the character was chosen from, as texts on the label do.

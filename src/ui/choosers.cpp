@@ -12,11 +12,11 @@
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
 
-static BOOL system_open_dialog(OPENFILENAMEA& dialog) { return GetOpenFileNameA(&dialog); }
-static BOOL system_save_dialog(OPENFILENAMEA& dialog) { return GetSaveFileNameA(&dialog); }
+static BOOL system_open_dialog(OPENFILENAMEW& dialog) { return GetOpenFileNameW(&dialog); }
+static BOOL system_save_dialog(OPENFILENAMEW& dialog) { return GetSaveFileNameW(&dialog); }
 static BOOL system_color_dialog(CHOOSECOLORA& dialog) { return ChooseColorA(&dialog); }
-BOOL (*run_open_dialog)(OPENFILENAMEA&) = system_open_dialog;
-BOOL (*run_save_dialog)(OPENFILENAMEA&) = system_save_dialog;
+BOOL (*run_open_dialog)(OPENFILENAMEW&) = system_open_dialog;
+BOOL (*run_save_dialog)(OPENFILENAMEW&) = system_save_dialog;
 BOOL (*run_color_dialog)(CHOOSECOLORA&) = system_color_dialog;
 
 // The system says nothing when it could not show its dialog.
@@ -28,29 +28,31 @@ static void tell_dialog_failure(HWND owner, DWORD error)
         ui_error(owner, ui_string(txt::fehler) + " " + std::to_string(error));
 }
 
-static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BOOL (*run)(OPENFILENAMEA&), DWORD flags)
+static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BOOL (*run)(OPENFILENAMEW&), DWORD flags)
 {
-    std::string filter = choice.filter;
-    std::replace(filter.begin(), filter.end(), '|', '\0');
-    filter += std::string(2, '\0');
-    std::vector<char> path(32768);
-    choice.name.copy(path.data(), path.size() - 1);
+    std::wstring filter = to_wide(choice.filter);
+    std::replace(filter.begin(), filter.end(), L'|', L'\0');
+    filter += std::wstring(2, L'\0');
+    const std::wstring folder = wide_path(choice.folder), title = to_wide(choice.title),
+                       extension = to_wide(choice.extension), page = to_wide(choice.dialog ? choice.dialog : "");
+    std::vector<wchar_t> path(32768);
+    wide_path(choice.name).copy(path.data(), path.size() - 1);
 
-    OPENFILENAMEA dialog = {};
+    OPENFILENAMEW dialog = {};
     dialog.lStructSize = sizeof dialog;
     dialog.hwndOwner = owner;
     dialog.lpstrFilter = choice.filter.empty() ? nullptr : filter.c_str();
     dialog.nFilterIndex = choice.filter_index;
     dialog.lpstrFile = path.data();
     dialog.nMaxFile = static_cast<DWORD>(path.size());
-    dialog.lpstrInitialDir = choice.folder.empty() ? nullptr : choice.folder.c_str();
-    dialog.lpstrTitle = choice.title.empty() ? nullptr : choice.title.c_str();
-    dialog.lpstrDefExt = choice.extension.empty() ? nullptr : choice.extension.c_str();
+    dialog.lpstrInitialDir = folder.empty() ? nullptr : folder.c_str();
+    dialog.lpstrTitle = title.empty() ? nullptr : title.c_str();
+    dialog.lpstrDefExt = extension.empty() ? nullptr : extension.c_str();
     dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR | flags;
     if (choice.dialog) {
         dialog.Flags |= OFN_ENABLETEMPLATE | OFN_ENABLEHOOK;
         dialog.hInstance = GetModuleHandleA(nullptr);
-        dialog.lpTemplateName = choice.dialog;
+        dialog.lpTemplateName = page.c_str();
         dialog.lpfnHook = choice.procedure;
         dialog.lCustData = reinterpret_cast<LPARAM>(choice.record);
     }
@@ -59,7 +61,8 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
         return std::nullopt;
     }
     choice.filter_index = static_cast<int>(dialog.nFilterIndex);
-    return std::string(path.data());
+    const std::string chosen = take_chosen_path(owner, path.data());
+    return chosen.empty() ? std::nullopt : std::optional(chosen);
 }
 
 // The system takes the end of a name like "Größe 2.5" for its extension.
@@ -121,7 +124,11 @@ static LRESULT CALLBACK take_typed_folder(HWND window, UINT message, WPARAM wpar
     if (message == show_first_folder)
         SetWindowTextA(text_field(window), dialog.first.c_str());
     if (message == WM_COMMAND && LOWORD(wparam) == IDOK) {
-        const std::string typed = trimmed(ui_get_window_text(text_field(window)));
+        wchar_t text[1024] = L"";
+        GetWindowTextW(text_field(window), text, std::size(text));
+        const std::string typed = trimmed(take_chosen_path(window, text));
+        if (typed.empty() && *text)
+            return 0;
         dialog.typed = is_absolute_path(typed) ? typed : "";
         if (!dialog.typed.empty() && !folder_exists(dialog.typed)) {
             ui_error(window, fill_in(txt::der_ordner_ist_nicht_vorhanden, {typed}));
@@ -157,14 +164,14 @@ static std::optional<std::string> system_folder_dialog(HWND owner, const std::st
 
     std::optional<std::string> folder;
     if (LPITEMIDLIST items = SHBrowseForFolderA(&browser)) {
-        char path[MAX_PATH];
+        wchar_t path[MAX_PATH];
         if (!dialog.typed.empty())
             folder = dialog.typed;
-        else if (SHGetPathFromIDListA(items, path))
-            folder = path;
+        else if (SHGetPathFromIDListW(items, path))
+            folder = take_chosen_path(owner, path);
         CoTaskMemFree(items);
     }
-    return folder;
+    return folder && folder->empty() ? std::nullopt : folder;
 }
 std::optional<std::string> (*run_folder_dialog)(HWND, const std::string&, const std::string&) = system_folder_dialog;
 

@@ -31,7 +31,7 @@ void ui_browse_folder_to_control(HWND dialog, int control);
 std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current);
 
 // Every such dialog is run by these; tests put their own there. Dialogs with templates and hooks go through them too.
-extern BOOL (*run_open_dialog)(OPENFILENAMEA& dialog);
-extern BOOL (*run_save_dialog)(OPENFILENAMEA& dialog);
+extern BOOL (*run_open_dialog)(OPENFILENAMEW& dialog);
+extern BOOL (*run_save_dialog)(OPENFILENAMEW& dialog);
 extern BOOL (*run_color_dialog)(CHOOSECOLORA& dialog);
 extern std::optional<std::string> (*run_folder_dialog)(HWND owner, const std::string& title, const std::string& first);

@@ -8,8 +8,13 @@
 bool ui_begin_file_page(HWND page, UINT message, LPARAM lparam)
 {
     if (message == WM_INITDIALOG)
-        SetWindowLongPtrA(page, DWLP_USER, reinterpret_cast<OPENFILENAMEA*>(lparam)->lCustData);
+        SetWindowLongPtrA(page, DWLP_USER, reinterpret_cast<OPENFILENAMEW*>(lparam)->lCustData);
     return GetWindowLongPtrA(page, DWLP_USER) != 0;
+}
+
+void ui_set_file_dialog_text(HWND dialog, int control, const std::string& text)
+{
+    SendMessageW(dialog, CDM_SETCONTROLTEXT, control, reinterpret_cast<LPARAM>(to_wide(text).c_str()));
 }
 
 void ui_name_file_dialog(HWND page, int confirm, int file_kind)
@@ -22,16 +27,15 @@ void ui_name_file_dialog(HWND page, int confirm, int file_kind)
                  {stc3, txt::dateiname_7800},
                  {stc2, file_kind}};
     for (const auto& [control, text] : texts)
-        SendMessageA(GetParent(page), CDM_SETCONTROLTEXT, control, reinterpret_cast<LPARAM>(ui_string(text).c_str()));
+        ui_set_file_dialog_text(GetParent(page), control, ui_string(text));
 }
 
 std::string ui_marked_file(HWND page)
 {
-    std::string path(1024, '\0');
-    const LRESULT length =
-        SendMessageA(GetParent(page), CDM_GETFILEPATH, path.size(), reinterpret_cast<LPARAM>(path.data()));
-    path.resize(length > 0 && length <= static_cast<LRESULT>(path.size()) ? length - 1 : 0);
-    return file_exists(path) ? path : "";
+    wchar_t path[1024] = L"";
+    SendMessageW(GetParent(page), CDM_GETFILEPATH, std::size(path), reinterpret_cast<LPARAM>(path));
+    const std::string taken = take_path(path);
+    return file_exists(taken) ? taken : "";
 }
 
 static UINT_PTR CALLBACK SaveDialogHookProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)

@@ -9,6 +9,7 @@
 bool ui_begin_file_page(HWND page, UINT message, LPARAM lparam);
 // The system's buttons and labels in our words; at CDN_INITDONE.
 void ui_name_file_dialog(HWND page, int confirm, int file_kind);
+void ui_set_file_dialog_text(HWND dialog, int control, const std::string& text);  // of one of the system's controls
 std::string ui_marked_file(HWND page);  // its path; empty when no file is marked
 
 // The system's save dialog with the help page and the movie of what is saved.

@@ -73,6 +73,19 @@ TEST_F(ChangeCommands, StretchToTheEdgeThatIsSeen)
     }
 }
 
+TEST_F(ChangeCommands, StretchWhatCanBeStretched)
+{
+    elements().clear();
+    add_line({60, 70}, {90, 110});
+    ElementRecord barcode;
+    barcode.kind = ElementKind::barcode, barcode.box_width = barcode.box_height = 100;
+    elements().insert(elements().begin(), barcode);
+    g_open.selection = {0, 1};
+    app_run_command(428);
+    EXPECT_EQ(barcode, elements()[0]);
+    EXPECT_NEAR(label().cx, seen(1).right, 2);
+}
+
 TEST_F(ChangeCommands, TurnTheWorkSurfaceOnlyWithWhatTurnsWithIt)
 {
     constexpr int turn_by_dialog = 621;

@@ -89,9 +89,9 @@ TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
     const Elements& elements = label.document.elements();
 
     EXPECT_TRUE(geo_centre_horizontally(label.document, 0));
-    EXPECT_EQ(elements[0].left, 125);
-    EXPECT_EQ(elements[1].left, 185);
-    EXPECT_FALSE(geo_centre_horizontally(label.document, 1));
+    EXPECT_TRUE(geo_centre_horizontally(label.document, 1));
+    EXPECT_EQ(elements[0].left, 95) << "the group lies in the middle as a whole";
+    EXPECT_EQ(elements[1].left, 155);
     EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
     EXPECT_EQ(label.document.labels[1].elements[0].left, 100);
     EXPECT_FALSE(geo_centre_vertically(label.document, 3));
@@ -110,9 +110,9 @@ TEST_F(PlacingTest, GroupsKeepTheirShapeWhenTheyAreCentred)
                 element_at(ElementKind::barcode, 10, 70, 30, 20)};
     geo_group_elements(elements, std::vector{0, 1, 2});
     geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::vertical);
-    EXPECT_EQ(elements[0].top, 90);
+    EXPECT_EQ(elements[0].top, 60);
     geo_centre_selection(label.document, label.view, {0, 1, 2}, SeenAxis::horizontal);
-    EXPECT_EQ(elements[2].left, 135);
+    EXPECT_EQ(elements[2].left, 110);
     EXPECT_EQ(elements[0].left - elements[2].left, 30);
     EXPECT_EQ(elements[1].left, elements[2].left);
     EXPECT_EQ(elements[1].top - elements[0].top, 30);

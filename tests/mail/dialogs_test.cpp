@@ -32,10 +32,12 @@ TEST(MailDialogs, AddressIsGivenBack)
 TEST(MailDialogs, AttachmentIsChosenOrNothingChanges)
 {
     char path[MAX_PATH] = "old", name[MAX_PATH] = "old";
-    run_open_dialog = [](OPENFILENAMEA&) -> BOOL { return FALSE; };
+    run_open_dialog = [](OPENFILENAMEW&) -> BOOL { return FALSE; };
     io_dlg_anhang(path, name);
     EXPECT_STREQ(path, "old");
-    run_open_dialog = [](OPENFILENAMEA& dialog) -> BOOL { return strcpy(dialog.lpstrFile, "C:\\Bilder\\a.png"), TRUE; };
+    run_open_dialog = [](OPENFILENAMEW& dialog) -> BOOL {
+        return wcscpy(dialog.lpstrFile, L"C:\\Bilder\\a.png"), TRUE;
+    };
     io_dlg_anhang(path, name);
     EXPECT_STREQ(path, "C:\\Bilder\\a.png");
     EXPECT_STREQ(name, "a.png");

@@ -82,8 +82,8 @@ TEST_F(SimpleMapi, SendsAtOnceWithLogonDialog)
               "logoff 7\n");
 
     mapi_->joining_result = MAPI_E_LOGON_FAILURE;
-    show_message_box = [](HWND, const std::string& text, const std::string&, UINT) {
-        shown_message = text;
+    show_message_box = [](HWND, const std::wstring& text, const std::wstring&, UINT) {
+        shown_message = from_wide(text);
         return IDOK;
     };
     EXPECT_EQ(xemail(nullptr, "", "Datei", "Text", ""), 0);

@@ -20,14 +20,14 @@ protected:
     SavePicture()
     {
         next_ = {.path = folder / "picture"};
-        run_save_dialog = [](OPENFILENAMEA& dialog) -> BOOL {
+        run_save_dialog = [](OPENFILENAMEW& dialog) -> BOOL {
             next_.shown_type = static_cast<int>(dialog.nFilterIndex);
             next_.types.clear();
-            for (const char* text = dialog.lpstrFilter; *text; text += strlen(text) + 1) {
-                next_.types.push_back(text);
-                text += strlen(text) + 1;  // the pattern
+            for (const wchar_t* text = dialog.lpstrFilter; *text; text += wcslen(text) + 1) {
+                next_.types.push_back(from_wide(text));
+                text += wcslen(text) + 1;  // the pattern
             }
-            lstrcpyA(dialog.lpstrFile, next_.path.c_str());
+            lstrcpyW(dialog.lpstrFile, to_wide(next_.path).c_str());
             if (!next_.path_then.empty())
                 next_.path = std::exchange(next_.path_then, "");
             dialog.nFilterIndex = next_.type ? next_.type : dialog.nFilterIndex;

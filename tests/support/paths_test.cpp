@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "program.h"
+#include "support/files.h"
 #include "support/settings.h"
 
 TEST(Paths, PartsOfAPath)
@@ -49,6 +50,30 @@ TEST(Paths, FoldersAreMadeAndDeletedWhole)
     EXPECT_TRUE(delete_folder(folder / "x"));
     EXPECT_FALSE(folder_exists(folder / "x"));
     EXPECT_FALSE(delete_folder(""));
+}
+
+TEST(Paths, NamesWithOtherLettersComeInByTheirShortOnes)
+{
+    const TestFolder folder;
+    const std::wstring place = to_wide(folder / "Größe\\") + L"\u0141\u00F3d\u017A",
+                       file = place + L"\\Wein \u2264 8.ds1";
+    create_folders(folder / "Größe");
+    CreateDirectoryW(place.c_str(), nullptr);
+    CloseHandle(CreateFileW(file.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr));
+
+    const std::string taken = take_path(file);
+    EXPECT_TRUE(taken.starts_with(folder / "Größe\\")) << "what the program can tell stays as it is";
+    EXPECT_TRUE(file_exists(taken));
+    const auto found = list_folder(take_path(place), "*.ds1");
+    ASSERT_EQ(1u, found.size());
+    EXPECT_EQ(app_get_file_name(taken), found[0].name);
+
+    EXPECT_TRUE(write_file(taken, "Honig"));
+    EXPECT_NE(INVALID_FILE_ATTRIBUTES, GetFileAttributesW(file.c_str())) << "it keeps its name when it is replaced";
+
+    Answers user;
+    EXPECT_EQ("", take_chosen_path(nullptr, place + L"\\\u0141.ds1")) << "a new file has no short name";
+    EXPECT_EQ(1u, user.told.size());
 }
 
 static uint64_t bytes_free;

@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "support/code_pages.h"
-
 TEST(Text, CaseKnowsUmlauts)
 {
     EXPECT_EQ(upper(std::string("Straße, häßlich öÿš÷")), "STRAßE, HÄßLICH ÖŸŠ÷");
@@ -46,14 +44,4 @@ TEST(Text, WideAndBack)
 {
     EXPECT_EQ(to_wide("5 € für Öl"), L"5 \u20AC f\u00FCr \u00D6l");
     EXPECT_EQ(from_wide(L"5 \u20AC f\u00FCr \u4E2D"), "5 € für ?");
-}
-
-TEST(Text, FilesAreReadAsTheyWereWritten)
-{
-    EXPECT_EQ(from_text_file("Gr\xC3\xB6\xC3\x9F"
-                             "e 5 \xE2\x82\xAC"),
-              "Größe 5 €");
-    EXPECT_EQ(from_text_file("\xEF\xBB\xBFM\xC3\xBCller"), "Müller");
-    EXPECT_EQ(from_text_file("Größe 5 €"), "Größe 5 €");
-    EXPECT_EQ(from_text_file(""), "");
 }

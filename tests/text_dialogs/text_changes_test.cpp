@@ -23,7 +23,7 @@ protected:
         g_open = {};
         g_open.document.format.label_width = 50, g_open.document.format.label_height = 30;
         geo_apply_label_size(g_open.document, g_open.view);
-        show_message_box = [](HWND, const std::string&, const std::string&, UINT) { return ++messages; };
+        show_message_box = [](HWND, const std::wstring&, const std::wstring&, UINT) { return ++messages; };
         messages = 0;
     }
     ~TextChanges() override { text_measure_by(nullptr); }

@@ -305,6 +305,33 @@ TEST_F(TextDialogs, ASeriesIsChangedAlikeOnAllLabels)
     EXPECT_EQ(g_open.document.labels[1].elements[0], elements()[1]);
 }
 
+TEST_F(TextDialogs, TextsAreOnlyTiedToLinesThatAreThere)
+{
+    constexpr int line = 101, below = 500, align = 300;
+    select(text("Apfel")), select(text("Birne", 60));
+    UiScript without_lines({[=](HWND sheet) {
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(shown_page(sheet), align)));
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::position);
+
+    g_open.document.guide_variant = 0;  // a new label for a binder spine, with the lines of its product
+    g_open.document.format.code = "bP";
+    g_open.document.format.label_width = 190;
+    UiScript with_lines({[=](HWND sheet) {
+        choose(sheet, line, 2);
+        click(sheet, below);
+        click(sheet, align);
+        const Elements tied = elements();
+        click(sheet, align);
+        EXPECT_EQ(tied, elements()) << "a second click changes nothing";
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::position);
+    for (const ElementRecord& text : elements())
+        EXPECT_NEAR(mm_to_units(129), geo_get_element_box(g_open.scene(), text).right, 2);
+}
+
 TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
 {
     constexpr int face = 200, size = 202;
@@ -386,16 +413,21 @@ TEST_F(TextDialogs, ShapesGrowWithTheTextAndKeepTheirPlace)
     }
 }
 
-TEST_F(TextDialogs, AShapeThatIsTooLargeChangesNothing)
+TEST_F(TextDialogs, AShapeBeginsAsLargeAsTheLabelAllows)
 {
-    select(text("Ein Text, der als Form viel breiter wird als das ganze Etikett"));
-    const Elements before = elements();
-    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; },
-                     [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
-    text_show_text_shape_dialog(nullptr);
-    EXPECT_EQ(user.told.size(), 1u);
-    EXPECT_EQ(elements(), before);
-    EXPECT_EQ(undo_step_count(), 0);
+    for (const int angle : {0, 90}) {
+        elements().clear(), g_open.selection.clear();
+        select(text("Ein Text, der als Form viel breiter wird als das ganze Etikett")).angle =
+            static_cast<int16_t>(angle);
+        UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        text_show_text_shape_dialog(nullptr);
+        EXPECT_TRUE(user.told.empty());
+        const RECT box = geo_get_element_box(g_open.scene(), elements()[0]);
+        const double filled = angle == 0 ? double(box.right - box.left) / g_open.view.label_width_px
+                                         : double(box.bottom - box.top) / g_open.view.label_height_px;
+        EXPECT_GT(filled, 0.97);
+        EXPECT_LE(filled, 1);
+    }
 }
 
 TEST_F(TextDialogs, AnotherFormKeepsTheSize)

@@ -17,13 +17,6 @@ struct CloseKey {
 };
 using UniqueKey = std::unique_ptr<std::remove_pointer_t<HKEY>, CloseKey>;
 
-static std::string system_folder(int folder)
-{
-    char path[MAX_PATH] = "";
-    SHGetFolderPathA(nullptr, folder | CSIDL_FLAG_CREATE, nullptr, SHGFP_TYPE_CURRENT, path);
-    return path;
-}
-
 // "Cambria & Cambria Math (TrueType)" names two faces of one file.
 static bool names_face(std::string entry, const std::string& face)
 {
@@ -53,7 +46,7 @@ static std::string file_in_list(HKEY root, const std::string& face)
         if (result == ERROR_MORE_DATA || type != REG_SZ || !names_face(name, face))
             continue;
         file[file_size] = '\0';
-        const std::string path = is_absolute_path(file) ? file : join_path(system_folder(CSIDL_FONTS), file);
+        const std::string path = is_absolute_path(file) ? file : join_path(known_folder(CSIDL_FONTS), file);
         if (file_exists(path))
             return path;
     }
@@ -173,8 +166,8 @@ bool InstallFontToSystem(const std::string& path)
     const std::string face = GetFontNameFromTTFile(path);
     if (face.empty())
         return false;
-    const std::string own_fonts = join_path(system_folder(CSIDL_LOCAL_APPDATA), "Microsoft\\Windows\\Fonts");
-    if (!install_for(HKEY_LOCAL_MACHINE, system_folder(CSIDL_FONTS), path, face) &&
+    const std::string own_fonts = join_path(known_folder(CSIDL_LOCAL_APPDATA), "Microsoft\\Windows\\Fonts");
+    if (!install_for(HKEY_LOCAL_MACHINE, known_folder(CSIDL_FONTS), path, face) &&
         !install_for(HKEY_CURRENT_USER, own_fonts, path, face))
         return false;
     SendNotifyMessageA(HWND_BROADCAST, WM_FONTCHANGE, 0, 0);

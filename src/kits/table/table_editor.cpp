@@ -6,15 +6,9 @@
 #include <utility>
 
 #include "kits/table/table_state.h"
+#include "support/foreign_text.h"
 
 static constexpr int longest_text = 511;  // what callers take from a cell
-
-static std::string window_text(HWND window)
-{
-    std::string text(GetWindowTextLengthA(window) + 1, '\0');
-    text.resize(GetWindowTextA(window, text.data(), static_cast<int>(text.size())));
-    return text;
-}
 
 // Ends the edit and goes on to another cell, or out of the table when there is none.
 static void leave_by(Table& table, WPARAM key)
@@ -92,6 +86,7 @@ void open_editor(Table& table, const TableEdit& edit)
     if (!table.editor)
         return;
     table.edited = {edit.row, edit.column};
+    watch_text_field(table.editor);
     SetWindowSubclass(table.editor, editor_proc, 1, 0);
     SendMessageA(table.editor, WM_SETFONT, reinterpret_cast<WPARAM>(font), FALSE);
     SendMessageA(table.editor, EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN, 0);
@@ -107,7 +102,7 @@ void end_edit(Table& table, EditEnd how)
     if (!table.editor)
         return;
     HWND editor = std::exchange(table.editor, nullptr);  // first, for taking its focus away ends the edit again
-    TableEdit edit{table.edited.row, table.edited.column, window_text(editor)};
+    TableEdit edit{table.edited.row, table.edited.column, ui_get_window_text(editor)};
     if (how == EditEnd::confirmed)
         SetFocus(table.window);
     if (how != EditEnd::taken_back)

@@ -104,7 +104,7 @@ void type_character(Table& table, WPARAM character)
         return;  // AltGr counts as both
     request_edit(table, table.cursor, text_of(table, table.cursor.row, table.cursor.column));
     if (table.editor)
-        SendMessageA(table.editor, WM_CHAR, character, 0);  // in place of the old text, which is marked
+        SendMessageW(table.editor, WM_CHAR, character, 0);  // in place of the old text, which is marked
 }
 
 // Tab and Enter go from cell to cell; after the last one they are the dialog's.

@@ -9,8 +9,11 @@
 static const char* const class_name = "CKTBL32";
 
 // Dialog templates name the class, so it is there before the first dialog.
-static const ATOM table_class = register_window_class(
-    {.name = class_name, .procedure = CKTBLWindowProc, .style = CS_DBLCLKS, .own_bytes = sizeof(LONG_PTR)});
+static const ATOM table_class = register_window_class({.name = class_name,
+                                                       .procedure = CKTBLWindowProc,
+                                                       .style = CS_DBLCLKS,
+                                                       .own_bytes = sizeof(LONG_PTR),
+                                                       .takes_letters = true});
 
 std::shared_ptr<Table> table_of(HWND window)
 {
@@ -116,7 +119,7 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
         create_state(window);
     const auto table = table_of(window);
     if (!table)
-        return DefWindowProcA(window, message, wparam, lparam);
+        return DefWindowProcW(window, message, wparam, lparam);
 
     switch (message) {
     case WM_NCDESTROY:
@@ -140,7 +143,7 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
     case WM_PAINT:
         return paint_window(*table), 0;
     case WM_NCPAINT:
-        DefWindowProcA(window, message, wparam, lparam);
+        DefWindowProcW(window, message, wparam, lparam);
         return paint_border(window), 0;
     case WM_GETDLGCODE:
         return wanted_keys(*table, reinterpret_cast<const MSG*>(lparam));
@@ -181,5 +184,5 @@ LRESULT CALLBACK CKTBLWindowProc(HWND window, UINT message, WPARAM wparam, LPARA
         return CKTBLSetText(window, edit.row, edit.column, edit.text), 0;
     }
     }
-    return DefWindowProcA(window, message, wparam, lparam);
+    return DefWindowProcW(window, message, wparam, lparam);
 }
