@@ -6,11 +6,14 @@
 #include "canvas/canvas_state.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
+#include "geometry/blocks.h"
 #include "geometry/centring.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "support/message.h"
+#include "ui/common_value.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
@@ -19,7 +22,28 @@
 constexpr int id_apply = 3, id_width = 200, id_height = 201, id_left = 202, id_top = 203, id_width_label = 300,
               id_height_label = 301, id_centred = 900, id_centre_down = 1031, id_centre_across = 1032;
 
-static ElementRecord& first_selected() { return g_open.document.elements()[g_open.selection.front()]; }
+// What the user has typed; several elements show what they have in common, and what he leaves alone stays as it is.
+struct TypedMeasures {
+    std::optional<double> width, height, left, top;  // label units
+};
+
+static std::vector<const ElementRecord*> measured_elements(bool with_height = false)
+{
+    std::vector<const ElementRecord*> elements;
+    for (const int index : g_open.selection) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        const Measured measured = geo_what_is_measured(element);
+        if (with_height ? measured == Measured::width_and_height : measured != Measured::none)
+            elements.push_back(&element);
+    }
+    return elements;
+}
+
+static std::vector<Block> selected_blocks()
+{
+    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
+    return geo_blocks_of({g_open.document, units}, g_open.selection);
+}
 
 // ---- Size
 
@@ -38,40 +62,36 @@ static void attach_fields(HWND dialog, std::initializer_list<int> fields)
 
 static void show_size(HWND dialog, MeasureFields& fields)
 {
-    const SeenSize size = geo_get_seen_size(g_open.scene(), first_selected());
-    fields.show(dialog, id_width, size.width);
-    if (geo_what_is_measured(first_selected()) == Measured::width_and_height)
-        fields.show(dialog, id_height, size.height);
+    const auto width = [](const ElementRecord& e) { return geo_get_seen_size(g_open.scene(), e).width; };
+    const auto height = [](const ElementRecord& e) { return geo_get_seen_size(g_open.scene(), e).height; };
+    if (const auto elements = measured_elements(); !elements.empty())
+        fields.show(dialog, id_width, common_value(elements, width));
+    if (const auto elements = measured_elements(true); !elements.empty())
+        fields.show(dialog, id_height, common_value(elements, height));
 }
 
 static void set_up_size(HWND dialog)
 {
     auto& fields = dialog_record<MeasureFields>(dialog);
-    const Measured measured = geo_what_is_measured(first_selected());
-    if (measured == Measured::width_and_height) {
-        attach_fields(dialog, {id_width, id_height});
-    } else {
-        attach_fields(dialog, {id_width});
-        ui_show(dialog, id_height, false);
-        ui_show(dialog, id_height_label, false);
-    }
-    if (measured == Measured::length)
+    const auto elements = measured_elements();
+    const bool has_height = elements.empty() || !measured_elements(true).empty();
+    attach_fields(dialog, {id_width});
+    if (has_height)
+        attach_fields(dialog, {id_height});
+    for (const int control : {id_height, id_height_label})
+        ui_show(dialog, control, has_height);
+    if (!elements.empty() && common_value(elements, geo_what_is_measured) == Measured::length)
         ui_set_text(dialog, id_width_label, txt::laenge_31150);
-    ui_enable(dialog, id_width, measured != Measured::none);
+    for (const int control : {id_width, id_height})
+        ui_enable(dialog, control, !elements.empty());
     fields.set_up(dialog);
     show_size(dialog, fields);
 }
 
-static std::optional<SeenSize> read_size(HWND dialog, const MeasureFields& fields)
+static bool read_size(HWND dialog, const MeasureFields& fields, TypedMeasures& entries)
 {
-    const Measured measured = geo_what_is_measured(first_selected());
-    if (measured == Measured::none)
-        return SeenSize{};
-    const auto width = fields.read(dialog, id_width, 1);
-    if (!width || measured != Measured::width_and_height)
-        return width ? std::optional(SeenSize{*width, *width}) : std::nullopt;
-    const auto height = fields.read(dialog, id_height, 1);
-    return height ? std::optional(SeenSize{*width, *height}) : std::nullopt;
+    return fields.read_entered(dialog, id_width, entries.width, 1) &&
+           fields.read_entered(dialog, id_height, entries.height, 1);
 }
 
 static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRecord& after)
@@ -80,39 +100,53 @@ static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRec
         ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
 }
 
-// Changes the selected elements one by one until one does not fit: that stays as it was, and the user is told.
+// Changes what is selected, group by group, until one does not fit: that stays as it was, and the user is told.
 template <class Change>
 static bool change_selected(HWND dialog, Change change)
 {
-    bool all_fit = true;
-    for (const int index : g_open.selection) {
-        ElementRecord& element = g_open.document.elements()[index];
-        ElementRecord changed = element;
+    for (const Block& block : selected_blocks()) {
+        Elements& elements = g_open.document.elements();
+        Elements changed;
+        for (const int index : block.members)
+            changed.push_back(elements[index]);
         {
             const WaitCursor wait;  // a text tries many fonts
             change(changed);
         }
-        all_fit = geo_stays_on_label(g_open.scene(), element, changed);
-        if (!all_fit)
-            break;
-        warn_of_narrow_barcode(element, changed);
-        element = std::move(changed);
-        ser_change_copies(g_open.document, element);
+        for (size_t i = 0; i < changed.size(); ++i)
+            if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i])) {
+                g_document_events.repaint();
+                ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+                ui_focus(dialog, id_width);
+                return false;
+            }
+        for (size_t i = 0; i < changed.size(); ++i) {
+            ElementRecord& element = elements[block.members[i]];
+            warn_of_narrow_barcode(element, changed[i]);
+            element = std::move(changed[i]);
+            ser_change_copies(g_open.document, element);
+        }
     }
     g_document_events.repaint();
-    if (!all_fit) {
-        ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
-        ui_focus(dialog, id_width);
-    }
-    return all_fit;
+    return true;
+}
+
+static void resize(ElementRecord& element, const TypedMeasures& entries)
+{
+    const Scene scene = g_open.scene();
+    const SeenSize before = geo_get_seen_size(scene, element);
+    geo_set_seen_size(scene, element, {entries.width.value_or(before.width), entries.height.value_or(before.height)});
 }
 
 // What has no room at its place moves to the left or top edge.
-static void resize(ElementRecord& element, SeenSize size)
+static void resize_on_label(ElementRecord& element, const TypedMeasures& entries)
 {
     const Scene scene = g_open.scene();
     const LabelPoint place = geo_get_seen_place(scene, element);
-    geo_set_seen_size(scene, element, size);
+    const ElementRecord before = element;
+    resize(element, entries);
+    if (element == before)
+        return;
     for (const LabelPoint other : {LabelPoint{place.x, 0}, LabelPoint{0, place.y}, LabelPoint{0, 0}})
         if (!geo_lies_on_label(scene, element))
             geo_set_seen_place(scene, element, other);
@@ -120,8 +154,11 @@ static void resize(ElementRecord& element, SeenSize size)
 
 static bool apply_size(HWND dialog, const MeasureFields& fields)
 {
-    const auto size = read_size(dialog, fields);
-    return size && change_selected(dialog, [&](ElementRecord& element) { resize(element, *size); });
+    TypedMeasures entries;
+    return read_size(dialog, fields, entries) && change_selected(dialog, [&](Elements& elements) {
+               for (ElementRecord& element : elements)
+                   resize_on_label(element, entries);
+           });
 }
 
 constexpr auto size_controls = with_group(unit_choice, {{IDCANCEL, txt::schliessen},
@@ -160,9 +197,9 @@ void pic_show_size_dialog(HWND owner)
 
 static void geo_show_placement_position(HWND dialog, MeasureFields& fields)
 {
-    const LabelPoint place = geo_get_seen_place(g_open.scene(), first_selected());
-    fields.show(dialog, id_left, place.x);
-    fields.show(dialog, id_top, place.y);
+    const std::vector<Block> blocks = selected_blocks();
+    fields.show(dialog, id_left, common_value(blocks, [](const Block& block) { return double(block.box.left); }));
+    fields.show(dialog, id_top, common_value(blocks, [](const Block& block) { return double(block.box.top); }));
 }
 
 static void show_centred(HWND dialog)
@@ -171,19 +208,35 @@ static void show_centred(HWND dialog)
         g_open.selection, [](int index) { return g_open.document.elements()[index].has_state(state_centred); });
     const bool all = centred == static_cast<int>(g_open.selection.size());
     CheckDlgButton(dialog, id_centred, all ? BST_CHECKED : centred ? BST_INDETERMINATE : BST_UNCHECKED);
-    ui_enable(dialog, id_centred, first_selected().kind != ElementKind::shape);
+    ui_enable(dialog, id_centred, std::ranges::any_of(g_open.selection, [](int index) {
+                  return g_open.document.elements()[index].kind != ElementKind::shape;
+              }));
     ui_enable(dialog, id_left, !all);
+}
+
+// A group keeps its shape: its corner goes there.
+static void place(Elements& elements, const TypedMeasures& entries)
+{
+    const Scene scene = g_open.scene();
+    LabelPoint corner = geo_get_seen_place(scene, elements.front());
+    for (const ElementRecord& element : elements) {
+        const LabelPoint own = geo_get_seen_place(scene, element);
+        corner = {std::min(corner.x, own.x), std::min(corner.y, own.y)};
+    }
+    const POINT way = geo_label_direction(scene.view, {rounded(entries.left.value_or(corner.x)) - corner.x,
+                                                       rounded(entries.top.value_or(corner.y)) - corner.y});
+    for (ElementRecord& element : elements)
+        geo_move_element(element, way.x, way.y);
 }
 
 static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
 {
-    const auto size = read_size(dialog, fields);
-    const auto left = size ? fields.read(dialog, id_left) : std::nullopt;
-    const auto top = left ? fields.read(dialog, id_top) : std::nullopt;
-    return top && change_selected(dialog, [&](ElementRecord& element) {
-               const Scene scene = g_open.scene();
-               geo_set_seen_size(scene, element, *size);
-               geo_set_seen_place(scene, element, {rounded(*left), rounded(*top)});
+    TypedMeasures entries;
+    return read_size(dialog, fields, entries) && fields.read_entered(dialog, id_left, entries.left) &&
+           fields.read_entered(dialog, id_top, entries.top) && change_selected(dialog, [&](Elements& elements) {
+               for (ElementRecord& element : elements)
+                   resize(element, entries);
+               place(elements, entries);
            });
 }
 
@@ -192,11 +245,7 @@ static void switch_centred(HWND dialog, MeasureFields& fields)
     const bool on = IsDlgButtonChecked(dialog, id_centred) != BST_CHECKED;
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
-        element.set_state(state_centred | state_centred_vertically, false);
-        if (on)
-            element.set_state(g_open.view.is_upright() ? state_centred : state_centred | state_centred_vertically,
-                              true);
-        geo_recentre_element(g_open.document, element);
+        geo_keep_centred(g_open.scene(), element, on);
         ser_change_copies(g_open.document, element);
     }
     g_document_events.repaint();

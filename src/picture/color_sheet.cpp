@@ -9,6 +9,7 @@
 #include "strings_main.h"
 #include "ui/choosers.h"
 #include "ui/dialog_look.h"
+#include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
 #include "ui/property_sheet.h"
 
@@ -50,7 +51,7 @@ constexpr MixPage ink_page = {{.position_key = "ColorDialog",
                               color_of_ink};
 
 struct ColorSheet {
-    COLORREF color;
+    std::optional<COLORREF> color;  // none until the user chooses one
     const std::function<void(COLORREF)>& show;
     ColorParts parts = {};  // as the page in front has them
 };
@@ -72,11 +73,11 @@ static void take_color(HWND page, COLORREF color)
         sheet.show(color);
 }
 
-static void show_color(HWND page, const MixPage& kind, COLORREF color)
+static void show_color(HWND page, const MixPage& kind, std::optional<COLORREF> color)
 {
     ColorSheet& sheet = dialog_record<ColorSheet>(page);
-    sheet.parts = kind.parts_of(color);  // first: the fields tell of each change
-    for (int part = 0; part < kind.parts; part++) {
+    sheet.parts = color ? kind.parts_of(*color) : ColorParts();  // first: the fields tell of each change
+    for (int part = 0; part < kind.parts && color; part++) {
         SetDlgItemInt(page, id_first_field + part, sheet.parts[part], FALSE);
         show_part(page, part, sheet.parts[part]);
     }
@@ -87,7 +88,7 @@ static void change_part(HWND page, const MixPage& kind, int part, int value)
 {
     ColorSheet& sheet = dialog_record<ColorSheet>(page);
     value = std::clamp(value, 0, kind.most);
-    if (sheet.parts[part] == value)
+    if (sheet.color && sheet.parts[part] == value)
         return;
     sheet.parts[part] = value;
     show_part(page, part, value);
@@ -121,6 +122,8 @@ static void scroll(HWND page, const MixPage& kind, HWND bar, int code)
 
 static void read_field(HWND page, const MixPage& kind, int part)
 {
+    if (!dialog_record<ColorSheet>(page).color && ui_get_text(page, id_first_field + part).empty())
+        return;
     const int typed = ui_typed_number(page, id_first_field + part).value_or(0);
     change_part(page, kind, part, typed);
     if (typed > kind.most)
@@ -168,7 +171,7 @@ static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wpa
             if (GetKeyState(VK_RETURN) < 0)  // the colour clicked before has the focus: Enter means OK
                 PropSheet_PressButton(GetParent(page), PSBTN_OK);
         } else if (control == id_system_colors)
-            if (const auto color = ui_choose_color(page, dialog_record<ColorSheet>(page).color))
+            if (const auto color = ui_choose_color(page, dialog_record<ColorSheet>(page).color.value_or(0)))
                 choose(page, kind, *color);
         return FALSE;
     }
@@ -185,13 +188,14 @@ static INT_PTR CALLBACK ColorCmykPageProc(HWND page, UINT message, WPARAM wparam
     return mix_page(page, ink_page, message, wparam, lparam);
 }
 
-std::optional<COLORREF> color_show_color_sheet(HWND owner, COLORREF current, const std::function<void(COLORREF)>& show)
+std::optional<COLORREF> color_show_color_sheet(HWND owner, std::optional<COLORREF> current,
+                                               const std::function<void(COLORREF)>& show)
 {
     constexpr SheetPage pages[] = {{"COLOR_RGB_DLG", 0, ColorRgbPageProc}, {"COLOR_CMYK_DLG", 0, ColorCmykPageProc}};
     ColorSheet sheet = {current, show};
     if (run_sheet(owner, txt::farbe_auswaehlen_32506, pages, 0, true, &sheet) > 0)
         return sheet.color;
-    if (show && sheet.color != current)
-        show(current);
+    if (show && current && sheet.color != current)
+        show(*current);
     return std::nullopt;
 }

@@ -1,6 +1,7 @@
 #include "picture_dialogs/shape_style.h"
 
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "support/gdi.h"
@@ -100,7 +101,7 @@ static bool selection_fits_label()
 {
     return std::ranges::all_of(g_open.selection, [](int index) {
         const ElementRecord& element = g_open.document.elements()[index];
-        return element.kind != ElementKind::shape || shape_line_fits_sheet(g_open.view, element);
+        return element.kind != ElementKind::shape || geo_line_lies_on_label(g_open.scene(), element);
     });
 }
 
@@ -131,7 +132,7 @@ static void change_color(HWND page, ColorField (*color)(const ElementRecord&))
         change_shapes([=](ElementRecord& target) { target.*color(target) = chosen; });
         shape_show_style(page);
     };
-    if (color_show_color_sheet(GetParent(page), before.value_or(each[0]), show))
+    if (color_show_color_sheet(GetParent(page), before, show))
         return;
     size_t i = 0;  // different colours come back too
     change_shapes([&](ElementRecord& target) { target.*color(target) = each[i++]; });

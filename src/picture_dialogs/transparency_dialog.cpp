@@ -1,7 +1,5 @@
 #include "picture_dialogs/transparency_dialog.h"
 
-#include <algorithm>
-
 #include "canvas/tool_mode.h"
 #include "doc/live_change.h"
 #include "picture/color_fields.h"
@@ -9,6 +7,7 @@
 #include "picture/picture_preview.h"
 #include "strings_main.h"
 #include "support/mouse.h"
+#include "ui/common_value.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -23,12 +22,18 @@ constexpr DialogLook look = {.position_key = "TransparentDialog",
                              .controls = controls};
 
 struct TransparentDialog {
-    Dib picture;  // shown to pick a colour from
-    COLORREF color = RGB(255, 255, 255);
-    bool is_on = false;
+    std::vector<ElementRecord*> pictures;  // the first is shown to pick a colour from
+    std::optional<COLORREF> color;         // none while they have different ones
+    UINT state = BST_INDETERMINATE;        // of the box
 };
 
-static void show_color(HWND dialog, COLORREF color)
+static bool is_transparent(const ElementRecord& picture) { return picture.has_style(style_transparent); }
+static COLORREF transparent_color(const ElementRecord& picture)
+{
+    return is_transparent(picture) ? picture.color2 : RGB(255, 255, 255);
+}
+
+static void show_color(HWND dialog, std::optional<COLORREF> color)
 {
     dialog_record<TransparentDialog>(dialog).color = color;
     color_show_swatch(dialog, id_swatch, color);
@@ -37,8 +42,10 @@ static void show_color(HWND dialog, COLORREF color)
 static void set_up(HWND dialog)
 {
     const TransparentDialog& record = dialog_record<TransparentDialog>(dialog);
-    pic_show_preview(GetDlgItem(dialog, id_preview), record.picture);
-    ui_set_checked(dialog, id_transparent, record.is_on);
+    pic_show_preview(GetDlgItem(dialog, id_preview), record.pictures[0]->bitmap);
+    if (!common_value(record.pictures, is_transparent))
+        SendDlgItemMessageA(dialog, id_transparent, BM_SETSTYLE, BS_AUTO3STATE, FALSE);
+    ui_show_common_check(dialog, id_transparent, record.pictures, is_transparent);
     show_color(dialog, record.color);
 }
 
@@ -46,7 +53,7 @@ static void set_up(HWND dialog)
 static std::optional<COLORREF> color_at_pointer(HWND dialog)
 {
     HWND preview = GetDlgItem(dialog, id_preview);
-    const Dib& picture = dialog_record<TransparentDialog>(dialog).picture;
+    const Dib& picture = dialog_record<TransparentDialog>(dialog).pictures[0]->bitmap;
     const auto pixel = pic_preview_pixel(preview, picture, mouse_point_in(preview));
     return pixel ? std::optional(picture.color(pixel->x, pixel->y)) : std::nullopt;
 }
@@ -79,7 +86,7 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
     case WM_COMMAND:
         if (LOWORD(wparam) == id_color_button)
             choose_color(dialog);
-        dialog_record<TransparentDialog>(dialog).is_on = ui_is_checked(dialog, id_transparent);
+        dialog_record<TransparentDialog>(dialog).state = IsDlgButtonChecked(dialog, id_transparent);
         if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
             EndDialog(dialog, LOWORD(wparam));
         return TRUE;
@@ -89,24 +96,24 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
 
 void pic_show_transparent_dialog(HWND owner)
 {
-    Elements& elements = g_open.document.elements();
-    const auto first = std::ranges::find_if(g_open.selection, [&](int index) { return elements[index].has_picture(); });
-    if (first == g_open.selection.end()) {
+    LiveChange change;
+    TransparentDialog record;
+    for (const int index : g_open.selection)
+        if (ElementRecord& element = g_open.document.elements()[index]; element.has_picture())
+            record.pictures.push_back(&element);
+    if (record.pictures.empty()) {
         MessageBeep(MB_ICONASTERISK);
         return;
     }
-    const ElementRecord& shown = elements[*first];
-    TransparentDialog record = {.picture = shown.bitmap};
-    record.is_on = shown.has_style(style_transparent);
-    if (record.is_on)
-        record.color = shown.color2;
+    record.color = common_value(record.pictures, transparent_color);
     if (run_dialog(owner, "BILD_FARBETRANZPARENT", TransparentDialogProc, &record) != IDOK)
         return;
-    LiveChange change;
-    for (int index : g_open.selection) {
-        elements[index].set_style(style_transparent, record.is_on);
-        if (record.is_on && elements[index].has_picture())
-            elements[index].color2 = record.color;
+    for (ElementRecord* picture : record.pictures) {
+        const COLORREF color = record.color.value_or(transparent_color(*picture));
+        if (record.state != BST_INDETERMINATE)
+            picture->set_style(style_transparent, record.state == BST_CHECKED);
+        if (is_transparent(*picture))
+            picture->color2 = color;
     }
     change.keep();
     g_document_events.repaint();

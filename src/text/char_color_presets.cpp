@@ -4,6 +4,15 @@
 #include "support/folders.h"
 #include "support/paths.h"
 
+CharColors text_char_colors(const ElementRecord& element)
+{
+    if (element.has_state(state_char_colors) && element.char_colors)
+        return *element.char_colors;
+    CharColors colors;
+    colors.fill(element.color);
+    return colors;
+}
+
 static constexpr const char* extension = ".@ol";
 
 static std::string preset_folder() { return join_path(folders.program, "char_col"); }

@@ -6,9 +6,12 @@
 #include <string>
 #include <vector>
 
-// Named tables with a colour for each character code, kept in the folder "char_col" of the program.
-using CharColors = std::array<COLORREF, 256>;
+#include "doc/element_record.h"
 
+using CharColors = std::array<COLORREF, 256>;               // for each character code
+CharColors text_char_colors(const ElementRecord& element);  // in which a text shows its letters
+
+// Named tables of them, kept in the folder "char_col" of the program
 bool text_save_char_colors(const std::string& name, const CharColors& colors);
 std::vector<std::string> text_list_char_colors();
 std::optional<CharColors> text_load_char_colors(const std::string& name);  // nothing when it is no such table

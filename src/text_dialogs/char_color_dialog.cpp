@@ -1,5 +1,7 @@
 #include "text_dialogs/char_color_dialog.h"
 
+#include <bitset>
+
 #include "doc/live_change.h"
 #include "picture/color_sheet.h"
 #include "strings_main.h"
@@ -29,8 +31,9 @@ static constexpr DialogLook save_look = {.position_key = "ZeichenfarbeNameDialog
                                          .movie = "IM0616.SCM"};
 
 struct CharColorDialog {
-    CharColors colors;
-    UniqueFont font;  // that of the selected text
+    CharColors colors;         // those of the first text
+    std::bitset<256> entered;  // the others take over only these
+    UniqueFont font;           // that of the selected text
 };
 
 bool text_can_have_char_colors(const ElementRecord& element) { return element.has_trait(trait_char_colors); }
@@ -76,9 +79,10 @@ static void load_chosen(HWND dialog, CharColorDialog& record)
         return;
     std::string name(SendDlgItemMessageA(dialog, id_presets, LB_GETTEXTLEN, row, 0), '\0');
     SendDlgItemMessageA(dialog, id_presets, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
-    if (const auto colors = text_load_char_colors(name))
+    if (const auto colors = text_load_char_colors(name)) {
         record.colors = *colors;
-    else
+        record.entered.set();
+    } else
         ui_error(dialog, txt::kann_datei_nicht_laden);
     show_colors(dialog);
 }
@@ -94,10 +98,15 @@ static void save_as(HWND dialog, const CharColorDialog& record)
     text_fill_char_color_list(dialog);
 }
 
-static void apply(const CharColors& colors)
+// What the user has not changed keeps its colour in each text.
+static void apply(const CharColorDialog& record)
 {
     for (const int index : g_open.selection)
         if (ElementRecord& element = g_open.document.elements()[index]; text_can_have_char_colors(element)) {
+            CharColors colors = text_char_colors(element);
+            for (size_t code = 0; code < colors.size(); ++code)
+                if (record.entered[code])
+                    colors[code] = record.colors[code];
             element.char_colors.set(colors);
             element.set_state(state_char_colors, true);
         }
@@ -113,10 +122,10 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     if (const auto code = text_code_of_button(control)) {
         if (const auto chosen = color_show_color_sheet(dialog, record.colors[*code]))
-            record.colors[*code] = *chosen;
+            record.colors[*code] = *chosen, record.entered.set(*code);
         InvalidateRect(GetDlgItem(dialog, control), nullptr, FALSE);
     } else if (control == id_apply) {
-        apply(record.colors);
+        apply(record);
     } else if (control == id_save) {
         save_as(dialog, record);
     } else if (control == IDCANCEL) {
@@ -135,23 +144,13 @@ static INT_PTR CALLBACK ZeichenfarbeDialogProc(HWND dialog, UINT message, WPARAM
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }
 
-// The colours that the first selected element shows now
-static CharColors first_colors()
-{
-    const ElementRecord& first = g_open.document.elements()[g_open.selection.at(0)];
-    if (first.has_state(state_char_colors) && first.char_colors)
-        return *first.char_colors;
-    CharColors colors;
-    colors.fill(first.color);
-    return colors;
-}
-
 void text_show_char_color_dialog(HWND owner)
 {
     constexpr int letter_height_px = 20;
     const ElementRecord& first = g_open.document.elements()[g_open.selection.at(0)];
     const LOGFONTA font = text_element_font(first, letter_height_px);
-    CharColorDialog record = {.colors = first_colors(), .font = UniqueFont(CreateFontIndirectA(&font))};
+    CharColorDialog record = {
+        .colors = text_char_colors(first), .entered = {}, .font = UniqueFont(CreateFontIndirectA(&font))};
     LiveChange change;
     run_dialog(owner, "CHAR_Color", ZeichenfarbeDialogProc, &record);
     change.keep();

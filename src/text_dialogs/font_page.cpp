@@ -148,7 +148,8 @@ static void show_colors(HWND page)
     text_show_check(page, id_transparent, style(style_transparent));
     text_show_check(page, id_outline, style(style_outline));
     ui_enable(page, id_gradient, text_common(allows_gradient).value_or(false) && !has_outline);
-    ui_enable(page, id_transparent, has_gradient && !has_outline);
+    const auto is_shape = text_common([](const ElementRecord& text) { return text.kind == ElementKind::text_shape; });
+    ui_enable(page, id_transparent, is_shape.value_or(false) || (has_gradient && !has_outline));
     ui_enable(page, id_outline, text_common(allows_outline).value_or(false));
     gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, button});
 
@@ -316,7 +317,7 @@ static void change_color(HWND page, ColorField (*color)(const ElementRecord&, in
                 text.char_colors.reset(), text.set_state(state_char_colors, false);
         });
     };
-    if (color_show_color_sheet(GetAncestor(page, GA_ROOT), before.value_or(0), take))
+    if (color_show_color_sheet(GetAncestor(page, GA_ROOT), before, take))
         return;
     g_open.document = before_sheet;
     g_document_events.repaint();

@@ -1,6 +1,7 @@
 #include "text_dialogs/selection_color.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "barcode/series.h"
 #include "canvas/new_element.h"
@@ -11,6 +12,7 @@
 #include "support/message.h"
 #include "text/new_text.h"
 #include "text_dialogs/text_changes.h"
+#include "ui/common_value.h"
 #include "ui/main_window.h"
 
 enum class ColorUse { none, text, outline };  // outline: lines, and what they surround
@@ -45,30 +47,34 @@ void color_apply_to_selection(COLORREF color)
     g_document_events.repaint();
 }
 
-// Of the first element, else of what is typed next
-static COLORREF present_color()
+// What all that will be changed shows now; else that of what is typed next
+static std::optional<COLORREF> present_color()
 {
-    const Selection elements = meant_elements();
-    if (elements.empty())
-        return g_text_color;
-    const ElementRecord& first = g_open.document.elements()[elements[0]];
-    return color_use(first) == ColorUse::outline ? first.color2 : first.color;
+    std::vector<COLORREF> colors;
+    for (const int index : meant_elements()) {
+        const ElementRecord& element = g_open.document.elements()[index];
+        const ColorUse use = color_use(element);
+        if (use == ColorUse::outline)
+            colors.push_back(element.color2);
+        if (use == ColorUse::text || ShapeCode::of(element).fill != fill_none)
+            colors.push_back(element.color);
+        if (element.has_state(state_char_colors))
+            return std::nullopt;
+    }
+    return colors.empty() ? g_text_color : common_value(colors, std::identity());
 }
+
+bool color_can_be_changed(const ElementRecord& element) { return !element.is_picture() && !element.is_barcode(); }
 
 void color_change_selected()
 {
-    const Elements& elements = g_open.document.elements();
-    const auto has_own_colors = [&](int index) { return elements[index].is_picture() || elements[index].is_barcode(); };
-    if (std::ranges::any_of(g_open.selection, has_own_colors)) {
-        MessageBeep(MB_ICONASTERISK);
-        ui_message(g_hwnd_main, txt::diese_funktion_wird_fuer_dieses_32508, txt::bedienungsfehler);
-        return;
-    }
     LiveChange change;
-    const auto color = color_show_color_sheet(g_hwnd_main, present_color(), color_apply_to_selection);
+    const auto before = present_color();
+    const auto color = color_show_color_sheet(g_hwnd_main, before, color_apply_to_selection);
     if (!color)
         return;
-    color_apply_to_selection(*color);
+    if (color != before)
+        color_apply_to_selection(*color);
     change.keep();
     g_text_color = g_next_shape.color = g_next_shape.color2 = *color;
 }

@@ -3,15 +3,23 @@
 
 #include <optional>
 
-// For dialogs that change several things at once. The list holds pointers to them and is never empty.
+// For dialogs that change several things at once. The list holds them or pointers to them and is never empty.
+
+const auto& thing_of(const auto& listed)
+{
+    if constexpr (requires { *listed; })
+        return *listed;
+    else
+        return listed;
+}
 
 // What all of them have, nothing when they differ
 template <class List, class Value>
 auto common_value(const List& list, Value value)
 {
-    std::optional common(value(*list[0]));
+    std::optional common(value(thing_of(list[0])));
     for (const auto& one : list)
-        if (value(*one) != *common)
+        if (value(thing_of(one)) != *common)
             return decltype(common)();
     return common;
 }

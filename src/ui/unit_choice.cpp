@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "support/text.h"
+#include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
 
 constexpr int id_pixel = 400, id_inch = 402;
@@ -23,11 +24,21 @@ void MeasureFields::set_up(HWND dialog) const
     CheckRadioButton(dialog, id_pixel, id_inch, id_pixel + static_cast<int>(unit_));
 }
 
-void MeasureFields::show(HWND dialog, int control, double units)
+void MeasureFields::fill(HWND dialog, const Field& field, std::optional<double> units) const
 {
-    ui_set_decimal(dialog, control, units, look_of(unit_).places, look_of(unit_).size);
-    if (std::ranges::find(fields_, control) == fields_.end())
-        fields_.push_back(control);
+    if (units)
+        ui_set_decimal(dialog, field.control, *units, look_of(unit_).places, look_of(unit_).size);
+    else
+        ui_set_text(dialog, field.control, "");
+}
+
+void MeasureFields::show(HWND dialog, int control, std::optional<double> units)
+{
+    auto field = std::ranges::find(fields_, control, &Field::control);
+    if (field == fields_.end())
+        field = fields_.insert(field, {control, units});
+    field->shown = units;
+    fill(dialog, *field, units);
 }
 
 std::optional<double> MeasureFields::read(HWND dialog, int control, double least_units, double most_units) const
@@ -35,19 +46,34 @@ std::optional<double> MeasureFields::read(HWND dialog, int control, double least
     return ui_read_decimal(dialog, control, least_units, most_units, look_of(unit_).size);
 }
 
+bool MeasureFields::is_untouched(HWND dialog, const Field& field) const
+{
+    return field.shown ? ui_typed_decimal(dialog, field.control, look_of(unit_).size) == field.shown
+                       : ui_get_text(dialog, field.control).empty();
+}
+
+bool MeasureFields::read_entered(HWND dialog, int control, std::optional<double>& units, double least_units) const
+{
+    units.reset();
+    const auto field = std::ranges::find(fields_, control, &Field::control);
+    if (field == fields_.end() || is_untouched(dialog, *field))
+        return true;
+    units = read(dialog, control, least_units);
+    return units.has_value();
+}
+
 bool MeasureFields::choose_unit(HWND dialog, int command)
 {
     if (command < id_pixel || command > id_inch)
         return false;
-    std::vector<double> values;
-    for (const int field : fields_) {
-        const auto units = read(dialog, field);
-        if (!units)
+    std::vector<std::optional<double>> values;
+    for (const Field& field : fields_) {
+        values.push_back(is_untouched(dialog, field) ? field.shown : read(dialog, field.control));
+        if (!values.back() && !is_untouched(dialog, field))
             return set_up(dialog), true;
-        values.push_back(*units);
     }
     unit_ = static_cast<MeasureUnit>(command - id_pixel);
     for (size_t i = 0; i < values.size(); ++i)
-        show(dialog, fields_[i], values[i]);
+        fill(dialog, fields_[i], values[i]);
     return true;
 }

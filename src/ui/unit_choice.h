@@ -14,19 +14,30 @@
 std::string ui_measure_text(double units, MeasureUnit unit);
 
 // Fields for measures in a dialog that lets the user choose their unit (group 123 with the buttons 400 to 402). What he
-// leaves as it is keeps its exact value, though less of it may be shown.
+// leaves as it is keeps its exact value, though less of it may be shown. A field that stands for several things is
+// empty where they differ.
 class MeasureFields {
 public:
     void set_up(HWND dialog) const;  // checks the button of the unit
-    void show(HWND dialog, int control, double units);
+    void show(HWND dialog, int control, std::optional<double> units);
     // Label units; nothing, with a message and the focus in the field, when that is no number between the bounds. More
     // than the usual one, nearly nine metres, has no room in an element.
     std::optional<double> read(HWND dialog, int control, double least_units = 0, double most_units = INT16_MAX) const;
+    // The same for what the user has entered alone: `units` gets nothing when the field is as it was shown. False: as
+    // above.
+    bool read_entered(HWND dialog, int control, std::optional<double>& units, double least_units = 0) const;
     bool choose_unit(HWND dialog, int command);  // true when the command came from one of those buttons
 
 private:
+    struct Field {
+        int control;
+        std::optional<double> shown;
+    };
+    void fill(HWND dialog, const Field& field, std::optional<double> units) const;
+    bool is_untouched(HWND dialog, const Field& field) const;
+
     MeasureUnit unit_ = measure_unit;
-    std::vector<int> fields_;
+    std::vector<Field> fields_;
 };
 
 constexpr auto unit_choice = std::to_array<DialogControl>(

@@ -13,6 +13,7 @@
 #include "doc/document_operations.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
+#include "geometry/groups.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "render/sheet_picture.h"
@@ -125,7 +126,7 @@ TEST_F(SurfaceCommands, CopiesArePutDownOnTheLabel)
     EXPECT_LE(surface.box(1).bottom, g_open.view.shown_height_px());
     EXPECT_GE(surface.box(1).bottom, g_open.view.shown_height_px() - 3);
 
-    g_element_clipboard.box = {0, 0, 5000, 10};
+    g_element_clipboard.elements[1].box_width = 5000;
     EXPECT_FALSE(canvas_paste_at_point({10, 10}));
     EXPECT_EQ(answers.last(), ui_string(txt::mindestens_ein_element_passt_nicht_in));
     EXPECT_EQ(elements().size(), 2u);
@@ -304,6 +305,22 @@ TEST(ViewAids, RulersCountCentimetresOrInches)
     EXPECT_EQ(inches[5].at_px, 192);
 }
 
+TEST(ViewAids, RulersOfLongBannersCanBeRead)
+{
+    for (const double zoom : {1.0, 2.0, 4.0, 10.0, 40.0}) {
+        int last_tick = -9, last_number = -99;
+        for (const RulerTick& tick : view_ruler_ticks(MeasureUnit::mm, zoom, 1000)) {
+            EXPECT_GT(tick.at_px, last_tick) << zoom;
+            last_tick = tick.at_px;
+            if (tick.number < 0)
+                continue;
+            EXPECT_GE(tick.at_px, last_number + 18) << zoom << ", " << tick.number;
+            last_number = tick.at_px;
+        }
+        EXPECT_GT(last_number, 800) << zoom;
+    }
+}
+
 class TurnedLines : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(, TurnedLines, testing::Values(0, 90, 180, 270));
 
@@ -364,6 +381,43 @@ TEST_F(SurfaceCommands, PlacesThatNoElementCanHoldAreRefused)
     }
     EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_gross)});
     EXPECT_EQ(surface.elements()[0].left, 50);
+}
+
+TEST_F(SurfaceCommands, SeveralElementsChangeOnlyInWhatIsTyped)
+{
+    constexpr int width = 200, height = 201, left = 202;
+    surface.add(element_at(ElementKind::barcode, 20, 30, 40, 20));
+    surface.add(element_at(ElementKind::barcode, 70, 60, 50, 20));
+    surface.add(element_at(ElementKind::text, 150, 30)).text = "Wein";
+    geo_group_elements(elements(), std::array{0, 1});
+    const Elements before = elements();
+    canvas_select({0, 1, 2});
+    const auto edit = [](void (*show)(HWND), std::vector<std::pair<int, std::string>> typed) {
+        UiScript user({[&](HWND dialog) {
+            for (const auto& [field, text] : typed)
+                ui_set_text(dialog, field, text);
+            EXPECT_EQ(ui_get_text(dialog, width), "");
+            press(dialog, 402);  // inches and back
+            press(dialog, 401);
+            return press(dialog, IDOK), true;
+        }});
+        show(g_canvas.canvas);
+    };
+    edit(pic_show_size_dialog, {});
+    edit(geo_show_placement_dialog, {});
+    EXPECT_EQ(elements(), before);
+
+    edit(pic_show_size_dialog, {{height, "10"}});  // mm
+    EXPECT_EQ(elements()[0].box_width, 40);
+    EXPECT_EQ(elements()[1].box_width, 50);
+    EXPECT_NEAR(elements()[1].box_height, mm_to_units(10), 1);
+    EXPECT_EQ(elements()[2], before[2]);
+
+    edit(geo_show_placement_dialog, {{left, "2"}});
+    EXPECT_NEAR(elements()[0].left, mm_to_units(2), 1);
+    EXPECT_EQ(elements()[1].left - elements()[0].left, 50) << "a group keeps its shape";
+    EXPECT_EQ(elements()[1].top, 60);
+    EXPECT_NEAR(elements()[2].left, mm_to_units(2), 2);
 }
 
 TEST_F(SurfaceCommands, SizeOfASeriesHoldsOnAllLabels)

@@ -105,6 +105,24 @@ TEST_F(PictureDialogs, AnotherColorHoldsForTheSelectionAndWhatComesNext)
     g_text_color = text_before;
 }
 
+TEST_F(PictureDialogs, DifferentColorsStayUntilOneIsChosen)
+{
+    ElementRecord two_colored = shape(form_ellipse, fill_color);
+    two_colored.color = RGB(1, 1, 1), two_colored.color2 = RGB(2, 2, 2);
+    select(two_colored);
+    const Elements before = elements();
+    {
+        UiScript user({then_press(
+            IDOK, [](HWND sheet) { EXPECT_EQ(GetWindowTextLengthA(GetDlgItem(shown_page(sheet), 20)), 0); })});
+        color_change_selected();
+    }
+    EXPECT_EQ(elements(), before);
+    UiScript user({then_press(IDOK, [](HWND sheet) { SetDlgItemTextA(shown_page(sheet), 20, "0"); })});
+    color_change_selected();
+    EXPECT_EQ(elements()[0].color, RGB(0, 0, 0));
+    EXPECT_EQ(elements()[0].color2, RGB(0, 0, 0));
+}
+
 TEST_F(PictureDialogs, LineSheetChangesTheSelectionInOneStep)
 {
     select(shape(form_ellipse, fill_none));
@@ -244,6 +262,28 @@ TEST_F(PictureDialogs, BackgroundIsChosenAtOnce)
     EXPECT_EQ(background.kind, LabelBackground::picture);
     EXPECT_EQ(background.bitmap.width(), 8);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(PictureDialogs, PicturesKeepTheirTransparencyUntilItIsChosen)
+{
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.bitmap = DibDraft(20, 20, 24).finish();
+    select(picture);
+    picture.set_style(style_transparent, true);
+    picture.color2 = RGB(255, 0, 0);
+    select(picture);
+    const Elements before = elements();
+    {
+        UiScript user({then_press(IDOK)});
+        pic_show_transparent_dialog(nullptr);
+    }
+    EXPECT_EQ(elements(), before);
+    UiScript user({then_press(IDOK, [](HWND dialog) { CheckDlgButton(dialog, 100, BST_CHECKED); })});
+    pic_show_transparent_dialog(nullptr);
+    EXPECT_TRUE(elements()[0].has_style(style_transparent));
+    EXPECT_EQ(elements()[0].color2, RGB(255, 255, 255));
+    EXPECT_EQ(elements()[1].color2, RGB(255, 0, 0));
 }
 
 TEST_F(PictureDialogs, ColorOfAPictureBecomesTransparent)
