@@ -1,7 +1,5 @@
 #include "canvas/text_click.h"
 
-#include <algorithm>
-
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
@@ -10,6 +8,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/selection.h"
 #include "support/measure.h"
 #include "text/new_text.h"
@@ -49,15 +48,14 @@ bool canvas_begin_text(POINT point)
 {
     if (!doc_has_room_for())
         return false;
-    constexpr int free_px = 3;  // below the line
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element("");
     const int height = geo_get_element_size(scene, text).cy;
-    point.y = std::min<LONG>(point.y, scene.view.shown_height_px() - height - free_px);
     text.left = static_cast<int16_t>(nearest(point.x * scene.view.zoom));
     text.top = static_cast<int16_t>(nearest(point.y * scene.view.zoom));
     text.bottom = static_cast<int16_t>(text.top + nearest(height * scene.view.zoom));
     geo_place_rotated(scene, text);
+    geo_bring_onto_label(scene, text);
     Elements& elements = g_open.document.elements();
     elements.push_back(std::move(text));
     canvas_place_caret(static_cast<int>(elements.size()) - 1, 0);

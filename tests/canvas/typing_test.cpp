@@ -4,6 +4,7 @@
 #include "canvas/text_input.h"
 #include "doc/undo.h"
 #include "geometry/fixed_font.h"
+#include "geometry/overhang.h"
 #include "geometry/sample_label.h"
 #include "strings_main.h"
 #include "text/character_grid.h"
@@ -52,6 +53,21 @@ TEST_P(TypedText, StandsLineBelowLineAndCanBeTakenBack)
     undo_step_forward();
     undo_step_forward();
     EXPECT_EQ(g_open.document, typed);
+}
+
+TEST_P(TypedText, BeginsWhereItsLineHasRoom)
+{
+    for (const WorkArea& area : {WorkArea{}, WorkArea{true, 0, 20, 20, 140, 160}}) {
+        surface.elements().clear();
+        g_open.document.work_areas[0] = area;
+        const RECT room = geo_get_room(g_open.document, g_open.view);
+        surface.click({room.left + 20, room.bottom - 2});
+        type("g");
+        ASSERT_EQ(surface.elements().size(), 1u);
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
+        EXPECT_EQ(text(0), "g");
+        canvas_set_tool(ToolMode::select);
+    }
 }
 
 TEST_P(TypedText, BeginsAtASlowClickToo)
