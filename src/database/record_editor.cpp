@@ -47,9 +47,19 @@ struct RecordEditor {
 
 static HWND grid_of(HWND dialog) { return GetDlgItem(dialog, id_grid); }
 
+static bool has_other_columns(const RecordEditor& editor, const std::vector<DbFieldEntry>& fields)
+{
+    return !std::ranges::equal(fields, editor.fields, {}, &DbFieldEntry::name, &DbFieldEntry::name);
+}
+
 static void show_record(HWND dialog, int record)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
+    const std::vector<DbFieldEntry> fields = dbf_get_fields(editor.path);
+    if (!fields.empty() && has_other_columns(editor, fields)) {
+        editor.fields = fields;
+        dbs_begin_record_grid(grid_of(dialog), fields);
+    }
     editor.record = record;
     editor.stored = dbf_get_record(editor.path, record);
     editor.changed = false;
@@ -70,7 +80,8 @@ static void show_record_again(HWND dialog)
 static void tell_refusal(HWND dialog)
 {
     const auto& editor = dialog_record<RecordEditor>(dialog);
-    const bool is_as_seen = editor.stored.empty() || dbf_get_record(editor.path, editor.record) == editor.stored;
+    const bool is_as_seen = !has_other_columns(editor, dbf_get_fields(editor.path)) &&
+                            (editor.stored.empty() || dbf_get_record(editor.path, editor.record) == editor.stored);
     if (is_as_seen || dbf_test_auf_dbf(editor.path) <= 0)
         return ui_tell_save_error(dialog, editor.path);
     ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
@@ -96,7 +107,7 @@ static bool store_record(HWND dialog)
         texts.push_back(CKTBLGetText(grid_of(dialog), row, record_value_column));
     if (editor.stored.empty() && std::ranges::all_of(texts, &std::string::empty))
         return true;
-    const int record = write_record(editor, texts);
+    const int record = has_other_columns(editor, dbf_get_fields(editor.path)) ? 0 : write_record(editor, texts);
     if (record == 0)
         return tell_refusal(dialog), false;
     show_record(dialog, record);
@@ -227,12 +238,10 @@ static LRESULT CALLBACK MyTabelleBearbeitenProc(HWND grid, UINT message, WPARAM 
 
 static void set_up(HWND dialog)
 {
-    auto& editor = dialog_record<RecordEditor>(dialog);
-    editor.fields = dbf_get_fields(editor.path);
+    const auto& editor = dialog_record<RecordEditor>(dialog);
     ui_set_text(dialog, id_path, editor.path);
     HWND grid = grid_of(dialog);
     CKTBLSetFlags(grid, TableUse::edit);
-    dbs_begin_record_grid(grid, editor.fields);
     SetWindowSubclass(grid, MyTabelleBearbeitenProc, 1, 0);
     const int count = dbf_get_anz_records(editor.path);
     if (count == 0)

@@ -24,12 +24,13 @@ constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM
 constexpr const char* place_section = "DBEinzelauswahl";
 
 static int shown_record;
+static std::vector<std::string> shown_values;
 
 static const DatabaseLink& link() { return g_open.document.database; }
 
 static ElementRecord element_of_row(int field)
 {
-    const std::string value = dbf_get_field(link().path, shown_record, field);
+    const std::string& value = shown_values.at(field);
     ElementRecord element = canvas_new_db_field(value, field);
     element.sub_kind = element.size_kept;  // a picture keeps its proportions
     return dbs_fill_field(g_open.document, std::move(element), value);
@@ -40,9 +41,11 @@ static void show_record(HWND dialog, int record)
     shown_record = record;
     HWND list = GetDlgItem(dialog, id_values);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
-    int field = 0;
-    for (const std::string& name : dbs_field_names(link())) {
-        const std::string line = name + ":\t" + dbf_get_field(link().path, record, field++);
+    const std::vector<std::string> names = dbs_field_names(link());
+    shown_values = dbf_get_record(link().path, record);
+    shown_values.resize(names.size());
+    for (size_t field = 0; field < names.size(); ++field) {
+        const std::string line = names[field] + ":\t" + shown_values[field];
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
     }
     if (const std::string number = std::to_string(record); ui_get_text(dialog, id_record_number) != number)
@@ -107,5 +110,5 @@ void dbs_open_value_window(HWND owner)
     }
     dbs_read_fields(g_open.document.database);
     g_canvas.commands_refused = true;
-    g_modeless_dialog = open_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
+    ui_open_modeless_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
 }

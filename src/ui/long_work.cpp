@@ -107,6 +107,7 @@ bool LongWork::go_on()
 bool LongWork::go_on(int done, int total)
 {
     if (!outer_ && window_) {
+        ui_show(window_, id_of, true);
         SetDlgItemInt(window_, id_done, done, FALSE);
         SetDlgItemInt(window_, id_total, total, FALSE);
         SendDlgItemMessageA(window_, id_bar, PBM_SETRANGE32, 0, total);

@@ -145,6 +145,17 @@ TEST_F(TableDialogs, NeverWriteOverTheRecordThatTookTheNumberOfAnother)
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Graz"}}));
 }
 
+TEST_F(TableDialogs, PutNoValueIntoAnotherColumnThanTheUserSaw)
+{
+    constexpr int save = 333, add = 1000, close = 444;
+    const auto colleague_deletes_a_column = [&](HWND) { return dbf_delete_field(path_, 0), true; };
+    UiScript user({press_button(add), type_value(1, "Zeus", 0), colleague_deletes_a_column, press_button(save),
+                   type_value(1, "Bonn", save), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Ulm"}, {"Köln"}, {"Bonn"}}));
+}
+
 // Who only looks leaves no empty records behind.
 TEST_F(TableDialogs, ARecordComesIntoTheTableWithItsFirstValue)
 {
