@@ -167,6 +167,7 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         return 0;
     case WM_ENABLE:  // a dialog has opened or is about to close
         tb_show_tool_window(wparam);
+        EnableWindow(g_modeless_dialog, wparam);
         return 0;
     case WM_ACTIVATE:
         if (LOWORD(wparam) != WA_INACTIVE && !HIWORD(wparam)) {

@@ -195,5 +195,5 @@ void cat_show_entry_dialog(HWND owner)
     canvas_select({});
     g_canvas.commands_refused = true;
     g_canvas.take_text = begin_dragging_title;
-    g_modeless_dialog = open_dialog(owner, "MEMOFELD", cat_entry_dialog_proc);
+    ui_open_modeless_dialog(owner, "MEMOFELD", cat_entry_dialog_proc);
 }

@@ -171,5 +171,5 @@ static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam
 void dbs_open_field_window(HWND owner, bool for_series)
 {
     opened_for_series = for_series;
-    g_modeless_dialog = open_dialog(owner, "DBFELDERDLG", DbFelderDlgProc);
+    ui_open_modeless_dialog(owner, "DBFELDERDLG", DbFelderDlgProc);
 }

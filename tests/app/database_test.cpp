@@ -250,6 +250,22 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     EXPECT_FALSE(g_modeless_dialog);
 }
 
+TEST_F(OpenTable, TheLabelRestsWhileTheFieldWindowAsks)
+{
+    constexpr int arrange = 360;
+    app_run_command(arrange);
+    bool label_rested = false, window_rested = false;
+    UiScript user(
+        {[&](HWND box) { return label_rested = !IsWindowEnabled(g_hwnd_main), press(box, IDOK), true; },
+         [&](HWND box) { return window_rested = !IsWindowEnabled(g_modeless_dialog), press(box, IDOK), true; }});
+    MessageBoxA(g_modeless_dialog, "", "", MB_OK);
+    MessageBoxA(g_hwnd_main, "", "", MB_OK);
+    EXPECT_TRUE(label_rested);
+    EXPECT_TRUE(window_rested);
+    EXPECT_TRUE(IsWindowEnabled(g_hwnd_main) && IsWindowEnabled(g_modeless_dialog));
+    DestroyWindow(g_modeless_dialog);
+}
+
 TEST_F(OpenTable, PairsOfFieldsAreMadeOneAfterTheOther)
 {
     constexpr int arrange = 360, pair = 213, fill_frame = 215;
