@@ -5,10 +5,10 @@
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
 #include "geometry/element_sets.h"
+#include "render/sheet_control.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
-#include "support/mouse.h"
 #include "ui/command_numbers.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -94,14 +94,10 @@ static RECT selector(const SheetView& view, int label, bool of_row)
     return {x - 3, y - 3, x + 4, y + 4};
 }
 
-static void draw_map(const DRAWITEMSTRUCT& item, const LabelMap& map)
+static void draw_map(HDC dc, const SheetView& view, const LabelMap& map)
 {
     const Document& document = g_open.document;
     const SheetFormat& format = document.format;
-    const MemoryDc dc(item.hDC, item.rcItem.right, item.rcItem.bottom);
-    FillRect(dc, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    const SheetView view = map_view(item.rcItem);
-
     SheetPicture picture;
     const auto mark = [](bool is_chosen, const Elements& elements) {
         return is_chosen ? LabelMark::chosen : !doc_is_filled(elements) ? LabelMark::none : LabelMark::filled;
@@ -123,7 +119,6 @@ static void draw_map(const DRAWITEMSTRUCT& item, const LabelMap& map)
         draw(selector(view, row * format.columns, true));
     for (int column = 0; column < format.columns; ++column)
         draw(selector(view, column, false));
-    BitBlt(item.hDC, 0, 0, item.rcItem.right, item.rcItem.bottom, dc, 0, 0, SRCCOPY);
 }
 
 // Whole rows and columns take the opposite of what their first label is.
@@ -134,16 +129,9 @@ static void mark_line(LabelMap& map, int first, int step, int count)
         map.mark(first + i * step, marked);
 }
 
-static void click_map(HWND dialog, LabelMap& map)
+static void click_map(LabelMap& map, const SheetView& view, POINT point)
 {
     const SheetFormat& format = g_open.document.format;
-    const HWND control = GetDlgItem(dialog, id_map);
-    POINT point = mouse_point(GetMessagePos());
-    RECT area;
-    ScreenToClient(control, &point);
-    GetClientRect(control, &area);
-    const SheetView view = map_view(area);
-
     const auto is_on = [&](const RECT& box) { return PtInRect(&box, point) != 0; };
     for (int row = 0; row < format.rows; ++row)
         if (is_on(selector(view, row * format.columns, true)))
@@ -156,12 +144,20 @@ static void click_map(HWND dialog, LabelMap& map)
         map.chosen.parts[part] = !map.chosen.parts[part];
     else if (label >= 0)
         map.mark(label, !map.chosen.labels[label]);
-    InvalidateRect(control, nullptr, FALSE);
 }
 
 static void show_button(HWND dialog, const LabelMap& map)
 {
     ui_set_text(dialog, id_all, map.marks_all ? txt::alle : txt::keine_13900);
+}
+
+static void set_up(HWND dialog, LabelMap& map)
+{
+    show_button(dialog, map);
+    sheet_set_up_control(
+        GetDlgItem(dialog, id_map),
+        {g_open.document.format, map_view, [&](HDC dc, const SheetView& view) { draw_map(dc, view, map); },
+         [&](const SheetView& view, POINT place) { click_map(map, view, place); }});
 }
 
 static void mark_all(HWND dialog, LabelMap& map)
@@ -210,16 +206,9 @@ static INT_PTR CALLBACK LabelChoiceProc(HWND dialog, UINT message, WPARAM wparam
         return *done;
     switch (message) {
     case WM_INITDIALOG:
-        return show_button(dialog, map), TRUE;
-    case WM_DRAWITEM:
-        if (wparam == id_map)
-            draw_map(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam), map);
-        return TRUE;
+        return set_up(dialog, map), TRUE;
     case WM_COMMAND:
         switch (LOWORD(wparam)) {
-        case id_map:
-            click_map(dialog, map);
-            break;
         case id_all:
             mark_all(dialog, map);
             break;

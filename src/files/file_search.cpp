@@ -24,6 +24,7 @@
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
 #include "ui/long_work.h"
+#include "ui/opening_list.h"
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
 
@@ -277,6 +278,7 @@ static void set_up(HWND dialog)
     SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_any_format, true);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));
+    ui_let_enter_open(record.results.window);
     SetWindowSubclass(GetDlgItem(dialog, id_labels), MyTabelleSuchProc, 1, 0);
     SendMessageA(dialog, DM_SETDEFID, id_search, 0);
     show_format_choice(dialog);

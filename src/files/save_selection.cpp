@@ -7,16 +7,15 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "render/sheet_contents.h"
+#include "render/sheet_control.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
-#include "support/mouse.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
-#include "ui/painted_control.h"
 #include "ui/questions.h"
 
 constexpr int id_preview = 202, id_name_label = 201, id_name = 101, id_all = 333;
@@ -36,12 +35,10 @@ static SheetView preview_view(const RECT& area)
     return ovl_fit_sheet(g_open.document.format, inner, g_open.document.orientation);
 }
 
-static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
+static void file_paint_selection_preview(HDC dc, const SheetView& view, int chosen)
 {
     const Document& document = g_open.document;
-    const SheetView view = preview_view(area);
     const int count = static_cast<int>(document.labels.size());
-    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
     ovl_draw_format_thumbnail(dc, document.format, view, {});
     for (int label = 0; label < count; ++label)
         if (is_filled(label))
@@ -52,28 +49,13 @@ static void file_paint_selection_preview(HDC dc, const RECT& area, int chosen)
     draw_label_outline(dc, document.format, view, chosen);
 }
 
-static void show_preview(HWND dialog, int chosen)
+static void file_pick_selection_position(LabelSelection& selection, const SheetView& view, POINT place)
 {
-    ui_set_painter(GetDlgItem(dialog, id_preview),
-                   [=](HDC dc, const RECT& area) { file_paint_selection_preview(dc, area, chosen); });
-}
-
-static void file_pick_selection_position(HWND dialog, LabelSelection& selection)
-{
-    HWND preview = GetDlgItem(dialog, id_preview);
-    POINT point = mouse_point(GetMessagePos());
-    ScreenToClient(preview, &point);
-    RECT area;
-    GetClientRect(preview, &area);
-    const int label = ovl_label_at(preview_view(area), g_open.document.format, point);
-    if (label < 0)
-        return;
-    if (!is_filled(label)) {
+    const int label = ovl_label_at(view, g_open.document.format, place);
+    if (label >= 0 && !is_filled(label))
         MessageBeep(MB_OK);
-        return;
-    }
-    selection.label = label;
-    show_preview(dialog, label);
+    else if (label >= 0)
+        selection.label = label;
 }
 
 static bool take_selection(HWND dialog, LabelSelection& selection)
@@ -101,18 +83,20 @@ static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
 
 static void set_up(HWND dialog)
 {
-    const auto& selection = dialog_record<LabelSelection>(dialog);
+    auto& selection = dialog_record<LabelSelection>(dialog);
     ui_set_text(dialog, id_name, selection.name);
-    show_preview(dialog, selection.label);
+    sheet_set_up_control(
+        GetDlgItem(dialog, id_preview),
+        {g_open.document.format, preview_view,
+         [&](HDC dc, const SheetView& view) { file_paint_selection_preview(dc, view, selection.label); },
+         [&](const SheetView& view, POINT place) { file_pick_selection_position(selection, view, place); }});
     ui_focus(dialog, id_name);
 }
 
 static void on_command(HWND dialog, int control, int)
 {
     auto& selection = dialog_record<LabelSelection>(dialog);
-    if (control == id_preview)
-        file_pick_selection_position(dialog, selection);
-    else if (control == IDCANCEL || (control == IDOK && take_selection(dialog, selection)))
+    if (control == IDCANCEL || (control == IDOK && take_selection(dialog, selection)))
         EndDialog(dialog, control);
 }
 

@@ -7,19 +7,19 @@
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
 #include "print/printer_panel.h"
+#include "render/sheet_control.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
 
-constexpr int id_part = 200, id_part_label = 213, id_sheet_label = 310;
+constexpr int id_sheet = 125, id_part = 200, id_part_label = 213, id_sheet_label = 310;
 
 struct RunDialog {
     LabelRun& run;
     RunOf what;
     Document sheet;  // an empty one of the run, on which printers are adjusted
     PrintOptions options;
-    SheetView view = {};         // of the sheet's picture
     bool wants_part = false;     // to print some sheets alone
     std::set<int> printed = {};  // of them, from 0
 };
@@ -39,30 +39,34 @@ static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDia
 
 // ---- Where the first sheet begins
 
-static void draw_sheet(RunDialog& state, HDC dc, const RECT& area)
+static SheetView fit_sheet(const SheetFormat& format, const RECT& area)
+{
+    SheetView view = ovl_fit_sheet(format, area);
+    view.origin = {area.left, area.top};
+    return view;
+}
+
+static void draw_sheet(const RunDialog& state, HDC dc, const SheetView& view)
 {
     SheetPicture picture;
     picture.cut_marks = state.options.sheet.cut_marks;
     picture.labels.resize(state.run.taken.size() + 1);
     picture.labels.back() = LabelMark::chosen;
-    state.view = ovl_fit_sheet(state.run.format, area);
-    state.view.origin = {area.left, area.top};
-    ovl_draw_format_thumbnail(dc, state.run.format, state.view, picture);
+    ovl_draw_format_thumbnail(dc, state.run.format, view, picture);
 }
 
-static bool choose_first_label(RunDialog& state, POINT place)
+static void choose_first_label(RunDialog& state, const SheetView& view, POINT place)
 {
-    const int label = ovl_label_at(state.view, state.run.format, place);
+    const int label = ovl_label_at(view, state.run.format, place);
     if (label < 0)
-        return false;
+        return;
     state.run.taken.assign(label, true);
     state.printed.clear();  // other labels lie on the sheets now
-    return true;
 }
 
 // ---- The dialog
 
-static void set_up(HWND dialog, const RunDialog& state)
+static void set_up(HWND dialog, RunDialog& state)
 {
     const bool are_records = state.what == RunOf::records;
     const int labels = are_records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
@@ -71,6 +75,11 @@ static void set_up(HWND dialog, const RunDialog& state)
                 (are_records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":") + " " +
                     std::to_string(labels));
     ui_add_tooltip(dialog, id_part, txt::teilausgabe_nur_einige_boegen_drucken);
+    if (HWND sheet = GetDlgItem(dialog, id_sheet))
+        sheet_set_up_control(sheet,
+                             {state.run.format, [&](const RECT& area) { return fit_sheet(state.run.format, area); },
+                              [&](HDC dc, const SheetView& view) { draw_sheet(state, dc, view); },
+                              [&](const SheetView& view, POINT place) { choose_first_label(state, view, place); }});
 }
 
 static bool accept(HWND dialog, RunDialog& state)
@@ -100,11 +109,8 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     const DialogLook& look = state.what == RunOf::records ? look_of_records : look_of_stored_labels;
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
-    const SheetArea sheet = {[&](HDC dc, const RECT& area) { draw_sheet(state, dc, area); },
-                             [&](POINT place) { return choose_first_label(state, place); }};
     if (printer_panel_message(dialog, state.sheet, message, wparam, state.run.back != nullptr) ||
-        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam) ||
-        sheet_area_message(dialog, sheet, message, lparam))
+        paper_panel_message(dialog, state.run.format, state.options, message, wparam, lparam))
         return TRUE;
 
     if (message == WM_INITDIALOG)

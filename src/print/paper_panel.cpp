@@ -1,6 +1,5 @@
 #include "print/paper_panel.h"
 
-#include "support/mouse.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -115,25 +114,6 @@ static bool on_click(HWND dialog, PrintOptions& options, int control)
         return false;
     show_feed(dialog, options.envelope);
     ui_focus(dialog, IDOK);  // Enter prints and does not turn the envelope again
-    return true;
-}
-
-bool sheet_area_message(HWND dialog, const SheetArea& area, UINT message, LPARAM lparam)
-{
-    HWND sheet = GetDlgItem(dialog, id_sheet);
-    if (message == WM_LBUTTONDOWN && sheet) {
-        POINT place = mouse_point(lparam);
-        MapWindowPoints(dialog, sheet, &place, 1);
-        if (area.click(place))
-            InvalidateRect(sheet, nullptr, FALSE);
-    }
-    if (message != WM_DRAWITEM)
-        return false;
-    const auto& item = *reinterpret_cast<DRAWITEMSTRUCT*>(lparam);
-    if (item.CtlID != id_sheet)
-        return false;
-    FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_BTNFACE));
-    area.draw(item.hDC, item.rcItem);
     return true;
 }
 

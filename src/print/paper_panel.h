@@ -1,8 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include <functional>
-
 #include "print/print_run.h"
 #include "strings_main.h"
 #include "ui/dialog_controls.h"
@@ -24,13 +22,6 @@ inline constexpr auto paper_and_printer_controls = std::to_array<DialogControl>(
 PrintOptions paper_panel_options(const SheetFormat& format);  // as the user left them in the last dialog
 void paper_panel_keep(const PrintOptions& options);
 void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed);  // for envelopes of all sizes
-
-// The picture of the sheet on which the user clicks; dialogs for envelopes have none
-struct SheetArea {
-    std::function<void(HDC, const RECT&)> draw;
-    std::function<bool(POINT)> click;  // a place in the picture; true: it has changed
-};
-bool sheet_area_message(HWND dialog, const SheetArea& area, UINT message, LPARAM lparam);  // as the next one
 
 // Called after dialog_look in the dialog's procedure. True: the message is done.
 bool paper_panel_message(HWND dialog, const SheetFormat& format, PrintOptions& options, UINT message, WPARAM wparam,

@@ -7,6 +7,7 @@
 #include "print/printer_panel.h"
 #include "print/run_files.h"
 #include "print/sheet_picker.h"
+#include "render/sheet_control.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/dialog_look.h"
@@ -83,17 +84,6 @@ static DialogLook look_for(const Document& document)
     return look;
 }
 
-static void set_up(HWND dialog, PrintDialog& state)
-{
-    const Document& document = state.document;
-    ui_enable(dialog, id_filled_in, std::ranges::any_of(document.labels, [](const LabelPosition& label) {
-                  return std::ranges::any_of(label.elements, &ElementRecord::is_edit_box);
-              }));
-    ui_show(dialog, id_guides, state.guides != Guides::none);
-    ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
-    ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
-}
-
 static bool accept(HWND dialog, PrintDialog& state)
 {
     const auto copies = printer_panel_copies(dialog);
@@ -137,17 +127,28 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
 
 // ---- The dialog: for sheets with a picture to pick labels on, for envelopes with one of the feed
 
-static SheetArea sheet_area(HWND dialog, PrintDialog& state)
+static void set_up_sheet(HWND sheet, PrintDialog& state)
 {
-    return {[&](HDC dc, const RECT& area) {
-                state.picker.fit_into(area);
-                state.picker.draw(dc, state.options.sheet.cut_marks);
-            },
-            [&state, dialog](POINT place) {
-                const bool changed = state.picker.click(place);
-                show_whether_all(dialog, state);
-                return changed;
-            }};
+    sheet_set_up_control(sheet,
+                         {state.document.format, [&](const RECT& area) { return state.picker.fit_into(area); },
+                          [&](HDC dc, const SheetView&) { state.picker.draw(dc, state.options.sheet.cut_marks); },
+                          [&state, dialog = GetParent(sheet)](const SheetView&, POINT place) {
+                              state.picker.click(place);
+                              show_whether_all(dialog, state);
+                          }});
+}
+
+static void set_up(HWND dialog, PrintDialog& state)
+{
+    const Document& document = state.document;
+    ui_enable(dialog, id_filled_in, std::ranges::any_of(document.labels, [](const LabelPosition& label) {
+                  return std::ranges::any_of(label.elements, &ElementRecord::is_edit_box);
+              }));
+    ui_show(dialog, id_guides, state.guides != Guides::none);
+    ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
+    ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
+    if (HWND sheet = GetDlgItem(dialog, id_sheet))
+        set_up_sheet(sheet, state);
 }
 
 static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
@@ -156,8 +157,7 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
     if (auto done = dialog_look(dialog, look_for(state.document), message, wparam, lparam))
         return *done;
     if (printer_panel_message(dialog, state.document, message, wparam) ||
-        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam) ||
-        sheet_area_message(dialog, sheet_area(dialog, state), message, lparam))
+        paper_panel_message(dialog, state.document.format, state.options, message, wparam, lparam))
         return TRUE;
 
     if (message == WM_INITDIALOG)
@@ -194,7 +194,7 @@ static SheetPages pages_with_label(const Document& document, const std::string& 
     return prt_run_pages(std::move(run));
 }
 
-void prt_show_print_dialog(HWND owner, Document& document, const std::string& file_name, bool is_single_label)
+void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name, bool is_single_label)
 {
     auto printer = prt_current_printer(owner);
     if (!printer)

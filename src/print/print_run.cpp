@@ -4,7 +4,10 @@
 #include "print/feed_adjustment.h"
 #include "print/page_check.h"
 #include "print/print_job.h"
+#include "strings_main.h"
 #include "support/measure.h"
+#include "support/message.h"
+#include "ui/questions.h"
 
 SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_offset, const EnvelopeFeed& envelope)
 {
@@ -21,15 +24,13 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
     return sheet;
 }
 
-bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
+struct PagesOfJob {
+    int first = 0, step = 1;
+};
+
+static bool print_job(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options,
+                      PagesOfJob part)
 {
-    if (!prt_may_print(owner, pages, options.sheet))
-        return false;
-    prt_set_copies(printer, options.copies);
-    if (!pages.has_backs)
-        prt_set_one_sided(printer);
-    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
-        return false;
     const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));
     const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
                   back_offset = prt_back_side_offset(printer.name, &printer.mode());
@@ -48,9 +49,34 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
             prt_draw_page(dc, page, place, options.sheet, View::printer, [&] { return job->go_on(); });
         });
     };
-    for (int page = 0; page < pages.count && print_page(page); ++page)
+    for (int page = part.first; page < pages.count && print_page(page); page += part.step)
         job->work().go_on(page + 1, pages.count);
     return job->finish();
+}
+
+// For printers that print one side alone
+static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options)
+{
+    const Answer turns_pile = ui_ask_yes_no_cancel(owner, txt::dieser_drucker_druckt_nicht, txt::drucken_4100);
+    if (turns_pile != Answer::yes)
+        return turns_pile == Answer::no && print_job(owner, pages, printer, options, {});
+    return print_job(owner, pages, printer, options, {.first = 0, .step = 2}) &&
+           ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100, MB_OKCANCEL | MB_ICONINFORMATION) == IDOK &&
+           print_job(owner, pages, printer, options, {.first = 1, .step = 2});
+}
+
+bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
+{
+    if (!prt_may_print(owner, pages, options.sheet))
+        return false;
+    prt_set_copies(printer, options.copies);
+    const bool two_sided = pages.has_backs && prt_set_two_sided(printer, pages.format);
+    if (!two_sided)
+        prt_set_one_sided(printer);
+    if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
+        return false;
+    return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options)
+                                         : print_job(owner, pages, printer, options, {});
 }
 
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)

@@ -111,6 +111,16 @@ void prt_set_one_sided(Printer& printer)
     printer.mode().dmFields |= DM_DUPLEX;
 }
 
+// The sheet is turned like the page of a book: its labels lie mirrored across it.
+bool prt_set_two_sided(Printer& printer, const SheetFormat& format)
+{
+    if (DeviceCapabilitiesA(printer.name.c_str(), printer.port.c_str(), DC_DUPLEX, nullptr, nullptr) != 1)
+        return false;
+    printer.mode().dmDuplex = format.sheet_width > format.sheet_height ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
+    printer.mode().dmFields |= DM_DUPLEX;
+    return true;
+}
+
 static constexpr int user_defined = 256, continuous = -1, tractor_feed = 8;
 
 struct PaperSize {

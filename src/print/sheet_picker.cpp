@@ -42,11 +42,12 @@ bool SheetPicker::is_all_picked() const
     return labels_ == all.labels_ && parts_ == all.parts_;
 }
 
-void SheetPicker::fit_into(const RECT& area)
+const SheetView& SheetPicker::fit_into(const RECT& area)
 {
     constexpr int beside = mark_px + mark_distance_px;
     view_ = ovl_fit_sheet(document_.format, {area.left + beside, area.top + beside, area.right, area.bottom});
     view_.origin = {area.left + beside, area.top + beside};
+    return view_;
 }
 
 // ---- Marks beside the rows and above the columns

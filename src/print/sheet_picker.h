@@ -13,7 +13,7 @@ class SheetPicker {
 public:
     explicit SheetPicker(const Document& document, bool is_single_label = false);  // everything is picked
 
-    void fit_into(const RECT& area);
+    const SheetView& fit_into(const RECT& area);
     void draw(HDC dc, bool cut_marks) const;
     bool click(POINT point);  // false: nothing to pick there
     void pick_all(bool picked);

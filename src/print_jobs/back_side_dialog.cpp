@@ -13,6 +13,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/opening_list.h"
 
 constexpr int id_folder_button = 200, id_data_button = 201, id_none = 202, id_folder = 900, id_files = 1172,
               id_format = 101;
@@ -49,6 +50,7 @@ static void set_up(HWND dialog)
     auto& state = dialog_record<BackSideDialog>(dialog);
     fmt_show_format_strip(GetDlgItem(dialog, id_format), state.format.name);
     file_init_result_list(state.files, GetDlgItem(dialog, id_files));
+    ui_let_enter_open(state.files.window);
     list_files(dialog);
     ListView_SetColumnWidth(state.files.window, 1, LVSCW_AUTOSIZE_USEHEADER);
 }

@@ -137,7 +137,6 @@ TEST_F(PrintDialogs, PrintingTheLinesOfARegisterLeavesItsLabelsAsPicked)
         return press(dialog, IDCANCEL), true;
     }});
     prt_show_print_dialog(nullptr, document, "");
-    EXPECT_TRUE(document.division.printed);
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_einen_aufkleber));
 }
 

@@ -275,6 +275,17 @@ TEST_F(PrintRun, OnlyBackSidesArePrintedOnTheBack)
         EXPECT_EQ(commands.find("/Duplex true") != std::string::npos, has_backs);
         EXPECT_EQ(commands.find("/Duplex false") != std::string::npos, !has_backs);
     }
+
+    // A printer of one side: all backs after all fronts
+    std::vector<int> order;
+    const auto compose = [&](int page) {
+        order.push_back(page);
+        return PaperSide{{numbered_sheet(format, word)}};
+    };
+    user.told.clear();
+    EXPECT_TRUE(prt_print_pages(nullptr, {format, 4, compose, true}, *prt_open_printer("Etikett"), {}));
+    EXPECT_EQ(std::vector(order.end() - 4, order.end()), (std::vector{0, 2, 1, 3}));  // after the check of all pages
+    EXPECT_EQ(user.told.size(), 2u);
     g_printer_calls = real;
 }
 

@@ -47,6 +47,10 @@ TEST_P(DialogTemplates, IsTidy)
         ASSERT_TRUE(dialog) << GetParam() << " does not open: is the window class of a control missing above?";
         for (const std::string& fault : dialog_layout::faults(dialog))
             ADD_FAILURE() << GetParam() << ": " << fault;
+        constexpr int lowest_screen_px = 600, task_bar_px = 30;
+        RECT area;
+        GetWindowRect(dialog, &area);
+        EXPECT_LE(area.bottom - area.top, lowest_screen_px - task_bar_px) << "its buttons would lie below the screen";
         DestroyWindow(dialog);
     }
     DestroyWindow(parent);
