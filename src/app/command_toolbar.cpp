@@ -31,7 +31,7 @@ void tb_play_movie(const NMHDR& note)
     if (note.code != NM_RCLICK || !help_has_movies())
         return;
     const int number = static_cast<int>(reinterpret_cast<const NMMOUSE&>(note).dwItemSpec);
-    if (const Command* command = app_find_command(number); command && *command->movie)
+    if (const Command* command = app_find_command(number); command && command->movie)
         help_play_video(note.hwndFrom, command->movie);
 }
 
