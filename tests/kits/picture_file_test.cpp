@@ -439,6 +439,31 @@ TEST(DamagedPicture, HugePensAndLettersOfAMetafileTakeNoTime)
     EXPECT_LT(GetTickCount() - start, 5000u * slowness());
 }
 
+static Bytes metafile_of_curve(int last_window, int pen_width, const RECT& frame)
+{
+    const HDC recorder = CreateMetaFileA(nullptr);
+    SetMapMode(recorder, MM_ANISOTROPIC);
+    SetWindowExtEx(recorder, 100, 100, nullptr);  // the first one is the size of the picture
+    SetWindowExtEx(recorder, last_window, last_window, nullptr);
+    const HPEN pen = CreatePen(PS_INSIDEFRAME, pen_width, 0);
+    SelectObject(recorder, pen);
+    Ellipse(recorder, frame.left, frame.top, frame.right, frame.bottom);
+    const HMETAFILE metafile = CloseMetaFile(recorder);
+    Bytes file(GetMetaFileBitsEx(metafile, 0, nullptr));
+    GetMetaFileBitsEx(metafile, static_cast<UINT>(file.size()), file.data());
+    DeleteMetaFile(metafile);
+    DeleteObject(pen);
+    return file;
+}
+
+// For a pen without room in its frame the system wrote past its memory; a circle of kilometres never ended.
+TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
+{
+    for (int i = 0; i < 30; ++i)
+        EXPECT_TRUE(parse_picture(metafile_of_curve(100, 90, {-10, 10, 60, 25}), "a.wmf"));
+    EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
+}
+
 TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken for it
 {
     const Bytes jpeg = file_of(PictureKind::jpeg, 24), start_of_frame = {0xFF, 0xC0};
@@ -456,4 +481,11 @@ TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken fo
         overwrite(file, c.size_at, c.ten_thousand_twice);
         EXPECT_FALSE(compression_if_readable(file)) << "signature " << int{file[1]};
     }
+
+    ByteWriter unfilled;  // run lengths that end at once
+    unfilled.text("BM"), unfilled.zeros(8), unfilled.u32(62);
+    constexpr uint32_t fields[] = {40, 20000, 10000, 8 << 16 | 1, BI_RLE8, 0, 0, 0, 2, 0, 0, 0, 0x100};
+    for (const uint32_t field : fields)
+        unfilled.u32(field);
+    EXPECT_FALSE(parse_picture(unfilled.result(), "a.bmp"));
 }

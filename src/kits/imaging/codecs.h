@@ -17,6 +17,8 @@ constexpr const char* not_compressed = "keine";
 constexpr const char* run_lengths = "Lauflängen";
 constexpr const char* fax_codes = "Fax Gruppe 4";
 
+extern size_t most_dib_bytes;  // less than max_dib_bytes while a small file is read: it may claim any size
+
 bool begins_with(FileBytes file, std::string_view signature);
 uint32_t big_endian(ByteReader& from, int bytes);
 void put_big_endian(ByteWriter& file, size_t value, int bytes);

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <new>
 
+#include "kits/imaging/codecs.h"
+
+size_t most_dib_bytes = max_dib_bytes;
+
 constexpr RGBQUAD black_and_white[] = {rgb_quad(0), rgb_quad(0xFFFFFF)};
 constexpr RGBQUAD sixteen_colors[] = {rgb_quad(0),        rgb_quad(0x800000), rgb_quad(0x008000), rgb_quad(0x808000),
                                       rgb_quad(0x000080), rgb_quad(0x800080), rgb_quad(0x008080), rgb_quad(0xC0C0C0),
@@ -63,7 +67,7 @@ DibDraft::DibDraft(int width, int height, int bits_per_pixel, std::span<const RG
         return;
     const size_t table_size = bits_per_pixel <= 8 ? size_t{1} << bits_per_pixel : 0;
     const size_t rows_size = dib_row_size(width, bits_per_pixel) * height;
-    if (rows_size > max_dib_bytes)
+    if (rows_size > most_dib_bytes)
         return;
     try {
         packed_.resize(sizeof(BITMAPINFOHEADER) + table_size * sizeof(RGBQUAD) + rows_size);

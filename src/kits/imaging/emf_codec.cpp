@@ -50,7 +50,6 @@ constexpr RecordPoints record_points[] = {
     {EMR_INTERSECTCLIPRECT, 8, 2},
     {EMR_ELLIPSE, 8, 2},
     {EMR_RECTANGLE, 8, 2},
-    {EMR_ANGLEARC, 8, 2},
     {EMR_ROUNDRECT, 8, 3},
     {EMR_ARC, 8, 4},
     {EMR_ARCTO, 8, 4},
@@ -84,7 +83,8 @@ static bool is_drawn(DWORD type)  // palettes, comments, calls of drivers and th
     const bool is_rare = type > EMR_SELECTCLIPPATH && type < EMR_EXTSELECTCLIPRGN && type != EMR_ABORTPATH;
     const bool is_late =
         type > EMR_EXTCREATEPEN && type != EMR_ALPHABLEND && type != EMR_TRANSPARENTBLT && type != EMR_GRADIENTFILL;
-    return !is_palette && !is_rare && !is_late && type != EMR_MASKBLT && type != EMR_PLGBLT;
+    constexpr DWORD others[] = {EMR_ANGLEARC, EMR_EXTFLOODFILL, EMR_MASKBLT, EMR_PLGBLT};
+    return !is_palette && !is_rare && !is_late && std::ranges::find(others, type) == std::end(others);
 }
 
 static uint32_t number_at(FileBytes record, size_t at)
@@ -182,6 +182,17 @@ static bool bitmap_fits(DWORD type, FileBytes record)
            (!corner || CopiedPart{number(corner), number(corner + 4), number(size), number(size + 4)}.lies_in(dib));
 }
 
+// The corners of the frame of a curve, in pixels
+static std::vector<POINT> curve_frame(HDC dc, DWORD type, FileBytes record)
+{
+    if (type != EMR_ELLIPSE && type != EMR_ARCTO && (type < EMR_ROUNDRECT || type > EMR_PIE))
+        return {};
+    const auto number = [record](size_t at) { return static_cast<LONG>(number_at(record, at)); };
+    std::vector<POINT> corners = {{number(8), number(12)}, {number(16), number(20)}};
+    LPtoDP(dc, corners.data(), 2);
+    return corners;
+}
+
 static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETARECORD* record, int count, LPARAM states)
 {
     auto& saved = *reinterpret_cast<SavedStates*>(states);
@@ -193,7 +204,7 @@ static int CALLBACK play_emf_record(HDC dc, HANDLETABLE* objects, const ENHMETAR
         return TRUE;
     if (is_drawn(type) && objects_fit(type, bytes, count) && lists_fit(type, bytes) && lies_near(dc, type, bytes) &&
         text_fits(type, bytes) && bitmap_fits(type, bytes)) {
-        limit_tools(dc);
+        limit_tools(dc, curve_frame(dc, type, bytes));
         PlayEnhMetaFileRecord(dc, objects, reinterpret_cast<ENHMETARECORD*>(with_room(record, record->nSize).data()),
                               count);
     }

@@ -55,7 +55,7 @@ static bool is_plain(const opj_image_t& image, size_t file_size)
     constexpr uint64_t most_pixels_per_byte = 1 << 16;
     const uint64_t width = image.x1 - image.x0, height = image.y1 - image.y0;
     const bool is_small = width && height && width <= max_dib_side && height <= max_dib_side &&
-                          width * height * sizeof(OPJ_INT32) * 3 <= max_dib_bytes &&
+                          width * height * sizeof(OPJ_INT32) * 3 <= most_dib_bytes &&
                           width * height <= file_size * most_pixels_per_byte;
     return is_small && image.numcomps && image.color_space != OPJ_CLRSPC_SYCC && image.color_space != OPJ_CLRSPC_CMYK &&
            std::all_of(image.comps, image.comps + std::min(image.numcomps, 4u), [](const opj_image_comp_t& plane) {

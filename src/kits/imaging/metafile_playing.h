@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <span>
 
 #include "kits/imaging/dib_conversion.h"
 
@@ -54,8 +55,9 @@ inline double pixels_of(HDC dc, double units)
 // Farther away the system's drawing takes for ever or leaves its memory.
 constexpr double farthest_pixel = 1 << 17;
 
-// Letters and pens far larger than the picture take time and memory without end: ordinary ones stand in for them.
-inline void limit_tools(HDC dc)
+// Letters and pens far larger than the picture take time and memory without end: ordinary ones stand in for them. So do
+// pens that draw inside the frame of a curve and have no room there, for which the system writes past its memory.
+inline void limit_tools(HDC dc, std::span<const POINT> curve_frame = {})
 {
     constexpr double most_pixels = 4000;
     LOGFONTA font;
@@ -63,7 +65,13 @@ inline void limit_tools(HDC dc)
         std::max(pixels_of(dc, font.lfHeight), pixels_of(dc, font.lfWidth)) > most_pixels)
         SelectObject(dc, GetStockObject(SYSTEM_FONT));
     LONG pen[64];  // both kinds of pens tell their width after their style
-    if (GetObjectA(GetCurrentObject(dc, OBJ_PEN), sizeof pen, pen) && pixels_of(dc, pen[1]) > most_pixels)
+    if (!GetObjectA(GetCurrentObject(dc, OBJ_PEN), sizeof pen, pen))
+        return;
+    const bool is_inside = !curve_frame.empty() && (pen[0] & PS_STYLE_MASK) == PS_INSIDEFRAME;
+    const double room = !is_inside ? most_pixels
+                                   : std::min(std::abs(double{1} * curve_frame[1].x - curve_frame[0].x),
+                                              std::abs(double{1} * curve_frame[1].y - curve_frame[0].y));
+    if (pixels_of(dc, pen[1]) > room)
         SelectObject(dc, GetStockObject(BLACK_PEN));
 }
 

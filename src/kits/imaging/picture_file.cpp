@@ -91,6 +91,22 @@ void lay_on_white(DibDraft& picture)
         pixel = has_alpha ? on_white(pixel & 0xFFFFFF, pixel >> 24) : pixel;
 }
 
+// A picture takes no more memory than its file can justify, or a whole sheet of A4 in the best print.
+class MemoryLimit {
+public:
+    explicit MemoryLimit(size_t file_size) : before_(most_dib_bytes)
+    {
+        constexpr size_t sheet = 140u << 20, best_packing = 300;
+        most_dib_bytes = std::min(std::max(sheet, file_size * best_packing), max_dib_bytes);
+    }
+    ~MemoryLimit() { most_dib_bytes = before_; }
+    MemoryLimit(const MemoryLimit&) = delete;
+    MemoryLimit& operator=(const MemoryLimit&) = delete;
+
+private:
+    size_t before_;
+};
+
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name)
 {
     const auto known = std::ranges::find_if(readers, [file](const auto& r) { return r.knows(file); });
@@ -101,6 +117,7 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
                                                            : nullptr;
     if (!read)
         return {.error = PictureError::unknown_kind};
+    const MemoryLimit limit(file.size());
     try {
         DecodedPicture picture = read(file);
         if (!picture.dib)

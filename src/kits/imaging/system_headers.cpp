@@ -136,7 +136,7 @@ const char* compression_if_readable(FileBytes file)
     const SystemKind* kind = kind_of(file);
     const FileSize size = kind ? kind->size(file) : FileSize();
     const bool fits = size.width && size.height && size.width <= max_dib_side && size.height <= max_dib_side &&
-                      size_t{size.width} * size.height * 4 <= max_dib_bytes &&
+                      size_t{size.width} * size.height * 4 <= most_dib_bytes &&
                       uint64_t{size.width} * size.height <= file.size() * kind->most_pixels_per_byte;
     return fits ? kind->compression : nullptr;
 }

@@ -77,12 +77,41 @@ static size_t listed_words(int function, ByteReader params)
     return 0;
 }
 
+static bool is_curve(int function)
+{
+    return function == META_ELLIPSE || function == META_ROUNDRECT || function == META_ARC || function == META_CHORD ||
+           function == META_PIE;
+}
+
+// The corners of a polygon, or of the frame in which another shape lies, in pixels
+static std::vector<POINT> corners_of(HDC dc, int function, FileBytes params)
+{
+    ByteReader from(params);
+    const bool is_polygon = function == META_POLYGON || function == META_POLYLINE || function == META_POLYPOLYGON;
+    if (is_polygon)
+        from.skip(function == META_POLYPOLYGON ? from.u16() * size_t{2} : 2);
+    else if (is_curve(function) || function == META_RECTANGLE)
+        from.skip(params.size() < 8 ? 0 : params.size() - 8);
+    else if (function != META_LINETO)
+        return {};
+    std::vector<POINT> corners(is_curve(function) ? 2 : from.left() / 4);
+    for (POINT& corner : corners) {
+        corner.x = from.i16(), corner.y = from.i16();
+        if (!is_polygon)
+            std::swap(corner.x, corner.y);
+    }
+    LPtoDP(dc, corners.data(), static_cast<int>(corners.size()));
+    return corners;
+}
+
 static bool may_play(int function, FileBytes params, int objects)
 {
     constexpr int left_out[] = {// calls of printer drivers, palettes, and regions, which have counts of their own
-                                META_ESCAPE,         META_SELECTPALETTE, META_REALIZEPALETTE,   META_SETPALENTRIES,
+                                META_ESCAPE, META_SELECTPALETTE, META_REALIZEPALETTE, META_SETPALENTRIES,
                                 META_ANIMATEPALETTE, META_RESIZEPALETTE, META_SELECTCLIPREGION, META_PAINTREGION,
-                                META_INVERTREGION,   META_FILLREGION,    META_FRAMEREGION};
+                                META_INVERTREGION, META_FILLREGION, META_FRAMEREGION,
+                                // floods, which seep through the dots of a printer
+                                META_FLOODFILL, META_EXTFLOODFILL};
     if (std::ranges::find(left_out, function) != std::end(left_out))
         return false;
     if (listed_words(function, ByteReader(params)) * 2 > params.size())
@@ -115,8 +144,13 @@ static int CALLBACK play_wmf_record(HDC dc, HANDLETABLE* objects, METARECORD* re
         return TRUE;
     if (function == META_CREATEREGION)
         return keep_place_of_object(objects, count), TRUE;
-    if (pixels_of(dc, INT16_MAX) <= 8 * farthest_pixel && may_play(function, params, count)) {
-        limit_tools(dc);
+    const std::vector<POINT> corners = corners_of(dc, function, params);
+    const auto is_near = [](const POINT& corner) {
+        return std::max(std::abs(double{1} * corner.x), std::abs(double{1} * corner.y)) <= farthest_pixel;
+    };
+    if (pixels_of(dc, INT16_MAX) <= 8 * farthest_pixel && std::ranges::all_of(corners, is_near) &&
+        may_play(function, params, count)) {
+        limit_tools(dc, is_curve(function) ? corners : std::vector<POINT>());
         PlayMetaFileRecord(dc, objects, reinterpret_cast<METARECORD*>(with_room(record, size).data()), count);
     }
     return TRUE;
