@@ -5,8 +5,8 @@
 #include "barcode/barcode_element.h"
 #include "barcode/check_characters.h"
 #include "barcode/linear_encoders.h"
-#include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "doc/open_document.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -192,24 +192,12 @@ bool bc_size_element(const Scene& scene, ElementRecord& element, double magnific
     return take_size(element, available(scene, element.angle % 180 == 0), magnification);
 }
 
-// Where the user has clicked to type, or as near to it as the size allows
-static LabelPoint clicked_place(const Scene& scene, const ElementRecord& element)
-{
-    const RECT room = geo_get_room(scene.document, geo_unit_view(scene.document, scene.view.orientation));
-    const auto within = [](double wanted, LONG first, LONG last) {
-        return static_cast<int>(std::max<double>(std::min<double>(wanted, last - 1), first));
-    };
-    return {within(g_canvas.clicked.x * scene.view.zoom, room.left, room.right - element.box_width),
-            within(g_canvas.clicked.y * scene.view.zoom, room.top, room.bottom - element.box_height)};
-}
-
 bool bc_place_new_element(const Scene& scene, ElementRecord& element, double magnification)
 {
     element.angle = 0;
     if (!take_size(element, available(scene, scene.view.is_upright()), magnification))
         return false;
-    element.move_to(canvas_typed_text() ? clicked_place(scene, element) : canvas_new_element_place());
-    geo_place_rotated(scene, element);
+    canvas_place_new_element(element);
     return true;
 }
 

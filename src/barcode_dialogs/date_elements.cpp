@@ -14,7 +14,7 @@ static constexpr int id_year = 1162;
 
 static bool insert(ElementRecord element)
 {
-    canvas_place_new_text(element);
+    canvas_place_new_element(element);
     return doc_fit_new_element(element) && canvas_insert_element(std::move(element));
 }
 

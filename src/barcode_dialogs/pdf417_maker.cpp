@@ -3,7 +3,6 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
-#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/message.h"
 
@@ -34,10 +33,8 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
     element.italic = static_cast<uint8_t>(request.columns);
     element.underline = request.binary;
     take_picture(element, picture);
-    if (!in_place) {
-        element.move_to(canvas_first_place());
-        geo_place_rotated(g_open.scene(), element);
-    }
+    if (!in_place)
+        canvas_place_new_element(element);
     element.right = static_cast<int16_t>(element.left + element.box_width);
     element.bottom = static_cast<int16_t>(element.top + element.box_height);
     return bc_put_element(owner, std::move(element), in_place);

@@ -10,6 +10,7 @@
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
+#include "geometry/label_shape.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
 #include "text/new_text.h"
@@ -107,6 +108,7 @@ static std::string printable(std::string line)
 std::string scan_add_lines(const std::string& lines)
 {
     Elements& elements = g_open.document.elements();
+    const size_t first = elements.size();
     Selection added;
     LiveChange change;
     ElementColumn column = {canvas_first_place()};
@@ -123,6 +125,7 @@ std::string scan_add_lines(const std::string& lines)
         added.push_back(static_cast<int>(elements.size()));
         elements.push_back(std::move(text));
     }
+    geo_leave_cut_corner(g_open.scene(), std::span(elements).subspan(first));
     change.keep();
     canvas_select(std::move(added));
     return begin < lines.size() ? lines.substr(begin) : std::string();

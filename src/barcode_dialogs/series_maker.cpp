@@ -149,7 +149,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     bool has_room = true;
     if (request.type == series_text) {
         if (!replaced)
-            canvas_place_new_text(element);
+            canvas_place_new_element(element);
     } else if (!replaced) {
         has_room = bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {
@@ -191,7 +191,7 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     element.underline = element.strike_out = 0;
     element.ref_a = alignment;
     geo_keep_centred(scene, element, alignment == series_centred);
-    canvas_place_new_text(element);
+    canvas_place_new_element(element);
     if (!geo_bring_onto_label(scene, element) && !doc_fit_new_element(element))
         return false;
 

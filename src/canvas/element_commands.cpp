@@ -17,6 +17,7 @@
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/matching_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -129,17 +130,14 @@ void canvas_take_elements(const Document& document, Selection selection)
     g_element_clipboard = {geo_copy_elements(document.elements(), selection), box, {}};
 }
 
-// Moves copies from where they were to a point of the work area, or as near to it as they have room.
-static bool put_at(POINT point, Elements& copies)
+// Moves copies from where they were to a place as it is seen.
+static void move_to(LabelPoint place, Elements& copies)
 {
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
     const RECT seen = geo_orient_rect(units, g_element_clipboard.box);
-    const double zoom = g_open.view.zoom;
-    const POINT way =
-        geo_label_direction(units, {rounded(point.x * zoom) - seen.left, rounded(point.y * zoom) - seen.top});
+    const POINT way = geo_label_direction(units, {place.x - seen.left, place.y - seen.top});
     for (ElementRecord& copy : copies)
         geo_move_element(copy, way.x, way.y);
-    return geo_bring_onto_label(g_open.scene(), copies);
 }
 
 static void scale_to_label(Elements& copies, SIZE from)
@@ -151,13 +149,16 @@ static void scale_to_label(Elements& copies, SIZE from)
         geo_scale_element({g_open.document, units}, copy, factor, {0, 0});
 }
 
-bool canvas_paste_at_point(POINT point)
+static bool has_copies()
 {
     canvas_set_tool(ToolMode::select);
-    Elements copies = g_element_clipboard.elements;
-    if (copies.empty() || !doc_has_room_for(static_cast<int>(copies.size())))
-        return false;
-    if (!put_at(point, copies)) {
+    const int count = static_cast<int>(g_element_clipboard.elements.size());
+    return count > 0 && doc_has_room_for(count);
+}
+
+static bool put_down(Elements copies)
+{
+    if (!geo_bring_onto_label(g_open.scene(), copies)) {
         const bool from_other_format = g_element_clipboard.label.cx != 0;
         if (!from_other_format) {
             ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
@@ -170,6 +171,26 @@ bool canvas_paste_at_point(POINT point)
     g_open.modified = true;
     canvas_select(canvas_add_copies(copies));
     return true;
+}
+
+bool canvas_paste_at_point(POINT point)
+{
+    if (!has_copies())
+        return false;
+    Elements copies = g_element_clipboard.elements;
+    const double zoom = g_open.view.zoom;
+    move_to({rounded(point.x * zoom), rounded(point.y * zoom)}, copies);
+    return put_down(std::move(copies));
+}
+
+bool canvas_paste_as_new()
+{
+    if (!has_copies())
+        return false;
+    Elements copies = g_element_clipboard.elements;
+    move_to(canvas_first_place(), copies);
+    geo_leave_cut_corner(g_open.scene(), copies);
+    return put_down(std::move(copies));
 }
 
 // ---- Nudging

@@ -11,8 +11,10 @@
 #include "doc/undo.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
+#include "support/measure.h"
 
 static void select_changed(int index)
 {
@@ -70,16 +72,9 @@ std::optional<int> canvas_typed_text()
 LabelPoint canvas_first_place()
 {
     const Document& document = g_open.document;
-    if (!document.work_area().defined)
-        return {1, 1};
-    const RECT area = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
-    return {area.left, area.top};
-}
-
-LabelPoint canvas_new_element_place()
-{
-    const auto typed = canvas_typed_text();
-    return typed ? geo_get_seen_place(g_open.scene(), g_open.document.elements()[*typed]) : canvas_first_place();
+    const RECT room = geo_get_room_for_new(document, geo_unit_view(document, g_open.view.orientation));
+    const int edge = document.work_area().defined ? 0 : 1;
+    return {room.left + edge, room.top + edge};
 }
 
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
@@ -91,11 +86,16 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
     text.angle = typed.angle;
 }
 
-void canvas_place_new_text(ElementRecord& text)
+void canvas_place_new_element(ElementRecord& element)
 {
     const Scene scene = g_open.scene();
-    if (const auto typed = canvas_typed_text())
-        return place_behind(scene, scene.document.elements()[*typed], text);
-    text.move_to(canvas_new_element_place());
-    geo_place_rotated(scene, text);
+    const auto typed = canvas_typed_text();
+    if (typed && element.is_text())
+        return place_behind(scene, scene.document.elements()[*typed], element);
+    element.move_to(canvas_first_place());
+    geo_place_rotated(scene, element);
+    if (!typed)
+        return geo_leave_cut_corner(scene, {&element, 1});
+    const double zoom = scene.view.zoom;
+    geo_set_seen_place(scene, element, {cut(g_canvas.clicked.x * zoom), cut(g_canvas.clicked.y * zoom)});
 }

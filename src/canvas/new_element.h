@@ -15,8 +15,8 @@ Selection canvas_add_copies(const Elements& copies);
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one
 
-// Where a new element begins: at the text being typed, else in the corner of the label or its work area. Label units,
-// as it is seen; geo_place_rotated then finds the place on the label.
-LabelPoint canvas_first_place();  // the corner
-LabelPoint canvas_new_element_place();
-void canvas_place_new_text(ElementRecord& text);  // there, or behind what has been typed, along the same line
+// Puts what was made as it shall be seen where new elements begin: a text behind what is being typed, along the same
+// line, others where the user has clicked to type; else in the corner of the label or its work area.
+void canvas_place_new_element(ElementRecord& element);
+LabelPoint canvas_first_place();  // the corner as it is seen, for several; see geo_leave_cut_corner
+inline LabelPoint canvas_new_element_place() { return canvas_first_place(); }

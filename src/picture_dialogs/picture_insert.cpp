@@ -5,6 +5,7 @@
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "kits/imaging/picture_file.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_clipboard.h"
@@ -20,24 +21,20 @@
 #include "support/paths.h"
 #include "ui/main_window.h"
 
-// From the place of a new picture to the end of the label or of its work area, label units as the user sees them
-static SIZE room_from(LabelPoint place)
+// What a new picture may take of the label or its work area, label units as the user sees them
+static SIZE room_for_picture()
 {
-    constexpr int free_in_work_area = 2;
-    const View units = geo_unit_view(g_open.document, g_open.view.orientation);
-    const RECT room = geo_get_room(g_open.document, units);
-    if (g_open.document.work_area().defined)
-        return {width_of(room) - free_in_work_area, height_of(room) - free_in_work_area};
-    return {room.right - place.x, room.bottom - place.y};
+    const Document& document = g_open.document;
+    const RECT room = geo_get_room(document, geo_unit_view(document, g_open.view.orientation));
+    const int edge = document.work_area().defined ? 2 : 1;
+    return {width_of(room) - edge, height_of(room) - edge};
 }
 
 bool pic_insert_new(Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
-    const LabelPoint place = canvas_new_element_place();
-    ElementRecord element = pic_make_element(std::move(picture), file, room_from(place), transparent);
-    element.left = static_cast<int16_t>(place.x);
-    element.top = static_cast<int16_t>(place.y);
-    geo_place_rotated(g_open.scene(), element);
+    ElementRecord element = pic_make_element(std::move(picture), file, room_for_picture(), transparent);
+    canvas_place_new_element(element);
+    geo_bring_onto_label(g_open.scene(), element);
     return canvas_insert_element(std::move(element));
 }
 
@@ -100,14 +97,12 @@ bool pic_paste_clipboard_picture(HWND owner)
 
 bool pic_insert_euro_symbol()
 {
-    const LabelPoint place = canvas_new_element_place();
-    auto symbol = pic_make_symbol("Euro", place);
-    const SIZE room = room_from({0, 0});
-    if (!symbol || symbol->bitmap.width() / dots_per_unit > room.cx ||
-        symbol->bitmap.height() / dots_per_unit > room.cy) {
+    auto symbol = pic_make_symbol("Euro", {});
+    if (symbol)
+        canvas_place_new_element(*symbol);
+    if (!symbol || !geo_bring_onto_label(g_open.scene(), *symbol)) {
         ui_error(g_hwnd_main, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
-    geo_place_rotated(g_open.scene(), *symbol);
     return canvas_insert_element(std::move(*symbol));
 }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_drawing.h"
 #include "overlays/guide_marks.h"
@@ -13,17 +14,6 @@
 #include "support/measure.h"
 
 constexpr COLORREF white = RGB(255, 255, 255), grey = RGB(192, 192, 192), magenta = RGB(255, 0, 255);
-
-struct Point {
-    double x, y;
-};
-// Die-cut labels, millimetres. Formats whose code begins with "S" are stars, those with "P" arrows.
-constexpr Point star[] = {
-    {0, 34},  {10, 30},  {1.5, 25},  {12, 24},  {5, 16},  {15, 18}, {10, 9},  {20, 14}, {18, 3},  {26, 11},   {27, 0.5},
-    {32, 10}, {37, 0.5}, {39, 11},   {46, 3.5}, {45, 14}, {54, 9},  {50, 18}, {60, 16}, {53, 24}, {63, 25},   {54, 30},
-    {64, 35}, {54, 37},  {63, 43.5}, {52, 43},  {57, 52}, {47, 48}, {50, 58}, {41, 52}, {42, 62}, {35.5, 54}, {32, 64},
-    {29, 54}, {23, 63},  {23.5, 52}, {15, 58},  {18, 48}, {8, 52},  {13, 43}, {3, 44},  {11, 37}, {0, 34}};
-constexpr Point arrow[] = {{0, 8}, {66.5, 8}, {66.5, 0}, {91, 21}, {66.5, 42}, {66.5, 34}, {0, 34}, {0, 8}};
 
 struct PaperColor {
     std::string_view code;
@@ -43,71 +33,27 @@ static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm
 
 static RECT whole_label(const View& view) { return {0, 0, view.shown_width_px(), view.shown_height_px()}; }
 
-static RECT box_round(POINT centre, int radius)
-{
-    return {centre.x - radius, centre.y - radius, centre.x + radius, centre.y + radius};
-}
-
 static POINT middle(const View& view) { return {view.shown_width_px() / 2, view.shown_height_px() / 2}; }
-
-// ...of the label when it is no rectangle, else none
-static UniqueRegion label_shape(const Scene& scene)
-{
-    const View& view = scene.view;
-    const FormatCode& code = scene.document.format.code;
-    const RECT label = whole_label(view);
-    if (view.is_round())
-        return UniqueRegion(CreateEllipticRgn(0, 0, label.right, label.bottom));
-    if (code == "#f" || code == "#T")
-        return nullptr;
-    if (view.shape_code == shape_round_in_square) {
-        const RECT circle = box_round(middle(view), std::max(label.right, label.bottom) / 2);
-        return UniqueRegion(CreateEllipticRgn(circle.left, circle.top, circle.right + 1, circle.bottom + 1));
-    }
-    if (view.shape_code == shape_rounded_card) {
-        const int corner = rounded(111 / view.zoom);
-        return UniqueRegion(CreateRoundRectRgn(0, 0, label.right + 1, label.bottom + 1, corner, corner));
-    }
-    return nullptr;
-}
 
 void clip_to_label(HDC dc, const Scene& scene)
 {
     const RECT label = whole_label(scene.view);
     IntersectClipRect(dc, label.left, label.top, label.right, label.bottom);
-    if (UniqueRegion shape = label_shape(scene))
+    if (UniqueRegion shape = geo_get_label_shape(scene))
         clip_to_region(dc, std::move(shape));
-}
-
-// The outline of a label that is cut as a star or an arrow
-static std::vector<POINT> die_cut_outline(const Scene& scene)
-{
-    const char first = scene.document.format.code.empty() ? 0 : scene.document.format.code[0];
-    const std::span<const Point> shape = first == 'S'   ? std::span<const Point>(star)
-                                         : first == 'P' ? std::span<const Point>(arrow)
-                                                        : std::span<const Point>();
-    std::vector<POINT> points;
-    for (const Point& point : shape)
-        points.push_back(geo_orient_point(scene.view, {mm_to_px(point.x, scene.view), mm_to_px(point.y, scene.view)}));
-    return points;
 }
 
 constexpr double corner_mm = 5.9;  // width of the ellipse that rounds it
 
 static bool has_round_corners(const SheetFormat& format) { return format.corner_style == 4; }
 
-static UniqueRegion region_within(const std::vector<POINT>& outline)
-{
-    return UniqueRegion(CreatePolygonRgn(outline.data(), static_cast<int>(outline.size()), WINDING));
-}
-
 // Colours and pictures leave the outline of these labels visible on the work area.
 static void clip_to_outline(HDC dc, const Scene& scene)
 {
     const RECT label = whole_label(scene.view);
-    const std::vector<POINT> outline = die_cut_outline(scene);
+    const std::vector<POINT> outline = geo_get_die_cut_outline(scene);
     if (!outline.empty()) {
-        clip_to_region(dc, region_within(outline));
+        clip_to_region(dc, geo_get_region_within(outline));
     } else if (has_round_corners(scene.document.format)) {
         const int corner = mm_to_px(corner_mm, scene.view);
         clip_to_region(dc, UniqueRegion(CreateRoundRectRgn(1, 1, label.right, label.bottom, corner, corner)));
@@ -120,8 +66,8 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
     const SheetFormat& format = scene.document.format;
     const COLORREF color = scene.document.work_area_picture.color;
     const RECT label = whole_label(view);
-    const std::vector<POINT> outline = die_cut_outline(scene);
-    if (const UniqueRegion shape = outline.empty() ? label_shape(scene) : region_within(outline)) {
+    const std::vector<POINT> outline = geo_get_die_cut_outline(scene);
+    if (const UniqueRegion shape = outline.empty() ? geo_get_label_shape(scene) : geo_get_region_within(outline)) {
         const UniqueBrush brush(CreateSolidBrush(color));
         fill_area(dc, label, grey);
         FillRgn(dc, shape.get(), brush.get());
@@ -199,7 +145,7 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
 {
     draw_paper(dc, scene, filling_in);
     draw_on_paper(dc, scene);
-    if (const std::vector<POINT> outline = die_cut_outline(scene); !outline.empty()) {
+    if (const std::vector<POINT> outline = geo_get_die_cut_outline(scene); !outline.empty()) {
         const Selected pen(dc, GetStockObject(BLACK_PEN));
         Polyline(dc, outline.data(), static_cast<int>(outline.size()));
     }
@@ -214,7 +160,7 @@ static void draw_disc_rings(HDC dc, const Scene& scene)
     const int inner = mm_to_px(format.inner_diameter / 2, view), hole = mm_to_px(16.3 / 2, view);
     const Selected brush(dc, GetStockObject(NULL_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
     const auto draw_ring = [&](int radius) {
-        const RECT ring = box_round(middle(view), radius);
+        const RECT ring = geo_get_box_round(middle(view), radius);
         Ellipse(dc, ring.left, ring.top, ring.right, ring.bottom);
     };
     if (!is_part && code != "ND" && code != "NE" && code != "N@" && code != "NF")
@@ -245,7 +191,7 @@ void draw_label_rings(HDC dc, const Scene& scene)
     if (view.shape_code == shape_round_in_square || view.shape_code == shape_rounded_card) {
         const UniqueBrush brush(CreateSolidBrush(grey));
         const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
-        const RECT hole = box_round(middle(view), mm_to_px(scene.document.format.inner_diameter / 2, view));
+        const RECT hole = geo_get_box_round(middle(view), mm_to_px(scene.document.format.inner_diameter / 2, view));
         Ellipse(dc, hole.left, hole.top, hole.right, hole.bottom);
     }
     draw_enlarged_border(dc, scene);

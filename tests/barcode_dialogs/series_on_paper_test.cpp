@@ -2,7 +2,10 @@
 
 #include "barcode/series.h"
 #include "barcode/series_type.h"
+#include "barcode_dialogs/barcode_maker.h"
+#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/undo.h"
@@ -18,6 +21,7 @@
 #include "program.h"
 #include "program_folder.h"
 #include "render/element_drawer.h"
+#include "render/element_engines.h"
 
 struct PaperCase {
     int type;
@@ -61,6 +65,102 @@ static void work_on_series(const PaperCase& row)
     document.current_label = 5;
     ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}, 0));
     document = doc_parse_label_file(doc_build_label_file(document, {}), "test.ds", {}).document;
+}
+
+// ---- Single codes
+
+struct CodeCase {
+    std::function<bool(const char* text, std::optional<int> in_place)> make;
+    const char *first, *changed;
+    const char *zxing, *zbar;  // empty: that reader knows no such codes
+};
+
+static auto linear(Symbology symbology)
+{
+    return [=](const char* text, std::optional<int> in_place) {
+        return bc_make_element(nullptr, {.symbology = symbology, .text = text}, in_place);
+    };
+}
+
+static bool make_circular(const char* digits, std::optional<int> in_place)
+{
+    return bc_make_circular_element(nullptr, {.digits = digits, .geometry = {.inner_radius = 40}, .check_digit = true},
+                                    in_place);
+}
+
+static bool make_halves(const char* digits, std::optional<int> in_place)
+{
+    return bc_make_circular_element(nullptr, {.digits = digits, .in_halves = true}, in_place);
+}
+
+static bool make_pdf417(const char* text, std::optional<int> in_place)
+{
+    return bc_make_pdf417_element(nullptr, {.text = text}, in_place);
+}
+
+static const CodeCase codes[] = {
+    {linear(Symbology::ean13), "400638133393", "978316148410", "EAN-13 \"9783161484100", "EAN-13:9783161484100"},
+    {linear(Symbology::ean8), "1234567", "9638507", "EAN-8 \"96385074", "EAN-8:96385074"},
+    {linear(Symbology::upc_e), "123456", "425261", "UPC-E \"04252614", "EAN-13:0042100005264"},
+    {linear(Symbology::code39), "AB", "REGAL-7", "Code39 \"REGAL-7", "CODE-39:REGAL-7"},
+    {linear(Symbology::code128), "AB", "Regal 7 ok", "Code128 \"Regal 7 ok", "CODE-128:Regal 7 ok"},
+    {linear(Symbology::code25), "123", "1234567", "ITF \"12345670", "I2/5:12345670"},
+    {make_circular, "123", "98765", "", "I2/5:987653"},
+    {make_halves, "123456", "987654", "", "CODE-39:987654"},
+    {make_pdf417, "Kiel", "Kiel, Regal 7", "PDF417 \"Kiel, Regal 7\"", ""},
+};
+
+static void open_empty_label(int orientation)
+{
+    const auto format = fmt_select_by_code("vo", 1);
+    g_open = {};
+    g_open.document = doc_new_on_format(format->format, format->doc_kind);
+    g_open.document.orientation = g_open.view.orientation = orientation;
+    geo_apply_label_size(g_open.document, g_open.view);
+}
+
+// Each is made, turned, moved to an edge and changed there, then saved and opened.
+TEST(CodesOnPaper, AreReadAsTheyWereChanged)
+{
+    const TestFolder folder;
+    Answers user;
+    start_element_engines();
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    static constexpr POINT edges[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}};
+    PrintedPages paper;
+    int turn = 0;
+    for (const CodeCase& code : codes) {
+        open_empty_label(turn * 90 % 360);
+        ASSERT_TRUE(code.make(code.first, {})) << code.first << user.last();
+        ElementRecord& element = g_open.document.elements()[0];
+        const View& seen = g_open.view;  // in the middle there is room to turn
+        geo_set_seen_place(
+            g_open.scene(), element,
+            {(seen.shown_width_px() - element.box_width) / 2, (seen.shown_height_px() - element.box_height) / 2});
+        ASSERT_TRUE(geo_turn_element(g_open.scene(), element, turn * 270 % 360, Pivot::middle)) << code.first;
+        const POINT edge = edges[turn % std::size(edges)];
+        const POINT way = geo_limit_way(geo_get_overhang(g_open.scene(), element), {edge.x * 999, edge.y * 999});
+        geo_shift_selection(g_open.document, g_open.view, {0}, way);  // unless it is there already
+        user.questions = {Answer::no};                                // another size
+        ASSERT_TRUE(code.make(code.changed, 0)) << code.changed << user.last();
+
+        LabelFile file = doc_parse_label_file(doc_build_label_file(g_open.document, {}), "test.ds", {});
+        doc_complete_file(file, "test.ds");
+        View view = geo_unit_view(file.document);
+        view.target = View::printer, view.zoom = 96.0 / dpi;
+        geo_apply_label_size(file.document, view);
+        paper.add_page([&](HDC dc) {
+            draw_element_array(dc, {file.document, view}, file.document.elements(), {100, 100});
+        });
+        ++turn;
+    }
+    undo_clear_all();
+    g_open = {};
+    const auto zxing = paper.read("ZXingReader -1 -noscale"), zbar = paper.read("zbarimg -q --nodbus");
+    for (size_t page = 0; page < std::size(codes); ++page) {
+        EXPECT_NE(zxing[page].find(codes[page].zxing), std::string::npos) << zxing[page] << codes[page].changed;
+        EXPECT_NE(zbar[page].find(codes[page].zbar), std::string::npos) << zbar[page] << codes[page].changed;
+    }
 }
 
 TEST(SeriesOnPaper, AreReadAsTheyWereTyped)

@@ -154,8 +154,8 @@ TEST_P(TurnedWorkSurface, NewElementsBeginInTheWorkAreaOrWhereTheUserTypes)
 {
     const auto corner_of_new = [&] {
         ElementRecord element = box_at(0, 0);
-        element.move_to(canvas_new_element_place());
-        surface.add(element);
+        canvas_place_new_element(element);
+        surface.elements().push_back(element);
         const RECT box = surface.box(static_cast<int>(surface.elements().size()) - 1);
         surface.elements().pop_back();
         return box;

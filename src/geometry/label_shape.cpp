@@ -1,0 +1,161 @@
+#include "geometry/label_shape.h"
+
+#include <algorithm>
+#include <optional>
+#include <string_view>
+
+#include "geometry/element_box.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
+#include "support/measure.h"
+
+struct Point {
+    double x, y;
+};
+// Die-cut labels, millimetres. Formats whose code begins with "S" are stars, those with "P" arrows.
+constexpr Point star[] = {
+    {0, 34},  {10, 30},  {1.5, 25},  {12, 24},  {5, 16},  {15, 18}, {10, 9},  {20, 14}, {18, 3},  {26, 11},   {27, 0.5},
+    {32, 10}, {37, 0.5}, {39, 11},   {46, 3.5}, {45, 14}, {54, 9},  {50, 18}, {60, 16}, {53, 24}, {63, 25},   {54, 30},
+    {64, 35}, {54, 37},  {63, 43.5}, {52, 43},  {57, 52}, {47, 48}, {50, 58}, {41, 52}, {42, 62}, {35.5, 54}, {32, 64},
+    {29, 54}, {23, 63},  {23.5, 52}, {15, 58},  {18, 48}, {8, 52},  {13, 43}, {3, 44},  {11, 37}, {0, 34}};
+constexpr Point arrow[] = {{0, 8}, {66.5, 8}, {66.5, 0}, {91, 21}, {66.5, 42}, {66.5, 34}, {0, 34}, {0, 8}};
+
+static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
+
+RECT geo_get_box_round(POINT centre, int radius)
+{
+    return {centre.x - radius, centre.y - radius, centre.x + radius, centre.y + radius};
+}
+
+static POINT middle(const View& view) { return {view.shown_width_px() / 2, view.shown_height_px() / 2}; }
+
+UniqueRegion geo_get_label_shape(const Scene& scene)
+{
+    const View& view = scene.view;
+    const FormatCode& code = scene.document.format.code;
+    const int width = view.shown_width_px(), height = view.shown_height_px();
+    if (view.is_round())
+        return UniqueRegion(CreateEllipticRgn(0, 0, width, height));
+    if (code == "#f" || code == "#T")
+        return nullptr;
+    if (view.shape_code == shape_round_in_square) {
+        const RECT circle = geo_get_box_round(middle(view), std::max(width, height) / 2);
+        return UniqueRegion(CreateEllipticRgn(circle.left, circle.top, circle.right + 1, circle.bottom + 1));
+    }
+    if (view.shape_code == shape_rounded_card) {
+        const int corner = rounded(111 / view.zoom);
+        return UniqueRegion(CreateRoundRectRgn(0, 0, width + 1, height + 1, corner, corner));
+    }
+    return nullptr;
+}
+
+std::vector<POINT> geo_get_die_cut_outline(const Scene& scene)
+{
+    const char first = scene.document.format.code.empty() ? 0 : scene.document.format.code[0];
+    const std::span<const Point> shape = first == 'S'   ? std::span<const Point>(star)
+                                         : first == 'P' ? std::span<const Point>(arrow)
+                                                        : std::span<const Point>();
+    const SheetFormat& format = scene.document.format;
+    const double beside = format.surface_margin_x / 2, above = format.surface_margin_y / 2;
+    const auto px = [&](double mm) { return mm_to_px(mm, scene.view); };
+    std::vector<POINT> points;
+    for (const Point& point : shape)
+        points.push_back(geo_orient_point(scene.view, {px(beside + point.x), px(above + point.y)}));
+    return points;
+}
+
+UniqueRegion geo_get_region_within(const std::vector<POINT>& outline)
+{
+    return UniqueRegion(CreatePolygonRgn(outline.data(), static_cast<int>(outline.size()), WINDING));
+}
+
+// ---- New elements
+
+// What an enlarged work surface shows beyond the label on each side, as it is seen
+static SIZE beyond_label(const Document& document, const View& units)
+{
+    if (document.current_part >= 0)
+        return {};
+    const auto side = [](double margins_mm) { return cut(mm_to_units(margins_mm) / 2 + 0.01); };
+    const SIZE beyond = {side(document.format.surface_margin_x), side(document.format.surface_margin_y)};
+    return units.is_upright() ? beyond : SIZE{beyond.cy, beyond.cx};
+}
+
+RECT geo_get_room_for_new(const Document& document, const View& units)
+{
+    RECT room = geo_get_room(document, units);
+    const SIZE beyond = document.work_area().defined ? SIZE{} : beyond_label(document, units);
+    InflateRect(&room, -beyond.cx, -beyond.cy);
+    return room;
+}
+
+// The label without what lies beyond its edge; none for rectangles
+static UniqueRegion label_itself(const Scene& units)
+{
+    const std::vector<POINT> outline = geo_get_die_cut_outline(units);
+    if (!outline.empty())
+        return geo_get_region_within(outline);
+    const SIZE beyond = beyond_label(units.document, units.view);
+    View label = units.view;
+    label.orientation = 0;
+    label.label_width_px = units.view.shown_width_px() - 2 * beyond.cx;
+    label.label_height_px = units.view.shown_height_px() - 2 * beyond.cy;
+    UniqueRegion shape = geo_get_label_shape({units.document, label});
+    if (shape)
+        OffsetRgn(shape.get(), beyond.cx, beyond.cy);
+    return shape;
+}
+
+static bool lies_in(const RECT& box, const UniqueRegion& region)
+{
+    const UniqueRegion outside(CreateRectRgnIndirect(&box));
+    return CombineRgn(outside.get(), outside.get(), region.get(), RGN_DIFF) == NULLREGION;
+}
+
+static RECT common_box(const Scene& units, std::span<const ElementRecord> elements)
+{
+    std::optional<RECT> all;
+    for (const ElementRecord& element : elements) {
+        const RECT box = geo_get_exact_box(units, geo_get_widest_appearance(units.document, element));
+        all = all ? geo_unite(*all, box) : box;
+    }
+    return all.value_or(RECT());
+}
+
+// As little of a way as brings the box into the region
+static std::optional<POINT> shortest_way(const RECT& box, POINT whole, const UniqueRegion& region)
+{
+    const int steps = std::max<int>({1, whole.x, whole.y});
+    for (int step = 0; step <= steps; ++step) {
+        const POINT way = {MulDiv(whole.x, step, steps), MulDiv(whole.y, step, steps)};
+        RECT moved = box;
+        OffsetRect(&moved, way.x, way.y);
+        if (lies_in(moved, region))
+            return way;
+    }
+    return std::nullopt;
+}
+
+void geo_leave_cut_corner(const Scene& scene, std::span<ElementRecord> elements)
+{
+    const Document& document = scene.document;
+    const View view = geo_unit_view(document, scene.view.orientation);
+    const Scene units = {document, view};
+    const UniqueRegion label = label_itself(units);
+    if (!label)
+        return;
+    const RECT hole = geo_get_box_round(middle(view), mm_to_px(document.format.inner_diameter / 2, view));
+    const UniqueRegion beside_hole(CreateEllipticRgnIndirect(&hole));
+    CombineRgn(beside_hole.get(), label.get(), beside_hole.get(), RGN_DIFF);
+
+    const RECT box = common_box(units, elements), room = geo_get_room_for_new(document, view);
+    const POINT to_middle = {std::max<LONG>((room.left + room.right - box.left - box.right) / 2, 0),
+                             std::max<LONG>((room.top + room.bottom - box.top - box.bottom) / 2, 0)};
+    auto way = shortest_way(box, to_middle, beside_hole);
+    if (!way)
+        way = shortest_way(box, to_middle, label);
+    const POINT on_label = geo_label_direction(view, way.value_or(to_middle));
+    for (ElementRecord& element : elements)
+        geo_move_element(element, on_label.x, on_label.y);
+}
