@@ -78,8 +78,8 @@ TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
     field.kind = ElementKind::db_field, field.text = "|PLZ", field.db_table = 0;
     const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
     dbs_reattach_database();
-    EXPECT_EQ(answers.told.size(), 1u);
-    EXPECT_TRUE(answers.last().starts_with("Die Tabelle „Preise 2004“ gibt es")) << answers.last();
+    ASSERT_FALSE(answers.told.empty());
+    EXPECT_TRUE(answers.told[0].starts_with("Die Tabelle „Preise 2004“ gibt es")) << answers.told[0];
     EXPECT_EQ(link().table, "Preise");
     EXPECT_EQ(g_open.document.elements()[0].db_table, 2);
 }

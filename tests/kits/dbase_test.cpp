@@ -230,15 +230,31 @@ TEST(ProductionIndex, GivesTheOrderOfATagOrThatOfTheFile)
     EXPECT_EQ(dbase_record_order(path, table, 1), (std::vector{2, 1, 3}));
     EXPECT_EQ(dbase_record_order(path, table, 2), as_in_file);
 
-    write_file(folder / "Adressen.mdx", index_of({{3, 7}, {1}}));  // there is no record 7
-    EXPECT_EQ(dbase_record_order(path, table, 0), (std::vector{3, 1}));
+    write_file(folder / "Adressen.mdx", index_of({{3, 7}, {1, 3}}));  // there is no record 7
+    EXPECT_EQ(dbase_record_order(path, table, 0), (std::vector{3, 1, 2}));
     Bytes circle = index_of({{2, 1}, {3}});
     circle[5 * 512 + 8] = 5;  // the root below itself
     write_file(folder / "Adressen.mdx", circle);
     EXPECT_EQ(dbase_record_order(path, table, 0), as_in_file);
+}
 
-    write_file(folder / "Adressen.mdx", index_of({{2, 1}, {3}}));
-    put_dbase_text(table, 1, 1, "Bonn");  // changed here, so the index no longer counts
+// Other programs cannot open a table by its orders once it no longer names its index.
+TEST(ProductionIndex, StaysWithTheTableAndNamesTheSameRecords)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Adressen.dbf";
+    DbaseTable table = addresses();
+    table.header[28] = 1;
+    write_file(folder / "Adressen.mdx", index_of({{3, 2}, {1}}));
+    append_dbase_record(table);
+    put_dbase_text(table, 4, 0, "Neu");
+    put_dbase_text(table, 1, 1, "Bonn");
+    delete_dbase_record(table, 2);
     write_dbase_table(path, table);
-    EXPECT_EQ(dbase_record_order(path, *read_dbase_table(path), 0), as_in_file);
+
+    table = *read_dbase_table(path);
+    std::string names;
+    for (const int number : dbase_record_order(path, table, 0))
+        names += dbase_text(table, number, 0) + ",";
+    EXPECT_EQ(names, "Weiß €,Müller,Neu,");
 }

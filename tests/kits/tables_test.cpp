@@ -67,6 +67,7 @@ TEST(TableLoader, AChangedRecordLeavesEveryOtherByteAlone)
     for (const char* name : {"kunden.dbf", "fox.dbf"}) {
         Bytes before = *read_file(sample(name));
         before.insert(before.end(), {0x1A, 'x'});
+        before[28] |= 1;  // an index
         ASSERT_TRUE(write_file(path, before));
         const DbaseTable table = *read_dbase_table(path);
         const size_t header = before[8] + before[9] * 256, start = header + table.records[0] * table.record_size;
@@ -139,6 +140,9 @@ TEST(ForeignTables, AreReadByTheDriversOfWindows)
     ASSERT_EQ(numbers->records.size(), 1201u);
     EXPECT_EQ(numbers->records[1200][0], "1201");
     EXPECT_FALSE(Tablora_GetDB(path, "Namen", true));
+    const TestFolder folder;
+    ASSERT_TRUE(CopyFileA(path.c_str(), (folder / "Nummern.sqlite").c_str(), FALSE));
+    EXPECT_EQ(Tablora_gettabelle(folder / "Nummern.sqlite"), tables) << "all of them, also one with the file's name";
     EXPECT_EQ(odbc_missing_driver("Preise.db"), "Microsoft Paradox Driver");
 }
 
@@ -223,6 +227,81 @@ TEST(ExcelWorkbook, ChainsInACircleEnd)
         write_file(folder / "x.xls", damaged);
         Tablora_gettabelle(folder / "x.xls");
     }
+}
+
+static void put_record(ByteWriter& out, uint16_t kind, const Bytes& contents)
+{
+    out.u16(kind), out.u16(static_cast<uint16_t>(contents.size())), out.bytes(contents);
+}
+
+// Many sheets that all begin at the same place, each cell of which shows the same long text
+static Bytes endless_workbook(int sheets, int cells, size_t text_length)
+{
+    constexpr uint16_t begin_part = 0x809, end_part = 0x0A, bound_sheet = 0x85, texts = 0xFC, text_cell = 0xFD;
+    const Bytes version = {0, 6, 5, 0};
+    const auto globals = [&](size_t cells_at) {
+        ByteWriter out, text;
+        put_record(out, begin_part, version);
+        for (int sheet = 0; sheet < sheets; ++sheet) {
+            ByteWriter description;
+            description.u32(static_cast<uint32_t>(cells_at)), description.u16(0), description.u8(1), description.u8(0);
+            description.text("A");
+            put_record(out, bound_sheet, description.result());
+        }
+        text.u32(1), text.u32(1), text.u16(static_cast<uint16_t>(text_length)), text.u8(0);
+        text.text(std::string(text_length, 'x'));
+        put_record(out, texts, text.result());
+        put_record(out, end_part, {});
+        return out.take();
+    };
+    ByteWriter out;
+    out.bytes(globals(globals(0).size()));
+    put_record(out, begin_part, version);
+    for (uint32_t cell = 0; cell < static_cast<uint32_t>(cells); ++cell) {
+        ByteWriter contents;
+        contents.u32(cell), contents.u16(0), contents.u32(0);  // row and column are the halves of its number
+        put_record(out, text_cell, contents.result());
+    }
+    put_record(out, end_part, {});
+    return out.take();
+}
+
+// The stream of a workbook as the only one of its file: after the header come the table of sectors, the folder, and the
+// stream.
+static Bytes file_with_workbook(Bytes stream)
+{
+    constexpr uint32_t sector = 512, none = 0xFFFFFFFF, end_of_chain = 0xFFFFFFFE, smallest = 4096;
+    stream.resize(std::max<size_t>(smallest, (stream.size() + sector - 1) / sector * sector));
+    const auto size = static_cast<uint32_t>(stream.size()), tables = size / sector / (sector / 4) + 1;
+    ByteWriter out;
+    out.u32(0xE011CFD0), out.u32(0xE11AB1A1), out.zeros(22), out.u16(9), out.u16(6), out.zeros(14), out.u32(tables);
+    out.zeros(4), out.u32(smallest), out.u32(end_of_chain), out.zeros(4), out.u32(end_of_chain), out.zeros(4);
+    for (uint32_t table = 0; table < 109; ++table)
+        out.u32(table < tables ? table : none);
+    for (uint32_t next = 1; next <= tables * (sector / 4); ++next)
+        out.u32(next <= tables + 1 || next > tables + size / sector ? end_of_chain : next);
+    for (const std::string name : {"Root Entry", "Workbook"}) {
+        const bool is_root = name == "Root Entry";
+        for (const char letter : name)
+            out.u16(letter);
+        out.zeros(66 - 2 * name.size()), out.u16(is_root ? 5 : 2), out.u32(none), out.u32(none);
+        out.u32(is_root ? 1 : none), out.zeros(36), out.u32(is_root ? end_of_chain : tables + 1);
+        out.u32(is_root ? 0 : size), out.zeros(4);
+    }
+    out.zeros(sector - 2 * 128);
+    out.bytes(stream);
+    return out.take();
+}
+
+TEST(ExcelWorkbook, OfFewBytesTakesNeitherAllTimeNorAllMemory)
+{
+    const TestFolder folder;
+    const std::string path = folder / "x.xls";
+    write_file(path, file_with_workbook(endless_workbook(1, 3, 5)));
+    EXPECT_EQ(Tablora_GetDB(path, "A", false)->records, std::vector<Texts>(3, Texts{"xxxxx"}));
+    write_file(path, file_with_workbook(endless_workbook(5000, 12000, 60000)));
+    EXPECT_EQ(Tablora_gettabelle(path).size(), 5000u);
+    EXPECT_FALSE(Tablora_GetDB(path, "A", false));
 }
 
 TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)

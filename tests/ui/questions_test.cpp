@@ -52,7 +52,7 @@ TEST(LongWork, WaitsForAnotherUserUntilItIsCancelled)
     });
     clock_ms = real_clock;
     wait_for_turn = patient;
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(asked, 3);
 }
 
 TEST(LongWork, LocksTheProgramUntilItIsCancelled)

@@ -6,10 +6,11 @@
 #include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <new>
 
 #include "support/clock.h"
-#include "support/code_pages.h"
 #include "support/files.h"
+#include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -57,7 +58,7 @@ static unsigned code_page_by_umlauts(const Bytes& data)
 
 static std::string decoded(const std::string& text, unsigned code_page)
 {
-    return code_page == 1252 ? text : from_code_page(text, code_page);
+    return code_page == 1252 ? text : take_text(text, code_page);
 }
 
 static std::optional<std::string> encoded(const std::string& text, unsigned code_page)
@@ -119,7 +120,7 @@ static void read_memo(const std::string& path, DbaseTable& table)
 }
 
 std::optional<DbaseTable> read_dbase_table(const std::string& path)
-{
+try {
     const auto file = read_file(path);
     if (!file)
         return std::nullopt;
@@ -172,6 +173,8 @@ std::optional<DbaseTable> read_dbase_table(const std::string& path)
     table.code_page = language ? code_page_of(language) : code_page_by_umlauts(table.data);
     read_memo(path, table);
     return table;
+} catch (const std::bad_alloc&) {  // told like a damaged file
+    return std::nullopt;
 }
 
 static bool holds(const DbaseTable& table, int record, int field)
@@ -348,8 +351,6 @@ bool write_dbase_table(const std::string& path, const DbaseTable& table)
     return write_file(path, out.result());
 }
 
-static void forget_index(DbaseTable& table) { table.header[at_index] &= ~1; }  // made before, it no longer fits
-
 // Other records or fields than before
 static void note_change(DbaseTable& table)
 {
@@ -357,7 +358,6 @@ static void note_change(DbaseTable& table)
     table.header[at_date] = static_cast<uint8_t>(today.wYear - 1900);
     table.header[at_date + 1] = static_cast<uint8_t>(today.wMonth);
     table.header[at_date + 2] = static_cast<uint8_t>(today.wDay);
-    forget_index(table);
 }
 
 // A number as the field holds it: right-aligned, all its decimals written.
@@ -442,7 +442,6 @@ bool put_dbase_text(DbaseTable& table, int record, int field, const std::string&
     std::copy(bytes->begin(), bytes->end(), table.data.begin() + place_of(table, record, description));
     if (const int bit = description.null_bit; is_noted(table, record, bit))
         table.data[place_of(table, record, *table.notes) + bit / 8] ^= 1 << bit % 8;
-    forget_index(table);
     return true;
 }
 
@@ -473,10 +472,8 @@ bool delete_dbase_record(DbaseTable& table, int record)
 {
     if (!holds(table, record, 0))
         return false;
-    const auto first = table.data.begin() + table.records[record - 1] * table.record_size;
-    table.data.erase(first, first + table.record_size);
-    for (auto later = table.records.erase(table.records.begin() + record - 1); later != table.records.end(); ++later)
-        --*later;
+    table.data[table.records[record - 1] * table.record_size] = deleted;
+    table.records.erase(table.records.begin() + record - 1);
     note_change(table);
     return true;
 }
@@ -539,7 +536,8 @@ bool delete_dbase_field(DbaseTable& table, int field)
         return false;
     const DbaseField gone = table.fields[field];
     if (gone.null_bit >= 0 || gone.length_bit >= 0)
-        return false;  // the notes on all others would have to move up
+        return false;              // the notes on all others would have to move up
+    table.header[at_index] &= ~1;  // its keys may name the field, and then nobody else could open the table
     table.fields.erase(table.fields.begin() + field);
     move_fields(table, field, -gone.length);
     rebuild_records(table, gone.offset, 0, gone.offset + gone.length);

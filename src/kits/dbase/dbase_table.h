@@ -9,8 +9,12 @@
 #include "support/bytes.h"
 
 // dBase tables (.DBF of dBase III, IV and 5, Clipper and FoxPro) as values: read whole, changed in memory, written
-// whole. Records count from 1 and fields from 0. Records marked as deleted stay in the file but are not counted. Texts
-// are Windows-1252 and without blanks at the end; dates read "24.12.2025".
+// whole. Records count from 1 and fields from 0. Deleted ones are marked and stay in the file, so that the others keep
+// their places there, which indexes name, but are not counted. Texts are Windows-1252 and without blanks at the end;
+// dates read "24.12.2025".
+//
+// Indexes stay as they are: other programs bring them up to date when they are told to ("REINDEX"), but would not find
+// their orders at all if the table no longer named its index.
 
 struct DbFieldEntry {
     std::string name;  // at most 10 characters
@@ -38,7 +42,7 @@ struct DbaseTable {
     Bytes file_end;            // after the records
 
     int record_count() const { return static_cast<int>(records.size()); }
-    bool has_index() const { return header[28] & 1; }  // one that was kept up to date
+    bool has_index() const { return header[28] & 1; }  // which other programs open with the table
 };
 
 constexpr int longest_dbase_text = 254;

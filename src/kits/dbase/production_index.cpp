@@ -1,7 +1,6 @@
 #include "kits/dbase/production_index.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "support/files.h"
 #include "support/paths.h"
@@ -102,15 +101,19 @@ static std::vector<uint32_t> indexed_records(const std::string& table_path, int 
 std::vector<int> dbase_record_order(const std::string& table_path, const DbaseTable& table, int tag)
 {
     std::vector<int> order;
+    std::vector<bool> is_listed(table.records.size());
+    const auto list = [&](size_t place) {
+        if (!is_listed[place])
+            order.push_back(static_cast<int>(place) + 1);
+        is_listed[place] = true;
+    };
     if (table.has_index())
         for (const uint32_t record : indexed_records(table_path, tag)) {
             const auto found = std::lower_bound(table.records.begin(), table.records.end(), record - 1);
             if (found != table.records.end() && *found == record - 1)
-                order.push_back(static_cast<int>(found - table.records.begin()) + 1);
+                list(found - table.records.begin());
         }
-    if (order.empty()) {
-        order.resize(table.records.size());
-        std::iota(order.begin(), order.end(), 1);
-    }
+    for (size_t place = 0; place < is_listed.size(); place++)
+        list(place);
     return order;
 }

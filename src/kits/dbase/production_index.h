@@ -8,6 +8,6 @@
 
 std::vector<std::string> dbase_index_tags(const std::string& table_path);
 
-// The records (from 1) in the order of a tag (from 0). In the order of the file when there is no such tag, when the
-// table was changed without its index or the index is damaged.
+// All records (from 1) in the order of a tag (from 0). Those that the index does not name come last, in the order of
+// the file: all of them when there is no such tag or the index is damaged.
 std::vector<int> dbase_record_order(const std::string& table_path, const DbaseTable& table, int tag);

@@ -21,7 +21,7 @@ static const DbaseTable* table_at(const std::string& path)
     if (!stamp)
         return nullptr;
     if (!kept.table || path != kept.path || *stamp != kept.stamp)
-        kept = {path, *stamp, read_within_memory([&] { return read_dbase_table(path); })};
+        kept = {path, *stamp, read_dbase_table(path)};
     return kept.table ? &*kept.table : nullptr;
 }
 
@@ -92,7 +92,7 @@ std::shared_ptr<const TableRows> dbf_get_rows(const std::string& path)
 {
     const DbaseTable* table = table_at(path);
     if (table && !kept.rows)
-        kept.rows = read_within_memory([&] { return rows_of(*table); });
+        kept.rows = within_memory([&] { return rows_of(*table); });
     return table ? kept.rows : nullptr;
 }
 
@@ -120,8 +120,10 @@ static bool change_table(const std::string& path, Change change)
 {
     kept = {};
     const FileTurn turn(path);
-    auto table = turn ? read_within_memory([&] { return read_dbase_table(path); }) : std::nullopt;
-    return table && change(*table) && write_table(path, *std::move(table));
+    return within_memory([&] {
+        auto table = turn ? read_dbase_table(path) : std::nullopt;
+        return table && change(*table) && write_table(path, *std::move(table));
+    });
 }
 
 static bool is_as_seen(const DbaseTable& table, int record, std::span<const std::string> seen)

@@ -4,12 +4,12 @@
 #include <cstring>
 #include <map>
 #include <optional>
-#include <span>
 
 #include "kits/tables/cell_format.h"
 #include "kits/tables/compound_file.h"
 #include "support/bytes.h"
 #include "support/files.h"
+#include "support/foreign_text.h"
 #include "support/text.h"
 
 // A workbook is a list of records: kind, size, contents. What is too long for one goes on in records of its own.
@@ -34,11 +34,6 @@ enum RecordKind : uint16_t {
     number_pattern = 0x41E,
 };
 
-struct Record {
-    uint16_t kind;
-    std::span<const uint8_t> bytes;
-};
-
 struct Workbook {
     Bytes stream;
     bool has_unicode = false;  // since Excel 97
@@ -47,6 +42,7 @@ struct Workbook {
     std::map<int, std::string> patterns;
     std::vector<int> formats;                            // the number of the pattern of each kind of cell
     std::vector<std::pair<std::string, size_t>> sheets;  // and where they begin in the stream
+    TableMemory memory;
 };
 
 // ---- Records
@@ -60,38 +56,30 @@ static std::optional<Bytes> workbook_stream(const std::string& path)
     return stream ? std::move(stream) : compound_stream(*file, "Book");  // before Excel 97
 }
 
-// The records from a place on to the end of the part that begins there; parts in it are left out.
-static std::vector<Record> records_of_part(const Bytes& stream, size_t start)
-{
-    std::vector<Record> records;
-    ByteReader in(stream);
-    in.seek(start);
-    for (int depth = 0; in.left() >= 4;) {
-        const uint16_t kind = in.u16();
-        const size_t size = in.u16();
-        const auto bytes = in.bytes(std::min(size, in.left()));
-        depth += kind == begin_part;
-        if (depth <= 1)
-            records.push_back({kind, bytes});
-        if (kind == end_part && --depth <= 0)
-            break;
-    }
-    return records;
-}
-
-// Reads on from one record into those that continue it.
+// Goes through the records from a place on to the end of the part that begins there; parts in it are left out. What is
+// read of a record goes on in those that continue it.
 class RecordReader {
 public:
-    RecordReader(std::span<const Record> records, size_t first) : next_(records.subspan(first + 1))
+    RecordReader(const Bytes& stream, size_t start) : stream_(stream) { stream_.seek(start); }
+
+    bool next()
     {
-        in_ = ByteReader(records[first].bytes);
+        while (!ended_ && stream_.left() >= 4) {
+            begin_record();
+            depth_ += kind_ == begin_part;
+            const bool is_of_part = depth_ <= 1;
+            ended_ = kind_ == end_part && --depth_ <= 0;
+            if (is_of_part)
+                return true;
+        }
+        return false;
     }
+    uint16_t kind() const { return kind_; }
+    size_t left() const { return in_.left(); }  // of the record itself
     bool at_end()
     {
-        while (in_.left() == 0 && !next_.empty() && next_.front().kind == continued) {
-            in_ = ByteReader(next_.front().bytes);
-            next_ = next_.subspan(1);
-        }
+        while (in_.left() == 0 && next_kind() == continued)
+            begin_record();
         return in_.left() == 0;
     }
     uint8_t u8() { return at_end() ? 0 : in_.u8(); }
@@ -108,6 +96,13 @@ public:
     }
 
 private:
+    void begin_record()
+    {
+        kind_ = stream_.u16();
+        const size_t size = stream_.u16();
+        in_ = ByteReader(stream_.bytes(std::min(size, stream_.left())));
+    }
+    uint16_t next_kind() const { return ByteReader(stream_).u16(); }
     // Letters of one or two bytes; each record that continues a text tells anew which.
     std::string unicode(size_t length)
     {
@@ -124,21 +119,29 @@ private:
         }
         skip(rich_text_size);
         skip(far_east_size);
-        return from_wide(wide);
+        return take_text(wide);
     }
 
-    ByteReader in_{{}};
-    std::span<const Record> next_;
+    ByteReader stream_, in_{{}};
+    uint16_t kind_ = 0;
+    int depth_ = 0;
+    bool ended_ = false;
 };
 
 // ---- What holds for the whole workbook
 
-static bool read_globals(Workbook& book)
+constexpr size_t longest_pattern = 255;  // that Excel lets anybody type
+
+static bool has_sheet(const Workbook& book, const std::string& name)
 {
-    const std::vector<Record> records = records_of_part(book.stream, 0);
-    for (size_t i = 0; i < records.size(); i++) {
-        RecordReader in(records, i);
-        switch (records[i].kind) {
+    return std::ranges::any_of(book.sheets, [&](const auto& sheet) { return sheet.first == name; });
+}
+
+// The texts are only read for a sheet that is there.
+static bool read_globals(Workbook& book, const std::string& wanted)
+{
+    for (RecordReader in(book.stream, 0); in.next();) {
+        switch (in.kind()) {
         case begin_part:
             book.has_unicode = in.u16() >= 0x600;
             break;
@@ -162,15 +165,16 @@ static bool read_globals(Workbook& book)
             break;
         case number_pattern: {
             const int number = in.u16();
-            const size_t length = book.has_unicode ? in.u16() : in.u8();
+            const size_t length = std::min<size_t>(book.has_unicode ? in.u16() : in.u8(), longest_pattern);
             book.patterns[number] = in.text(book, length);
             break;
         }
         case shared_texts:
             in.skip(4);
-            for (uint32_t left = in.u32(); left > 0 && !in.at_end(); left--) {
+            for (uint32_t left = has_sheet(book, wanted) ? in.u32() : 0; left > 0 && !in.at_end(); left--) {
                 const size_t length = in.u16();
                 book.texts.push_back(in.text(book, length));
+                book.memory.take(book.texts.back());
             }
             break;
         }
@@ -204,23 +208,24 @@ static std::string number_text(const Workbook& book, size_t kind, double value)
     return formatted_number(value, told != book.patterns.end() ? told->second : usual_pattern(format), book.from_1904);
 }
 
-// A number in 30 bits: whole or the upper part of a fraction, both perhaps to be divided by 100.
-static double rk_value(uint32_t rk)
+static double f64(uint64_t bits)
 {
-    const uint64_t upper = static_cast<uint64_t>(rk & ~3u) << 32;
-    double value;
-    memcpy(&value, &upper, sizeof value);
-    if (rk & 2)
-        value = static_cast<int32_t>(rk) >> 2;
-    return rk & 1 ? value / 100 : value;
-}
-
-static double f64(RecordReader& in)
-{
-    const uint64_t low = in.u32(), bits = low | static_cast<uint64_t>(in.u32()) << 32;
     double value;
     memcpy(&value, &bits, sizeof value);
     return value;
+}
+
+// A number in 30 bits: whole or the upper part of a fraction, both perhaps to be divided by 100.
+static double rk_value(uint32_t rk)
+{
+    const double value = rk & 2 ? static_cast<int32_t>(rk) >> 2 : f64(static_cast<uint64_t>(rk & ~3u) << 32);
+    return rk & 1 ? value / 100 : value;
+}
+
+static uint64_t u64(RecordReader& in)
+{
+    const uint64_t low = in.u32();
+    return low | static_cast<uint64_t>(in.u32()) << 32;
 }
 
 static const char* truth_text(bool value) { return value ? "WAHR" : "FALSCH"; }
@@ -232,16 +237,20 @@ static void put(ExcelSheet& sheet, size_t row, size_t column, std::string text)
         return;
     if (row >= sheet.rows.size())
         sheet.rows.resize(row + 1);
-    if (column >= sheet.rows[row].size())
-        sheet.rows[row].resize(column + 1);
-    sheet.rows[row][column] = std::move(text);
+    auto& cells = sheet.rows[row];
+    if (column >= cells.size()) {
+        sheet.memory.take((column + 1 - cells.size()) * sizeof text);
+        cells.resize(column + 1);
+    }
+    sheet.memory.take(text.size());
+    cells[column] = std::move(text);
 }
 
 // What a record with a single cell says. Nothing for other records, and for a formula whose text follows it.
-static std::optional<std::string> cell_text(const Workbook& book, const Record& record, RecordReader& in)
+static std::optional<std::string> cell_text(const Workbook& book, RecordReader& in)
 {
     const size_t look = in.u16();
-    switch (record.kind) {
+    switch (in.kind()) {
     case shared_text: {
         const size_t text = in.u32();
         if (text < book.texts.size())
@@ -254,7 +263,7 @@ static std::optional<std::string> cell_text(const Workbook& book, const Record& 
         return in.text(book, length);
     }
     case plain_number:
-        return number_text(book, look, f64(in));
+        return number_text(book, look, f64(u64(in)));
     case rk_number:
         return number_text(book, look, rk_value(in.u32()));
     case truth_or_error: {
@@ -264,13 +273,13 @@ static std::optional<std::string> cell_text(const Workbook& book, const Record& 
         return truth_text(value);
     }
     case formula: {
-        const auto result = record.bytes.subspan(std::min<size_t>(6, record.bytes.size()));
-        if (result.size() < 8)
+        if (in.left() < 8)
             return std::nullopt;
-        if (result[6] != 0xFF || result[7] != 0xFF)
-            return number_text(book, look, f64(in));
-        if (result[0] == 1)
-            return truth_text(result[2]);
+        const uint64_t result = u64(in);
+        if (result >> 48 != 0xFFFF)
+            return number_text(book, look, f64(result));
+        if ((result & 0xFF) == 1)
+            return truth_text(result >> 16 & 0xFF);
         return std::nullopt;
     }
     default:
@@ -278,44 +287,43 @@ static std::optional<std::string> cell_text(const Workbook& book, const Record& 
     }
 }
 
-static ExcelSheet read_sheet(const Workbook& book, const std::string& name, size_t start)
+static void read_cells(const Workbook& book, ExcelSheet& sheet, size_t start)
 {
-    ExcelSheet sheet{name, {}};
-    const std::vector<Record> records = records_of_part(book.stream, start);
+    constexpr size_t number_size = 6, end_size = 2;
     size_t formula_row = 0, formula_column = 0;
-    for (size_t i = 0; i < records.size(); i++) {
-        const Record& record = records[i];
-        RecordReader in(records, i);
-        if (record.kind == formula_text) {  // what the formula before it gave
+    for (RecordReader in(book.stream, start); in.next();) {
+        if (in.kind() == formula_text) {  // what the formula before it gave
             const size_t length = in.u16();
             put(sheet, formula_row, formula_column, in.text(book, length));
             continue;
         }
-        const size_t row = in.u16(), column = in.u16();
-        if (record.kind == rk_numbers) {
-            const size_t cells = (std::max<size_t>(record.bytes.size(), 6) - 6) / 6;
-            for (size_t cell = 0; cell < cells; cell++) {
+        const size_t row = in.u16();
+        size_t column = in.u16();
+        if (in.kind() == rk_numbers) {
+            for (; in.left() >= number_size + end_size; column++) {
                 const size_t look = in.u16();
-                put(sheet, row, column + cell, number_text(book, look, rk_value(in.u32())));
+                put(sheet, row, column, number_text(book, look, rk_value(in.u32())));
             }
             continue;
         }
-        if (record.kind == formula)
+        if (in.kind() == formula)
             formula_row = row, formula_column = column;
-        if (const auto text = cell_text(book, record, in))
+        if (const auto text = cell_text(book, in))
             put(sheet, row, column, *text);
     }
-    return sheet;
 }
 
-std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path)
+std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path, const std::string& wanted)
 {
     Workbook book;
     book.stream = workbook_stream(path).value_or(Bytes());
-    if (!read_globals(book))
+    if (!read_globals(book, wanted))
         return std::nullopt;
     std::vector<ExcelSheet> sheets;
     for (const auto& [name, start] : book.sheets)
-        sheets.push_back(read_sheet(book, name, start));
+        sheets.push_back({name, {}, book.memory});
+    const auto sheet = std::ranges::find(sheets, wanted, &ExcelSheet::name);
+    if (sheet != sheets.end())
+        read_cells(book, *sheet, book.sheets[sheet - sheets.begin()].second);
     return sheets;
 }

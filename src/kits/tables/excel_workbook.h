@@ -3,10 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "kits/tables/table_memory.h"
+
 // The sheets of an Excel file (.xls, from Excel 5.0 to 2003), with the texts that Excel shows.
 struct ExcelSheet {
     std::string name;
     std::vector<std::vector<std::string>> rows;  // each up to its last filled cell
+    TableMemory memory = {};
 };
 
-std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path);  // none of a protected file
+// The names of all, and the rows of the one that is wanted. None of a protected file.
+std::optional<std::vector<ExcelSheet>> read_excel_sheets(const std::string& path, const std::string& wanted = {});

@@ -1,8 +1,10 @@
+#include <algorithm>
+
 #include "kits/tables/excel_workbook.h"
 #include "kits/tables/odbc_tables.h"
 #include "kits/tables/tables.h"
 
-std::vector<std::string> Tablora_gettabelle(const std::string& path)
+static std::vector<std::string> table_names(const std::string& path)
 {
     std::vector<std::string> names;
     if (const auto sheets = read_excel_sheets(path))
@@ -25,32 +27,45 @@ static std::optional<TableRows> foreign_rows(const std::string& path, const std:
     return rows;
 }
 
-std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
+static TableRows rows_of(ExcelSheet& sheet, bool names_in_first_row)
 {
-    auto sheets = read_excel_sheets(path);
+    std::erase_if(sheet.rows, [](const auto& row) { return row.empty(); });
+    size_t columns = 0;
+    for (const auto& row : sheet.rows)
+        columns = std::max(columns, row.size());
+
+    TableRows rows;
+    if (names_in_first_row && !sheet.rows.empty()) {
+        rows.fields = sheet.rows.front();
+        sheet.rows.erase(sheet.rows.begin());
+    }
+    rows.fields.resize(columns);
+    for (size_t column = 0; column < columns; column++)
+        if (rows.fields[column].empty())
+            rows.fields[column] = column_name(column);
+    for (auto& row : sheet.rows) {
+        sheet.memory.take((columns - row.size()) * sizeof(std::string));
+        row.resize(columns);
+    }
+    rows.records = std::move(sheet.rows);
+    return rows;
+}
+
+static std::optional<TableRows> read_rows(const std::string& path, const std::string& table, bool names_in_first_row)
+{
+    auto sheets = read_excel_sheets(path, table);
     if (!sheets)
         return foreign_rows(path, table, names_in_first_row);
-    for (ExcelSheet& sheet : *sheets) {
-        if (sheet.name != table)
-            continue;
-        std::erase_if(sheet.rows, [](const auto& row) { return row.empty(); });
-        size_t columns = 0;
-        for (const auto& row : sheet.rows)
-            columns = std::max(columns, row.size());
+    const auto sheet = std::ranges::find(*sheets, table, &ExcelSheet::name);
+    return sheet == sheets->end() ? std::nullopt : std::optional(rows_of(*sheet, names_in_first_row));
+}
 
-        TableRows rows;
-        if (names_in_first_row && !sheet.rows.empty()) {
-            rows.fields = sheet.rows.front();
-            sheet.rows.erase(sheet.rows.begin());
-        }
-        rows.fields.resize(columns);
-        for (size_t column = 0; column < columns; column++)
-            if (rows.fields[column].empty())
-                rows.fields[column] = column_name(column);
-        for (auto& row : sheet.rows)
-            row.resize(columns);
-        rows.records = std::move(sheet.rows);
-        return rows;
-    }
-    return std::nullopt;
+std::vector<std::string> Tablora_gettabelle(const std::string& path)
+{
+    return within_memory([&] { return table_names(path); });
+}
+
+std::optional<TableRows> Tablora_GetDB(const std::string& path, const std::string& table, bool names_in_first_row)
+{
+    return within_memory([&] { return read_rows(path, table, names_in_first_row); });
 }

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+#include "kits/tables/table_memory.h"
+#include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -156,6 +158,7 @@ static TableRows read_all(SQLHANDLE statement)
     SQLSetStmtAttr(statement, SQL_ATTR_ROWS_FETCHED_PTR, &fetched, 0);
 
     TableRows table;
+    TableMemory memory;
     std::vector<Column> columns(count);
     for (SQLSMALLINT i = 0; i < count; ++i) {
         Column& column = columns[i];
@@ -177,8 +180,9 @@ static TableRows read_all(SQLHANDLE statement)
             auto& texts = table.records.emplace_back();
             for (const Column& column : columns) {
                 const wchar_t* text = column.texts.data() + row * longest_text;
-                const std::string value = column.sizes[row] == SQL_NULL_DATA ? "" : from_wide(text);
+                const std::string value = column.sizes[row] == SQL_NULL_DATA ? "" : take_text(text);
                 texts.push_back(column.is_time ? german_time(value) : value);
+                memory.take(texts.back());
             }
         }
     }
@@ -204,23 +208,24 @@ std::vector<std::string> odbc_tables(const std::string& path)
         return names;
     for (const auto& table : read_all(statement.handle).records) {
         constexpr size_t at_name = 2, at_type = 3;
-        const bool is_sheet = table.size() > at_name && table[at_name].ends_with('$');  // Excel calls them its own
-        if (table.size() > at_type && (is_sheet || !table[at_type].starts_with("SYSTEM")))
+        if (table.size() <= at_type || table[at_name].starts_with('~'))  // Access keeps parts of its forms like that
+            continue;
+        if (table[at_name].ends_with('$') || !table[at_type].starts_with("SYSTEM"))  // Excel calls its sheets so
             names.push_back(table[at_name]);
     }
-    if (std::ranges::count(names, file_stem(path)))  // the other files of its folder are tables as well
-        return {file_stem(path)};
+    if (kind_of(path)->has_a_file_for_each_table && std::ranges::count(names, file_stem(path)))
+        return {file_stem(path)};  // the others lie beside it
     return names;
 }
 
-// Names may have blanks and all other signs: they stand between the quotes that the driver wants.
+// Names may have blanks and all other signs: they stand between the quotes that the driver wants. Not every driver ends
+// what it tells.
 static std::wstring quoted(const Connection& connection, const std::string& name)
 {
     wchar_t quote[8] = L"";
     SQLSMALLINT size = 0;
     SQLGetInfoW(connection.connection, SQL_IDENTIFIER_QUOTE_CHAR, quote, sizeof quote, &size);
-    if (quote[0] == L' ')
-        quote[0] = 0;
+    quote[quote[0] != L' '] = 0;
     std::wstring text = quote;
     for (const wchar_t letter : to_wide(name))
         text += letter == quote[0] ? std::wstring(2, letter) : std::wstring(1, letter);

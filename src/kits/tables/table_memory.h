@@ -20,11 +20,11 @@ private:
     size_t used_ = 0;
 };
 
-template <class Read>
-auto read_within_memory(Read read) -> decltype(read())
+template <class Work>
+auto within_memory(Work work) -> decltype(work())
 {
     try {
-        return read();
+        return work();
     } catch (const std::bad_alloc&) {
         return {};
     }
