@@ -14,10 +14,16 @@ constexpr const char* player = "scplayer.exe";
 constexpr const char* movie_help = "Die_Videohilfe.htm";
 constexpr const char* first_movie = "IM0103.SCM";  // tells whether a folder holds the movies
 
+// A name alone would be looked for in the current folder, mostly that of a label. There a program would also find
+// libraries, so it starts in its own folder.
 static bool start_with_shell(const std::string& program, const std::string& arguments)
 {
+    const bool is_page = program.starts_with("http://") || program.starts_with("https://");
+    if (!is_page && !is_absolute_path(program))
+        return false;
+    const std::string folder = is_page ? folders.program : with_backslash(app_get_folder(program));
     return reinterpret_cast<INT_PTR>(
-               ShellExecuteA(nullptr, "open", program.c_str(), arguments.c_str(), nullptr, SW_SHOWNORMAL)) > 32;
+               ShellExecuteA(nullptr, "open", program.c_str(), arguments.c_str(), folder.c_str(), SW_SHOWNORMAL)) > 32;
 }
 bool (*start_program)(const std::string&, const std::string&) = start_with_shell;
 

@@ -120,3 +120,17 @@ TEST_F(HelpTest, MoviesNeedAFolderAPlayerAndTheMovie)
     EXPECT_EQ(answers_.last(), "Die Datei fehlt.SCM ist nicht vorhanden!");
     EXPECT_EQ(programs.size(), 1u);
 }
+
+TEST(StartedPrograms, AreNotLookedForInTheFolderOfALabel)
+{
+    const TestFolder folder;
+    char before[MAX_PATH], system[MAX_PATH];
+    GetCurrentDirectoryA(sizeof before, before);
+    GetSystemDirectoryA(system, sizeof system);
+    ASSERT_TRUE(CopyFileA(join_path(system, "hostname.exe").c_str(), (folder / "hostname.exe").c_str(), TRUE));
+    SetCurrentDirectoryA((folder / "").c_str());
+    EXPECT_FALSE(start_program("hostname.exe", ""));
+    EXPECT_FALSE(start_program(".\\hostname.exe", ""));
+    SetCurrentDirectoryA(before);
+    EXPECT_TRUE(start_program(join_path(system, "hostname.exe"), ""));
+}
