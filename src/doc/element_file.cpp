@@ -226,7 +226,7 @@ void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const Da
     kind_fields(file, element, label_file_version, database);
 }
 
-constexpr int16_t highest_letters = 6000;  // dots, half a metre
+constexpr int16_t largest_letters = 6000;  // dots, half a metre
 
 static int16_t to_word(int value) { return static_cast<int16_t>(std::clamp<int>(value, INT16_MIN, INT16_MAX)); }
 
@@ -263,8 +263,9 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
 {
     if (!std::isfinite(e.arc_amount))
         e.arc_amount = 0;
-    if (!e.is_drawn() && !e.has_picture())  // letters far higher than any sheet would fill the memory when drawn
-        e.font_height = std::clamp<int16_t>(e.font_height, -highest_letters, highest_letters);
+    if (!e.is_drawn() && !e.has_picture())  // letters far larger than any sheet would fill the memory when drawn
+        for (int16_t* size : {&e.font_height, &e.font_width})
+            *size = std::clamp<int16_t>(*size, -largest_letters, largest_letters);
     if (context.version <= 17)
         e.color2 = e.color;
     if (!has_char_colors(e, context.version))

@@ -170,13 +170,13 @@ bool fmt_add_new_own_formats(const OwnFormats& added)
 
 void fmt_write_own_format_ini(const SheetFormat& format)
 {
-    const int count = ini_read_int(names_section, "Anzahl", 0, measures_ini);
-    bool listed = false;
-    for (int i = 1; i <= count && !listed; ++i)
-        listed = ini_read(names_section, std::to_string(i), "", measures_ini) == format.name;
-    if (!listed) {
-        ini_write(names_section, std::to_string(count + 1), format.name, measures_ini);
-        ini_write(names_section, "Anzahl", count + 1, measures_ini);
+    const auto listed = [](int number) { return ini_read(names_section, std::to_string(number), "", measures_ini); };
+    int number = 1;  // the count in the file may be anything
+    while (!listed(number).empty() && listed(number) != format.name)
+        ++number;
+    if (listed(number).empty()) {
+        ini_write(names_section, std::to_string(number), format.name, measures_ini);
+        ini_write(names_section, "Anzahl", number, measures_ini);
     }
 
     const std::pair<const char*, double> measures[] = {{"Breite", format.label_width},

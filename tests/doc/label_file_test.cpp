@@ -146,7 +146,8 @@ static void expect_usable(const Document& d)
             ASSERT_LE(e.text.size(), max_text_length);
             ASSERT_TRUE(e.partner >= 0 && e.partner < static_cast<int>(label.elements.size()));
             ASSERT_EQ(e.has_state(state_char_colors), static_cast<bool>(e.char_colors));
-            ASSERT_TRUE(!e.is_plain_text() || std::abs(e.font_height) <= 6000) << "fills the memory when drawn";
+            ASSERT_TRUE(!e.is_plain_text() || std::max(std::abs(e.font_height), std::abs(e.font_width)) <= 6000)
+                << "fills the memory when drawn";
         }
     }
 }

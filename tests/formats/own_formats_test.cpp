@@ -94,6 +94,10 @@ TEST(OwnFormats, SettingsKeepFractionsByName)
         fmt_write_own_format_ini(format);
     }
     EXPECT_EQ(ini_read("Formate", "Anzahl", "", "zorform.ini"), "2");
+    ini_write("Formate", "Anzahl", 2'000'000'000, "zorform.ini");  // nobody waits for so many
+    format.name = "Mini-CD";
+    fmt_write_own_format_ini(format);
+    EXPECT_EQ(ini_read("Formate", "3", "", "zorform.ini"), "Mini-CD");
     format.inner_diameter = 0;
     fmt_read_own_diameters(format);
     EXPECT_DOUBLE_EQ(format.inner_diameter, 12.7);
