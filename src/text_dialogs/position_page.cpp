@@ -49,7 +49,10 @@ static void text_load_text_position(HWND page)
     const bool is_centred =
         std::ranges::any_of(elements, [](const ElementRecord* element) { return element->has_state(state_centred); });
     const bool can_align = !elements.empty() && (has_lines || (has_raster && is_level));
-    for (const int control : {id_aligned, id_below, id_apply})
+    const bool is_tied =
+        std::ranges::any_of(elements, [](const ElementRecord* e) { return e->help_line_align & on_help_line; });
+    ui_enable(page, id_aligned, can_align || is_tied);
+    for (const int control : {id_below, id_apply})
         ui_enable(page, control, can_align);
     ui_enable(page, id_line, has_lines);
     for (int i = 0; i < 4; ++i)
@@ -92,6 +95,8 @@ static void align_selected(HWND page)
         if (is_aligned && line >= 0)
             element->help_line = static_cast<int16_t>(line);
         view_align_element_to_help_line(g_open.document, *element);
+        if (line < 0)  // the grid places it, but does not hold it
+            element->help_line_align = 0;
         ser_change_copies(g_open.document, *element);
     }
     g_document_events.repaint();

@@ -315,6 +315,19 @@ TEST_F(TextDialogs, TextsAreOnlyTiedToLinesThatAreThere)
     }});
     text_show_text_property_sheet(nullptr, TextPage::position);
 
+    g_canvas.grid.shown = true, g_canvas.grid.step = 50;
+    UiScript on_grid({[=](HWND sheet) {
+        click(sheet, 401);
+        click(sheet, align);
+        return press(sheet, IDCANCEL), true;
+    }});
+    text_show_text_property_sheet(nullptr, TextPage::position);
+    g_canvas.grid.shown = false;
+    for (const ElementRecord& text : elements()) {
+        EXPECT_EQ(0, text.left % 50);
+        EXPECT_EQ(0, text.help_line_align) << "it can be moved on";
+    }
+
     g_open.document.guide_variant = 0;  // a new label for a binder spine, with the lines of its product
     g_open.document.format.code = "bP";
     g_open.document.format.label_width = 190;
