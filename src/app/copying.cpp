@@ -115,13 +115,15 @@ static void add_elements_to_clipboard(HWND owner)
     add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
 }
 
+bool app_has_elements_on_clipboard() { return IsClipboardFormatAvailable(elements_format()); }
+
 bool app_take_from_system_clipboard(HWND owner)
 {
     const Bytes bytes = read_clipboard(owner, elements_format());
     if (bytes.empty())
         return false;
     Document label = doc_parse_label_file(bytes, "", {.single_label = true}).document;
-    complete_elements(label, "", LostPictures::left_out);
+    complete_elements(label, "");
     const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
     if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
         return false;

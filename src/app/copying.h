@@ -11,5 +11,6 @@ bool app_suits_any_format(const ElementRecord& element);  // the same for anothe
 void app_take_selection();                                // into the element clipboard
 
 void app_fill_system_clipboard(HWND owner);  // as elements; for other programs texts as text, all else as a picture
+bool app_has_elements_on_clipboard();
 bool app_take_from_system_clipboard(HWND owner);  // elements, if any are there, into the element clipboard
 void app_save_label_picture(HWND owner);          // asks for the file

@@ -1,6 +1,6 @@
 #include "app/paste.h"
 
-#include <cmath>
+#include <algorithm>
 #include <numeric>
 #include <string>
 #include <vector>
@@ -10,9 +10,11 @@
 #include "canvas/element_commands.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/live_change.h"
 #include "geometry/element_box.h"
+#include "geometry/label_shape.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -20,23 +22,19 @@
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
+#include "support/foreign_text.h"
 #include "support/message.h"
 #include "text/new_text.h"
 
 static std::vector<std::string> lines_of(const std::string& text)
 {
-    std::vector<std::string> lines(1);
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '\r') {
-            lines.back() += static_cast<unsigned char>(text[i]) < ' ' ? ' ' : text[i];
-            continue;
-        }
-        lines.emplace_back();
-        if (i + 1 < text.size() && text[i + 1] == '\n')
-            ++i;
-    }
-    if (lines.back().empty())
-        lines.pop_back();
+    constexpr std::string_view line_end = "\r\n";
+    std::vector<std::string> lines;
+    for (size_t start = 0; start < text.size(); start += lines.back().size() + line_end.size())
+        lines.push_back(text.substr(start, text.find(line_end, start) - start));
+    for (std::string& line : lines)
+        std::ranges::replace_if(
+            line, [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
     return lines;
 }
 
@@ -65,35 +63,49 @@ static bool add_line(const std::string& line, LabelPoint& place)
     return true;
 }
 
-static void paste_lines(const std::string& text)
+static void paste_lines(const std::vector<std::string>& lines)
 {
     LiveChange change;
     const size_t first = g_open.document.elements().size();
     LabelPoint place = canvas_first_place();
-    for (const std::string& line : lines_of(text))
+    for (const std::string& line : lines)
         if (!add_line(line, place))
             break;
     Selection added(g_open.document.elements().size() - first);
     std::iota(added.begin(), added.end(), static_cast<int>(first));
+    geo_leave_cut_corner(g_open.scene(), std::span(g_open.document.elements()).subspan(first));
     change.keep();
     canvas_select(std::move(added));
 }
 
+// A line belongs to the text that is being typed. Where that has only just begun, elements come as they were.
+static bool goes_to_caret(const std::vector<std::string>& lines, Paste what)
+{
+    const auto typing = canvas_present_typing();
+    return typing && lines.size() == 1 &&
+           (what == Paste::text || !typing->text.text.empty() || !app_has_elements_on_clipboard());
+}
+
 void app_paste_clipboard(HWND owner, Paste what)
 {
-    if (what == Paste::all && app_take_from_system_clipboard(owner)) {
-        const LabelPoint place = canvas_first_place();
-        canvas_paste_at_point({std::lround(place.x / g_open.view.zoom), std::lround(place.y / g_open.view.zoom)});
-        return;
-    }
     const int wanted = static_cast<int>(what);
     const bool wants_text = wanted & static_cast<int>(Paste::text),
                wants_picture = wanted & static_cast<int>(Paste::picture);
-    const std::string text = wants_text ? read_clipboard_text(owner) : "";
-    if (!text.empty())
-        paste_lines(text);
+    const TextIntake intake(owner);
+    const std::vector<std::string> lines = lines_of(wants_text ? read_clipboard_text(owner) : "");
+    if (goes_to_caret(lines, what))
+        return canvas_paste_at_caret(lines[0]);
+    g_document_events.leave_tool_mode();
+    if (!doc_has_room_for())
+        return;
+    if (what == Paste::all && app_take_from_system_clipboard(owner)) {
+        canvas_paste_as_new();
+        return;
+    }
+    if (!lines.empty())
+        paste_lines(lines);
     const bool has_picture = wants_picture && pic_paste_clipboard_picture(owner);
-    if (text.empty() && !has_picture)
+    if (lines.empty() && !has_picture)
         ui_message(g_canvas.canvas,
                    wants_text ? txt::kein_text_in_der_zwischenablage : txt::kein_bild_in_der_zwischenablage,
                    txt::bild_text_einfuegen);

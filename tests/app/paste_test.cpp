@@ -11,6 +11,7 @@
 #include "geometry/groups.h"
 #include "main_window.h"
 #include "strings_main.h"
+#include "support/clipboard.h"
 #include "ui.h"
 
 class PasteTest : public testing::Test {
@@ -18,17 +19,6 @@ protected:
     FixedFont font;
     WorkSurface surface;
 };
-
-static void put_on_clipboard(const std::string& text)
-{
-    OpenClipboard(nullptr);
-    EmptyClipboard();
-    HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, text.size() + 1);
-    lstrcpyA(static_cast<char*>(GlobalLock(memory)), text.c_str());
-    GlobalUnlock(memory);
-    SetClipboardData(CF_TEXT, memory);
-    CloseClipboard();
-}
 
 TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
 {
@@ -61,9 +51,33 @@ TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
     }
 }
 
+TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)
+{
+    surface.click({50, 50});
+    for (const char letter : std::string("8 C"))
+        SendMessageA(g_canvas.canvas, WM_CHAR, letter, 1);
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_LEFT, 1);
+    write_clipboard_text(nullptr, "°");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    SendMessageW(g_canvas.canvas, WM_CHAR, L'\u00DF', 1);
+    ASSERT_EQ(1u, surface.elements().size());
+    EXPECT_EQ("8 °ßC", surface.elements()[0].text);
+
+    Answers user;
+    write_clipboard_text(nullptr, std::string(300, 'W'));
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    EXPECT_EQ("8 °ßC", surface.elements()[0].text);
+    EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
+
+    write_clipboard_text(nullptr, "Honig\nWachs");
+    app_paste_clipboard(g_canvas.canvas, Paste::all);
+    ASSERT_EQ(3u, surface.elements().size()) << "several lines are texts of their own";
+    EXPECT_EQ("Wachs", surface.elements()[2].text);
+}
+
 TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
 {
-    put_on_clipboard("a\tb\r\n\r\nc");
+    write_clipboard_text(nullptr, "a\tb\r\n\r\nc");
     app_paste_clipboard(g_canvas.canvas, Paste::text);
     ASSERT_EQ(surface.elements().size(), 2u) << "a blank line leaves nothing but its room";
     EXPECT_EQ(surface.elements()[0].text, "a b");
@@ -72,7 +86,7 @@ TEST_F(PasteTest, EachLineOfTheClipboardIsAText)
 
     Answers user;
     for (const std::string& too_much : {"d\r\n" + std::string(600, 'e'), "d" + std::string(200, '\r') + "e"}) {
-        put_on_clipboard(too_much);
+        write_clipboard_text(nullptr, too_much);
         app_paste_clipboard(g_canvas.canvas, Paste::text);
         EXPECT_EQ(surface.elements()[2].text, "d");
         EXPECT_EQ(user.told, std::vector{ui_string(txt::passt_nicht_komplett_auf_die_11500)});
