@@ -15,6 +15,7 @@
 struct Change {
     bool made = false;
     std::string refusal = {};  // why the document cannot be changed that way
+    bool sticks_out = false;   // a text reaches beyond its label now
 };
 using DocumentChange = std::function<Change(Document& document, const std::string& path)>;
 
@@ -25,7 +26,8 @@ struct FileToChange {
 
 struct FileChanges {
     int changed = 0;
-    std::vector<std::string> failures;  // "Wein.ds1: Kann Datei nicht laden !"
+    std::vector<std::string> failures;      // "Wein.ds1: Kann Datei nicht laden !"
+    std::vector<std::string> sticking_out;  // "Wein.ds1"
 
     void fail(const std::string& path, const UiText& reason);
 };
@@ -36,5 +38,6 @@ FileChanges file_change_each(HWND owner, const std::vector<FileToChange>& files,
 // For changes that the user saves himself: reads a file and changes it. Nothing when there is nothing to save.
 std::optional<Document> file_change_document(const std::string& path, const DocumentChange& change, FileChanges& noted);
 
-// Tells what became of them: the failures by name, else that nothing was found, or how many files were changed.
+// Tells what became of them: by name the failures and the files with a text beyond the edge, else that nothing was
+// found, or how many files were changed.
 void file_tell_changes(HWND owner, const FileChanges& changes);

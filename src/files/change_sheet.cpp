@@ -175,7 +175,7 @@ void change(HWND page)
     for (const FileListEntry& entry : marked)
         files.push_back({entry.path(), entry.path()});
     const FileChanges changes = file_change_each(page, files, [&](Document& document, const std::string&) {
-        return Change{file_replace_everywhere(document, replacement)};
+        return file_replace_everywhere(document, replacement);
     });
     const TextSearch left = list_files(page);
     file_tell_changes(page, changes);

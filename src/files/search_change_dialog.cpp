@@ -98,7 +98,7 @@ static int save_each_as_new(HWND dialog, const std::vector<FileToChange>& files,
             found = true;
             noted.changed += save_as_new(dialog, std::move(*changed), file.path);
         }
-    if (!found || !noted.failures.empty())
+    if (!found || !noted.failures.empty() || !noted.sticking_out.empty())
         file_tell_changes(dialog, noted);
     return noted.changed;
 }
@@ -111,7 +111,7 @@ static int change_labels(HWND dialog, const TextReplacement& replacement)
         for (const StoredLabel& label : labels)
             if (label.path == path)
                 in_file.push_back(label.label);
-        return Change{file_replace_on_labels(document, in_file, replacement)};
+        return file_replace_on_labels(document, in_file, replacement);
     };
     if (ui_is_checked(dialog, id_new_name))
         return save_each_as_new(dialog, files_of(labels), change);

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "geometry/centring.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "support/text.h"
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
@@ -38,39 +40,45 @@ bool file_replace_text(ElementRecord& element, const TextReplacement& replacemen
 }
 
 // On the label or part that the document shows
-static bool replace_on_shown(Document& document, const TextReplacement& replacement)
+static void replace_on_shown(Document& document, const TextReplacement& replacement, Change& change)
 {
+    Elements& elements = document.elements();
+    const Elements before = elements;
     bool any = false;
-    for (ElementRecord& element : document.elements())
+    for (ElementRecord& element : elements)
         any = file_replace_text(element, replacement) || any;
-    if (any)
-        geo_settle_elements(document, document.elements());
-    return any;
+    if (!any)
+        return;
+    change.made = true;
+    geo_settle_elements(document, elements);
+    const Scene scene = {document, geo_unit_view(document, document.orientation)};
+    for (size_t i = 0; i < elements.size(); ++i)
+        change.sticks_out |= !geo_stays_on_label(scene, before[i], elements[i]);
 }
 
-bool file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)
+Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)
 {
     const int label_before = document.current_label, part_before = std::exchange(document.current_part, -1);
-    bool any = false;
+    Change change;
     for (const int label : labels) {
         if (label < 0 || label >= static_cast<int>(document.labels.size()))
             continue;
         document.current_label = label;
-        any = replace_on_shown(document, replacement) || any;
+        replace_on_shown(document, replacement, change);
     }
     document.current_label = label_before, document.current_part = part_before;
-    return any;
+    return change;
 }
 
-bool file_replace_everywhere(Document& document, const TextReplacement& replacement)
+Change file_replace_everywhere(Document& document, const TextReplacement& replacement)
 {
     std::vector<int> labels(document.labels.size());
     std::iota(labels.begin(), labels.end(), 0);
-    bool any = file_replace_on_labels(document, labels, replacement);
+    Change change = file_replace_on_labels(document, labels, replacement);
     const int part_before = document.current_part;
     for (document.current_part = 0; document.current_part < static_cast<int>(document.parts.size());
          ++document.current_part)
-        any = replace_on_shown(document, replacement) || any;
+        replace_on_shown(document, replacement, change);
     document.current_part = part_before;
-    return any;
+    return change;
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "doc/document.h"
+#include "files/change_files.h"
 
 // A text that takes the place of another one on stored labels: in texts or in years, never in anything else.
 struct TextReplacement {
@@ -17,5 +18,5 @@ bool file_holds_text(const ElementRecord& element, const TextReplacement& replac
 bool file_replace_text(ElementRecord& element, const TextReplacement& replacement);
 
 // The same for all elements of some labels, or of all labels and parts. Centred ones stay in the middle.
-bool file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement);
-bool file_replace_everywhere(Document& document, const TextReplacement& replacement);
+Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement);
+Change file_replace_everywhere(Document& document, const TextReplacement& replacement);

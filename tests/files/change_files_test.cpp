@@ -84,7 +84,7 @@ TEST_F(StoredFiles, ChangeEachByItself)
     for (const std::string& path : {damaged, good, missing, other, open, label})
         files.push_back({path, path});
     const auto to_sekt = [](Document& document, const std::string&) {
-        return Change{file_replace_everywhere(document, {"Wein", "Sekt"})};
+        return file_replace_everywhere(document, {"Wein", "Sekt"});
     };
     const FileChanges changes = file_change_each(nullptr, files, to_sekt);
 
@@ -106,12 +106,26 @@ TEST_F(StoredFiles, ChangeEachByItself)
     file_write = [](HANDLE, const void*, size_t) { return false; };  // the disk is full
     const FileChanges full_disk =
         file_change_each(nullptr, {{other, other}}, [](Document& document, const std::string&) {
-            return Change{file_replace_everywhere(document, {"Bier", "Sekt"})};
+            return file_replace_everywhere(document, {"Bier", "Sekt"});
         });
     file_write = write;
     EXPECT_EQ(0, full_disk.changed);
     EXPECT_EQ(1u, full_disk.failures.size());
     EXPECT_EQ("Bier|", texts_in(other));
+}
+
+TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
+{
+    const std::string paths[] = {store("Gut.ds", {"Honig"}), store("Zu breit.ds", {"Wein"})};
+    const FileChanges changes = file_change_each(
+        nullptr, {{paths[0], paths[0]}, {paths[1], paths[1]}}, [](Document& document, const std::string&) {
+            const Change made = file_replace_everywhere(document, {"Honig", "Met"});
+            return made.made ? made : file_replace_everywhere(document, {"Wein", std::string(200, 'W')});
+        });
+    EXPECT_EQ(2, changes.changed);
+    EXPECT_EQ(std::vector<std::string>{"Zu breit.ds"}, changes.sticking_out);
+    file_tell_changes(nullptr, changes);
+    EXPECT_NE(std::string::npos, answers.last().find("Zu breit.ds"));
 }
 
 TEST_F(StoredFiles, SearchKnowsYearsFromTexts)
