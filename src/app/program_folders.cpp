@@ -14,16 +14,9 @@
 
 static std::string current_folder()
 {
-    char folder[MAX_PATH] = "";
-    GetCurrentDirectoryA(sizeof folder, folder);
-    return with_backslash(folder);
-}
-
-static std::string own_folder()
-{
-    char path[MAX_PATH] = "";
-    GetModuleFileNameA(nullptr, path, sizeof path);
-    return with_backslash(app_get_folder(path));
+    wchar_t folder[MAX_PATH] = L"";
+    GetCurrentDirectoryW(std::size(folder), folder);
+    return with_backslash(take_path(folder));
 }
 
 static std::string installed_folder()  // the installation leaves it in a settings file of the Windows folder
@@ -47,11 +40,11 @@ std::string app_find_program_folder(const std::string& own, const std::string& i
     return "";
 }
 
-static std::string user_folder(int kind)
+std::string app_local_folder(const std::string& name)
 {
-    char folder[MAX_PATH] = "";
-    SHGetFolderPathA(nullptr, kind, nullptr, 0, folder);
-    return with_backslash(folder);
+    const std::string folder = known_folder(CSIDL_LOCAL_APPDATA) + "\\Quorvantel\\" + name + "\\";
+    create_folders(folder);
+    return folder;
 }
 
 std::string app_writable_folder(const std::string& program, const std::string& name)
@@ -59,22 +52,20 @@ std::string app_writable_folder(const std::string& program, const std::string& n
     const std::string folder = program + name + "\\";
     if (create_folders(folder) && can_write_in(folder))
         return folder;
-    const std::string own = user_folder(CSIDL_LOCAL_APPDATA) + "Quorvantel\\" + name + "\\";
-    create_folders(own);
-    return own;
+    return app_local_folder(name);
 }
 
 bool app_find_folders(bool opens_file)
 {
-    const std::string program =
-        app_find_program_folder(own_folder(), installed_folder(), opens_file ? "" : current_folder());
+    const std::string own = with_backslash(app_get_folder(program_path()));
+    const std::string program = app_find_program_folder(own, installed_folder(), opens_file ? "" : current_folder());
     if (program.empty())
         return false;
     SetCurrentDirectoryA(program.c_str());  // so nothing beside a label is taken for a part of the program
     folders.program = program;
     const std::string computer = computer_name();
     folders.settings = app_writable_folder(program, computer.empty() ? "DIZOVO" : "DIZOVO\\" + computer);
-    folders.backup = app_writable_folder(program, "BackUp");
+    folders.backup = app_local_folder("BackUp");
     folders.templates = program + "vorlagen\\";
     folders.pictures = program + "bilder";
     folders.catalogues = program + "Kataloge";
@@ -90,7 +81,7 @@ bool app_find_folders(bool opens_file)
 static bool ask_for_data_folder()
 {
     if (!can_write_in(folders.program))
-        folders.data = user_folder(CSIDL_PERSONAL);  // proposed, and used until the user has chosen
+        folders.data = with_backslash(known_folder(CSIDL_PERSONAL));  // proposed, and used until the user has chosen
     return app_choose_data_folder();
 }
 

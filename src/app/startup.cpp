@@ -44,18 +44,18 @@
 #include "ui/help.h"
 #include "ui/questions.h"
 
-StartRequest app_parse_command_line(const std::string& command_line)
+StartRequest app_parse_command_line(const std::wstring& command_line)
 {
-    std::string argument = trimmed(command_line);
+    const size_t start = command_line.find(L'"') + 1;  // 0 without quotes
+    const std::wstring told = command_line.substr(start, command_line.find(L'"', start) - start);
+    const std::string argument = trimmed(take_chosen_path(nullptr, told));
     if (argument.size() == 3 && argument[0] == '-')
         return {"", argument.substr(1)};
-    if (const size_t quote = argument.find('"'); quote != std::string::npos)
-        argument = argument.substr(quote + 1, argument.find('"', quote + 1) - quote - 1);
-    return label_file_kind(argument) >= 0 ? StartRequest{full_path(argument), ""} : StartRequest{};
+    return is_label_file(argument) ? StartRequest{full_path(argument), ""} : StartRequest{};
 }
 
 // A program folder that has lost its formats can work with those that were found at an earlier start.
-static bool load_formats(const std::string& command_line)
+static bool load_formats(const std::wstring& command_line)
 {
     const std::string path = folders.program + format_database, earlier = ini_read("Path", "LIB");
     if (fmt_load_database(path)) {
@@ -174,21 +174,21 @@ bool app_is_command_key(MSG& message)
 // Buttons follow whatever the user has done, so nobody has to tell them.
 static bool wait_for(MSG& message)
 {
-    if (!g_canvas.gesture && !PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE))
+    if (!g_canvas.gesture && !PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE))
         app_show_button_states();
-    return GetMessageA(&message, nullptr, 0, 0) > 0;
+    return GetMessageW(&message, nullptr, 0, 0) > 0;
 }
 
 static int run_message_loop()
 {
     MSG message;
     while (wait_for(message)) {
-        if (g_modeless_dialog && IsDialogMessageA(g_modeless_dialog, &message))
+        if (g_modeless_dialog && IsDialogMessageW(g_modeless_dialog, &message))
             continue;
         if (app_is_command_key(message))
             continue;
         TranslateMessage(&message);
-        DispatchMessageA(&message);
+        DispatchMessageW(&message);
     }
     return static_cast<int>(message.wParam);
 }
@@ -211,7 +211,7 @@ static void tell_of_other_letters()
     ini_write("Codepage", "Hinweis", 1);
 }
 
-int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
+int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
 {
     InitCommonControls();
     const StartRequest request = app_parse_command_line(command_line);
@@ -219,8 +219,8 @@ int app_win_main(HINSTANCE instance, const std::string& command_line, int show)
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
-    const std::string shared_temp = app_writable_folder(folders.program, "0#tmps");
-    const std::string rescued = undo_recover_snapshots(shared_temp, folders.backup);
+    const std::string shared_temp = app_local_folder("0#tmps");
+    const std::vector<std::string> rescued = undo_recover_snapshots(shared_temp, folders.backup);
     const InstanceFolder temporary(shared_temp);
     folders.temp = temporary.path();
     if (!load_formats(command_line))

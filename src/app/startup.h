@@ -3,7 +3,7 @@
 
 #include <string>
 
-int app_win_main(HINSTANCE instance, const std::string& command_line, int show);
+int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show);
 
 void app_register_windows(HINSTANCE instance);
 bool app_is_command_key(MSG& message);  // then its command has been run
@@ -13,4 +13,4 @@ struct StartRequest {
     std::string file;         // a label file
     std::string format_code;  // "-xy"
 };
-StartRequest app_parse_command_line(const std::string& command_line);
+StartRequest app_parse_command_line(const std::wstring& command_line);

@@ -24,7 +24,7 @@ struct KeptStep {
     std::function<void()> show_as_before = g_document_events.keep_view();
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
-static std::string offered;                              // file with the newest state of a crashed run
+static std::vector<std::string> offered;                 // files with the newest states of crashed runs
 
 static std::string write_snapshot(const Document& document)
 {
@@ -120,7 +120,6 @@ static void undo_clear_redo()
 {
     if (UndoPause::is_on())
         return;
-    offered.clear();
     steps_forward.clear();
     g_document_events.update_menus();
 }
@@ -137,7 +136,6 @@ void undo_step_back()
 {
     if (steps_back.empty())
         return;
-    offered.clear();
     push(steps_forward, max_redo_steps, {g_open.document, ""});
     show(take_newest(steps_back));
 }
@@ -150,7 +148,8 @@ static void keep_present_state()
 
 static void show_rescued()
 {
-    const std::string path = std::exchange(offered, "");
+    const std::string path = offered.back();
+    offered.pop_back();
     LabelFile file = doc_read_label_file(path, {});
     if (!doc_any_elements(file.document)) {
         if (!file)
@@ -158,7 +157,7 @@ static void show_rescued()
         g_document_events.update_menus();
         return;
     }
-    complete_elements(file.document, path);
+    doc_complete_file(file, path);
     keep_present_state();
     doc_show(std::move(file.document), "", true);
     g_open.modified = true;
@@ -167,7 +166,7 @@ static void show_rescued()
 
 void undo_step_forward()
 {
-    if (!offered.empty())
+    if (steps_forward.empty() && !offered.empty())
         return show_rescued();
     if (steps_forward.empty())
         return;
@@ -184,10 +183,10 @@ void undo_clear_all()
 }
 
 int undo_step_count() { return static_cast<int>(steps_back.size()); }
-int redo_step_count() { return offered.empty() ? static_cast<int>(steps_forward.size()) : 1; }
+int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.size()); }
 
-void undo_offer_recovery(const std::string& snapshot)
+void undo_offer_recovery(std::vector<std::string> snapshots)
 {
-    offered = snapshot;
+    offered = std::move(snapshots);
     g_document_events.update_menus();
 }

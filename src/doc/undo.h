@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 // Steps back and forward of the open document. Each is also kept as a file in the folder of this running program, so
 // that after a crash the next start can bring back all but the last change.
@@ -30,7 +31,8 @@ private:
     static inline int count_ = 0;
 };
 
-// At start: moves what crashed runs left below the shared temporary folder into one of its own below the backup folder.
-// Gives the file with the newest state, empty when there is none; "Wiederherstellen" can offer it.
-std::string undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder);
-void undo_offer_recovery(const std::string& snapshot);
+// At start: moves what each crashed run left below the shared temporary folder into one of its own below the backup
+// folder. Gives the files with their newest states; "Wiederherstellen" offers one after the other.
+std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder,
+                                                const std::string& backup_folder);
+void undo_offer_recovery(std::vector<std::string> snapshots);

@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "support/clock.h"
 #include "support/instance_folder.h"
@@ -37,16 +38,16 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
             return "";
         }
     }
-    for (const FolderEntry& picture : list_folder(left.path(), "0#tmpb*"))
+    for (const FolderEntry& picture : list_folder(left.path(), temporary_picture + std::string("*")))
         move_file(left.path() + picture.name, join_path(folder, picture.name));
     return join_path(folder, "000.ds");
 }
 
-std::string undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
+std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)
 {
-    std::string newest;
+    std::vector<std::string> newest;
     for (InstanceFolder& left : InstanceFolder::left_behind(shared_temp_folder))
         if (std::string snapshot = rescue(left, backup_folder); !snapshot.empty())
-            newest = std::move(snapshot);
+            newest.push_back(std::move(snapshot));
     return newest;
 }

@@ -43,7 +43,7 @@ protected:
             g_open.modified = false;
             PostMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
         });
-        const int result = app_win_main(GetModuleHandleA(nullptr), command_line, SW_SHOWNORMAL);
+        const int result = app_win_main(GetModuleHandleA(nullptr), to_wide(command_line), SW_SHOWNORMAL);
         KillTimer(nullptr, timer);
         return result;
     }
@@ -88,6 +88,7 @@ TEST_F(Start, OpensTheFileOfTheCommandLine)
                              "Ordner\\Gr\xFC\xDF"
                              "e 1.2 an alle.ds1";
     CopyFileA((folder / "vorlagen\\Demostart.dv1").c_str(), file.c_str(), FALSE);
+    CopyFileA((folder / "vorlagen\\Demostart.png").c_str(), (folder / "Ordner\\Demostart.png").c_str(), FALSE);
     run("\"" + file + "\"", [] {
         EXPECT_EQ(
             "Quorvantel Server Demo - Gr\xFC\xDF"
@@ -171,13 +172,14 @@ TEST(CommandLine, NamesAFileOrAFormat)
         {"", "", ""},
         {"\"C:\\Meine Etiketten\\Wein.ds1\"", "C:\\Meine Etiketten\\Wein.ds1", ""},
         {"C:\\Meine Etiketten\\Wein.DSV", "C:\\Meine Etiketten\\Wein.DSV", ""},
+        {"\"C:\\Alte Karten\\Wein.car\"", "C:\\Alte Karten\\Wein.car", ""},
         {"C:\\Brief.doc", "", ""},
         {"-0U", "", "0U"},
         {"abc", "", ""},
         {"\"", "", ""},
     };
     for (const auto& c : cases) {
-        const StartRequest request = app_parse_command_line(c.line);
+        const StartRequest request = app_parse_command_line(to_wide(c.line));
         EXPECT_EQ(c.file, request.file) << c.line;
         EXPECT_EQ(c.format, request.format_code) << c.line;
     }

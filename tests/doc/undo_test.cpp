@@ -124,19 +124,22 @@ TEST_F(Undo, CrashLosesTheLastChangeOnly)
 {
     const std::string shared = folders.temp;
     const InstanceFolder running(shared);
-    std::optional<InstanceFolder> crashed(shared);
+    std::optional<InstanceFolder> crashed(shared), other(shared);
     folders.temp = running.path();
     edit(77);
+    folders.temp = other->path();
+    edit(88), edit(89);
     folders.temp = crashed->path();
     edit(1), edit(2), edit(3);
     ASSERT_TRUE(write_file(crashed->path() + "0#tmpb01.bmp", std::string_view("Pixel")));
-    crashed->leave();
-    crashed.reset();
+    for (auto* left : {&crashed, &other})
+        (*left)->leave(), left->reset();
 
     create_folders(folder / "BackUp\\241220241805");  // of another start in the same minute
     const std::string rescued = folder / "BackUp\\241220241805-2\\";
-    EXPECT_EQ(undo_recover_snapshots(shared, folders.backup), rescued + "000.ds");
-    EXPECT_EQ(undo_recover_snapshots(shared, folders.backup), "");
+    EXPECT_EQ(undo_recover_snapshots(shared, folders.backup),
+              std::vector<std::string>({rescued + "000.ds", folder / "BackUp\\241220241805-3\\000.ds"}));
+    EXPECT_TRUE(undo_recover_snapshots(shared, folders.backup).empty());
     EXPECT_EQ(list_folder(running.path(), "0#tmpund.*").size(), 1u);
     EXPECT_TRUE(file_exists(rescued + "002.ds"));
     EXPECT_TRUE(file_exists(rescued + "0#tmpb01.bmp"));
@@ -150,12 +153,15 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     edit(1), edit(2);
     crashed->leave();
     crashed.reset();
-    const std::string rescued = undo_recover_snapshots(folder / "0#tmps", folders.backup);
+    std::vector<std::string> rescued = undo_recover_snapshots(folder / "0#tmps", folders.backup);
+    ASSERT_EQ(rescued.size(), 1u);
+    rescued.insert(rescued.begin(), folder / "von einem zweiten Programm.ds");
+    ASSERT_TRUE(write_file(rescued.front(), doc_build_label_file(sample_document(), {})));
     doc_open(sample_document(), folder / "andere.ds");
     EXPECT_EQ(redo_step_count(), 0);
 
     undo_offer_recovery(rescued);
-    EXPECT_EQ(redo_step_count(), 1);
+    EXPECT_EQ(redo_step_count(), 2);
     g_open.sheet_view = false;
     static bool laid_out_as_sheet = false;
     g_document_events.layout = [] { laid_out_as_sheet = g_open.sheet_view; };
@@ -167,12 +173,17 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     EXPECT_TRUE(g_open.modified);
     undo_step_back();
     EXPECT_EQ(g_open.document.elements().size(), sample_elements().size());
+    edit(5);  // and what the other program had is still offered
+    EXPECT_EQ(redo_step_count(), 1);
+    undo_step_forward();
+    EXPECT_EQ(g_open.document.labels, sample_document().labels);
+    EXPECT_EQ(redo_step_count(), 0);
 }
 
 TEST_F(Undo, TellsWhenWhatWasRescuedCannotBeRead)
 {
     Answers user;
-    undo_offer_recovery(folder / "weg.ds");
+    undo_offer_recovery({folder / "weg.ds"});
     undo_step_forward();
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_EQ(redo_step_count(), 0);
