@@ -30,15 +30,22 @@ static constexpr SourceKind kinds[] = {
     {"Lotus 1-2-3 (*.wk1)", "*.wk1"},    {"Lotus 1-2-3 (*.wk3)", "*.wk3"},      {"Lotus 1-2-3 (*.wk4)", "*.wk4"}};
 constexpr int16_t dbase3_kind = 1, excel8_kind = 8, excel3_kind = 11;
 
+static bool is_of(const SourceKind& kind, const std::string& path)
+{
+    return (std::string(kind.pattern) + ";").find("*" + file_extension(path) + ";") != std::string::npos;
+}
+
+bool dbs_has_table_ending(const std::string& path)
+{
+    return std::ranges::any_of(kinds, [&](const SourceKind& kind) { return is_of(kind, path); });
+}
+
 // The user may have typed a name that does not belong to the kind shown.
 static int16_t kind_of_file(const std::string& path, int shown_kind)
 {
-    const auto is_of = [pattern = "*" + file_extension(path) + ";"](const SourceKind& k) {
-        return (std::string(k.pattern) + ";").find(pattern) != std::string::npos;
-    };
-    if (is_of(kinds[shown_kind - 1]))
+    if (is_of(kinds[shown_kind - 1], path))
         return static_cast<int16_t>(shown_kind);
-    const auto kind = std::ranges::find_if(kinds, is_of);
+    const auto kind = std::ranges::find_if(kinds, [&](const SourceKind& k) { return is_of(k, path); });
     return static_cast<int16_t>(kind == std::end(kinds) ? shown_kind : kind - std::begin(kinds) + 1);
 }
 

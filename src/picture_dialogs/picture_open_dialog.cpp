@@ -48,6 +48,13 @@ constexpr const char* picture_filter =
     "XWindows Dump (*.xwd)|*.xwd|"
     "Alle Dateien (*.*)|*.*|";
 
+bool pic_has_picture_ending(const std::string& path)
+{
+    const std::string extension = file_extension(path), offered = picture_filter;
+    return !extension.empty() && (offered.find("*" + extension + ";") != std::string::npos ||
+                                  offered.find("*" + extension + "|") != std::string::npos);
+}
+
 constexpr int id_preview = 2000, id_with_preview = 1122, id_info = 3001, id_transparent = 9100, id_swatch = 9111,
               id_color = 9123;
 
