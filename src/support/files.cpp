@@ -21,10 +21,22 @@ static bool write_all(HANDLE file, const void* bytes, size_t size)
 }
 bool (*file_write)(HANDLE, const void*, size_t) = write_all;
 
+// Somebody may be replacing the file at this moment.
+static UniqueHandle open_when_free(const std::string& path)
+{
+    constexpr int most_attempts = 10, pause_ms = 20;
+    for (int attempt = 1;; ++attempt) {
+        UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                      OPEN_EXISTING, FILE_FLAG_SEQUENTIAL_SCAN, nullptr));
+        if (file || attempt == most_attempts || GetLastError() != ERROR_SHARING_VIOLATION)
+            return file;
+        Sleep(pause_ms);
+    }
+}
+
 std::optional<Bytes> read_file(const std::string& path, size_t most_bytes)
 {
-    const UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
-                                        OPEN_EXISTING, FILE_FLAG_SEQUENTIAL_SCAN, nullptr));
+    const UniqueHandle file = open_when_free(path);
     LARGE_INTEGER size;
     if (!file || !GetFileSizeEx(file.get(), &size) || static_cast<uint64_t>(size.QuadPart) > most_bytes)
         return std::nullopt;

@@ -58,14 +58,18 @@ TEST(Files, ReadingStopsAtTheLimit)
     EXPECT_FALSE(read_file(folder / "missing"));
 }
 
-TEST(SharedFiles, AReaderOnlyDelaysTheWriter)
+TEST(SharedFiles, ReadersAndWritersOnlyDelayEachOther)
 {
     const TestFolder folder;
     const std::string path = folder / "a.kds";
     ASSERT_TRUE(write_file(path, "alt"));
-    UniqueHandle reader(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
-    std::jthread colleague([&] { Sleep(100), reader.reset(); });
+    const auto open_for_a_moment = [&](DWORD others_may) {
+        UniqueHandle file(CreateFileA(path.c_str(), GENERIC_READ, others_may, nullptr, OPEN_EXISTING, 0, nullptr));
+        return std::jthread([file = std::move(file)]() mutable { Sleep(100), file.reset(); });
+    };
+    const std::jthread reader = open_for_a_moment(FILE_SHARE_READ);
     EXPECT_TRUE(write_file(path, "neu"));
+    const std::jthread writer = open_for_a_moment(0);
     EXPECT_EQ(text_of(path), "neu");
 }
 
