@@ -48,18 +48,6 @@ void shape_update_line_bounds(ElementRecord& shape)
     shape.box_height = static_cast<int16_t>(shape.bottom - shape.top);
 }
 
-bool shape_line_fits_sheet(const View& view, const ElementRecord& shape)
-{
-    if (shape.pen_width() == 1)
-        return true;
-    const LabelPoint a = shape.first_end(), b = shape.second_end();
-    const int margin = shape.pen_width() / 2 + 2;
-    const auto lies_inside = [margin](int one, int other, int length) {
-        return std::min(one, other) >= margin && std::max(one, other) + margin <= length;
-    };
-    return lies_inside(a.x, b.x, view.label_width()) && lies_inside(a.y, b.y, view.label_height());
-}
-
 SIZE shape_points_extent(const std::vector<LabelPoint>& points)
 {
     if (points.empty())

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "doc/element_record.h"
-#include "doc/view.h"
 
 // Lines, shapes and polygons.
 
@@ -34,9 +33,8 @@ extern ElementRecord g_next_shape;
 
 constexpr int most_pen_width = 98;
 
-void shape_turn_gradient(ElementRecord& element, int angle);               // by quarter turns, counter-clockwise
-void shape_update_line_bounds(ElementRecord& shape);                       // its box, from its ends and its pen
-bool shape_line_fits_sheet(const View& view, const ElementRecord& shape);  // with half its pen on each side
+void shape_turn_gradient(ElementRecord& element, int angle);  // by quarter turns, counter-clockwise
+void shape_update_line_bounds(ElementRecord& shape);          // its box, from its ends and its pen
 
 // Points of a polygon and the box that they fill, from its corner. Turned counter-clockwise, by quarter turns, and
 // mirrored they begin at the corner of their new box.

@@ -44,23 +44,6 @@ TEST(Shapes, BoxHasRoomForHalfThePen)
     EXPECT_EQ(line.box_height, 24);
 }
 
-TEST(Shapes, LineNearTheEdgeDoesNotFit)
-{
-    View view;
-    view.zoom = 2;
-    view.label_width_px = view.label_height_px = 50;  // 100 label units
-    ElementRecord line;
-    struct {
-        int width, x;
-        bool fits;
-    } cases[] = {{1, 0, true}, {5, 1, false}, {5, 4, true}, {5, 97, false}, {0, 2, true}, {0, 1, false}};
-    for (const auto& c : cases) {
-        line.weight = static_cast<int16_t>(c.width);
-        line.set_ends({c.x, 50}, {50, 50});
-        EXPECT_EQ(shape_line_fits_sheet(view, line), c.fits) << c.width << " at " << c.x;
-    }
-}
-
 TEST(Shapes, PresetsFillTheirBoxAndClose)
 {
     const RECT box = {10, 20, 90, 140};
