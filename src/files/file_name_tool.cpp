@@ -10,6 +10,7 @@
 #include "doc/undo.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "picture/builtin_symbols.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -20,6 +21,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
+#include "ui/opening_list.h"
 
 // ---- The column of names on the label
 
@@ -30,13 +32,13 @@ static const char* symbol_of(TreeImage image)
 
 NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedName>& names, bool with_pictures)
 {
-    constexpr int free_units = 3;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene label = {scene.document, units};
+    const RECT room = geo_get_room(scene.document, units);
     NameColumn column;
-    int top = 1;
+    int top = room.top + 1;
     const auto place = [&](ElementRecord& element, int left, int height) {
-        element.left = static_cast<int16_t>(left), element.top = static_cast<int16_t>(top);
+        element.left = static_cast<int16_t>(room.left + left), element.top = static_cast<int16_t>(top);
         element.bottom = static_cast<int16_t>(top + height);
         geo_place_rotated(label, element);
     };
@@ -47,12 +49,11 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
             text.weight = static_cast<int16_t>(std::min(text.weight + 400, 900));
         const int height = geo_get_element_size(label, text).cy;
         const int left = (with_pictures ? height : 1) + (is_folder ? 9 : 18);
-        if (top + height > units.shown_height_px() - free_units)
-            break;
-        column.too_wide = left + geo_get_element_size(label, text).cx > units.shown_width_px();
-        if (column.too_wide)
-            break;
         place(text, left, height);
+        const Overhang out = geo_get_overhang(label, text);
+        column.too_wide = out.bottom <= 0 && out.right > 0;
+        if (out.bottom > 0 || column.too_wide)
+            break;
         column.elements.push_back(std::move(text));
         if (auto symbol = with_pictures ? pic_make_symbol(symbol_of(name.image), {}, height) : std::nullopt) {
             place(*symbol, is_folder ? 1 : 11, height);
@@ -274,6 +275,7 @@ static void set_up(HWND dialog)
     select_drive(dialog);
     show_tree(dialog);
     dbs_let_drag(GetDlgItem(dialog, id_files), element_of_row);
+    ui_let_enter_open(GetDlgItem(dialog, id_files));
 }
 
 static void on_command(HWND dialog, int control, int notice)
@@ -327,4 +329,4 @@ static INT_PTR CALLBACK FileNameDialogProc(HWND dialog, UINT message, WPARAM wpa
     return dialog_procedure<look, set_up, on_command, on_notice>(dialog, message, wparam, lparam);
 }
 
-void file_show_file_name_tool(HWND owner) { g_modeless_dialog = open_dialog(owner, "GETFILENAME", FileNameDialogProc); }
+void file_show_file_name_tool(HWND owner) { ui_open_modeless_dialog(owner, "GETFILENAME", FileNameDialogProc); }

@@ -25,8 +25,9 @@ private:
 
 TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
 {
-    const Document d = label_document({});
+    Document d = label_document({});
     for (const int orientation : {0, 90}) {
+        d.work_areas[0].defined = false;
         const View view = geo_unit_view(d, orientation);
         const std::vector<ListedName> names(100, {"Rechnung.doc", TreeImage::page});
         const NameColumn column = file_make_name_column({d, view}, names, true);
@@ -36,6 +37,16 @@ TEST_F(FileNames, BecomeAColumnAsLongAsTheLabel)
         const LONG end = geo_get_exact_box({d, view}, last_text).bottom;
         EXPECT_LE(end, view.shown_height_px()) << orientation;
         EXPECT_GT(end, view.shown_height_px() - 25) << orientation;
+
+        d.work_areas[0] = {true, 0, 20, 30, 120, 110};
+        const RECT room = geo_get_room(d, view);
+        const NameColumn in_work_area = file_make_name_column({d, view}, {20, {"a.doc", TreeImage::page}}, true);
+        EXPECT_GT(in_work_area.elements.size(), 2u);
+        for (const ElementRecord& element : in_work_area.elements) {
+            const RECT box = geo_get_exact_box({d, view}, element);
+            EXPECT_TRUE(box.left >= room.left && box.top >= room.top && box.right <= room.right &&
+                        box.bottom <= room.bottom);
+        }
     }
 }
 
