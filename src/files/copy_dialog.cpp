@@ -14,7 +14,6 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-#include "ui/long_work.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -45,14 +44,10 @@ struct CopyDialog {
 static void list_files(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
-    LongWork work(dialog, txt::suche_in_dateien);  // each is opened, to know what it shows
     ui_set_text(dialog, id_folder, state.folder);
     ui_set_text(dialog, id_text, state.text);
-    file_show_results(state.found,
-                      file_walk_folder(state.folder, chosen_extension(GetDlgItem(dialog, id_kind)),
-                                       {.text = state.text, .sums_bytes = true, .go_on = [&](int done, int total) {
-                                            return work.go_on(done, total);
-                                        }}));
+    file_show_results(state.found, file_walk_folder(state.folder, chosen_extension(GetDlgItem(dialog, id_kind)),
+                                                    {.text = state.text, .sums_bytes = true}));
 }
 
 static void show_chosen_size(HWND dialog)
@@ -108,8 +103,7 @@ static void choose_folder(HWND dialog, const std::string& shown_first)
 static bool may_be_written(HWND dialog, const FileListEntry& file, const std::string& target)
 {
     if (file_exists(target))
-        return ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + target,
-                             txt::kopiere_datei);
+        return ui_may_replace(dialog, target, txt::kopiere_datei);
     if (free_bytes(with_backslash(app_get_folder(target))).value_or(UINT64_MAX) > file.bytes)
         return true;
     ui_message(dialog, txt::nicht_genuegend_platz_auf, txt::kopiere_datei);
@@ -129,10 +123,11 @@ static void copy_files(HWND dialog)
     HWND progress = GetDlgItem(dialog, id_progress);
     ui_start_progress(progress, files.size());
     std::string failures;
+    FileFinder search;
     for (const FileListEntry& file : files) {
         if (may_be_written(dialog, file, join_path(folder, file.name))) {
             const WaitCursor wait;
-            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder))
+            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder, search))
                 failures += "\n" + failed;
         }
         ui_step_progress(progress);

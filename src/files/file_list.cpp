@@ -8,9 +8,11 @@
 #include "doc/label_file_fields.h"
 #include "files/copy_files.h"
 #include "formats/format_lookup.h"
+#include "strings_main.h"
 #include "support/bytes.h"
 #include "support/files.h"
 #include "support/text.h"
+#include "ui/long_work.h"
 
 struct FileHead {
     int doc_kind = 0;
@@ -84,15 +86,30 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     return entry;
 }
 
+std::vector<FileListEntry> file_names_in_folder(const std::string& folder, const std::string& extension)
+{
+    std::vector<FileListEntry> files;
+    for (const FolderEntry& entry : list_folder(folder, "*" + extension))
+        if (!entry.is_folder && has_extension(entry.name, extension))  // the pattern also finds longer ones
+            files.push_back({entry.name, folder, category_not_read});
+    return files;
+}
+
+int file_read_category(const std::string& path)
+{
+    const auto file = examine(app_get_folder(path), app_get_file_name(path), {});
+    return file ? file->category : category_unknown;
+}
+
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter)
 {
+    LongWork work(GetActiveWindow(), txt::suche_in_dateien);
     std::vector<FileListEntry> files;
-    const std::vector<FolderEntry> entries = list_folder(folder, "*" + extension);
-    const int total = static_cast<int>(entries.size());
-    for (int i = 0; i < total && (!filter.go_on || filter.go_on(i, total)); ++i)
-        if (!entries[i].is_folder && has_extension(entries[i].name, extension))  // the pattern also finds longer ones
-            if (auto file = examine(folder, entries[i].name, filter))
-                files.push_back(*std::move(file));
+    const std::vector<FileListEntry> names = file_names_in_folder(folder, extension);
+    const int total = static_cast<int>(names.size());
+    for (int i = 0; i < total && work.go_on(i, total); ++i)
+        if (auto file = examine(folder, names[i].name, filter))
+            files.push_back(*std::move(file));
     return files;
 }

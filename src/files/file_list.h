@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,7 +7,7 @@
 #include "formats/sheet_format.h"
 #include "support/paths.h"
 
-// Label files of a folder, found by their sheet and by what they hold. Nothing is opened for that.
+// Label files of a folder. Nothing is opened for that.
 
 struct FileListEntry {
     std::string name, folder;
@@ -19,16 +18,20 @@ struct FileListEntry {
     std::string path() const { return join_path(folder, name); }
 };
 
-constexpr int category_label = 1, category_unknown = 15, category_count = 16;
+constexpr int category_not_read = -2,  // lists then show no picture
+    category_label = 1, category_unknown = 15, category_count = 16;
+
+// Their names alone: on a slow server it takes its time to look into the files. Lists add the pictures.
+std::vector<FileListEntry> file_names_in_folder(const std::string& folder, const std::string& extension);
+int file_read_category(const std::string& path);
 
 struct FileFilter {
     std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
-    const SheetFormat* format = nullptr;                  // files for that sheet alone
-    int category = -1;                                    // -1 = all
-    bool sums_bytes = false;                              // opens each file, which takes its time
-    std::function<bool(int done, int total)> go_on = {};  // asked before each file; false ends the search there
+    const SheetFormat* format = nullptr;  // files for that sheet alone
+    int category = -1;                    // -1 = all
+    bool sums_bytes = false;              // opens each file, which takes its time
 };
-// By name. Files that are no label files are left out.
+// Found by their sheet and by what they hold, until the user cancels. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,
                                             const FileFilter& filter = {});

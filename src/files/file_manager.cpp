@@ -89,10 +89,14 @@ static std::string selected_folder(HWND tree)
 static void list_files(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
-    std::vector<FileListEntry> files = file_walk_folder(manager.folder_path(), label_file_kinds[kind].extension);
+    std::vector<const char*> extensions = {label_file_kinds[kind].extension};
     if (kind == kind_sheet && !manager.saves)  // a series of records has its own way to be saved
-        std::ranges::move(file_walk_folder(manager.folder_path(), label_file_kinds[kind_series].extension),
-                          std::back_inserter(files));
+        extensions.push_back(label_file_kinds[kind_series].extension);
+    if (kind == 0 && !manager.saves)
+        extensions.insert(extensions.end(), std::begin(old_label_files), std::end(old_label_files));
+    std::vector<FileListEntry> files;
+    for (const char* extension : extensions)
+        std::ranges::move(file_names_in_folder(manager.folder_path(), extension), std::back_inserter(files));
     file_show_results(manager.files[kind], std::move(files));
     if (!manager.saves)
         file_show_preview(GetDlgItem(page, id_preview), "");

@@ -18,9 +18,44 @@ void file_add_result_column(HWND list, int column, const UiText& title, int widt
     SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&c));
 }
 
+// Looks into the next file whose row is seen and has no picture yet. False: there is none.
+static bool show_next_picture(ResultList& list)
+{
+    const int first = ListView_GetTopIndex(list.window),
+              end = std::min<int>(first + ListView_GetCountPerPage(list.window) + 1, std::size(list.entries));
+    for (int row = first; row < end; ++row) {
+        FileListEntry& entry = list.entries[row];
+        if (entry.category != category_not_read)
+            continue;
+        entry.category = file_read_category(entry.path());
+        LVITEMA item = {};
+        item.mask = LVIF_IMAGE;
+        item.iItem = row;
+        item.iImage = entry.category;
+        SendMessageA(list.window, LVM_SETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+        return true;
+    }
+    return false;
+}
+
+// Timers wait until there is nothing else to do, so the user can choose a file while the pictures come.
+static LRESULT CALLBACK picture_proc(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR list)
+{
+    constexpr UINT_PTR picture_timer = 77;
+    if (message == WM_TIMER && wparam == picture_timer) {
+        if (!show_next_picture(*reinterpret_cast<ResultList*>(list)))
+            KillTimer(window, picture_timer);
+        return 0;
+    }
+    if (message == WM_PAINT)
+        SetTimer(window, picture_timer, USER_TIMER_MINIMUM, nullptr);
+    return DefSubclassProc(window, message, wparam, lparam);
+}
+
 void file_init_result_list(ResultList& list, HWND window)
 {
     list.window = window;
+    SetWindowSubclass(window, picture_proc, 0, reinterpret_cast<DWORD_PTR>(&list));
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT);
     file_add_result_column(window, 0, txt::dateiname_32684, 185);
     file_add_result_column(window, 1, txt::verzeichnis_32688, 250);

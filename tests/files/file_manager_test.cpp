@@ -100,12 +100,38 @@ TEST_F(FileManagement, SavesUnderAnyGoodNameAndOpensAgain)
     EXPECT_TRUE(answers.told.empty());
 }
 
-TEST_F(FileManagement, ASeriesOfRecordsIsFoundAmongTheSheets)
+TEST_F(FileManagement, FilesGetTheirPicturesAfterTheirNames)
 {
-    write_label_file(in_data_folder("Adressen.dsm"), label_document({"A"}));
-    UiScript user({press_with_row(0, id_open)});
+    Document label = label_document({"A"});
+    label.format.surface_margin_x = 1;
+    write_label_file(in_data_folder("Karte.ds"), label);
+    int first = 0;
+    const auto picture = [](HWND sheet) {
+        LVITEMA item = {};
+        item.mask = LVIF_IMAGE;
+        SendMessageA(GetDlgItem(visible_page(sheet), id_files), LVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+        return item.iImage;
+    };
+    UiScript user({[&](HWND sheet) { return first = picture(sheet), true; },
+                   [&](HWND sheet) { return picture(sheet) == category_label && close_sheet(sheet); }});
     file_open_manager(nullptr, kind_sheet);
-    EXPECT_EQ(g_open.path, in_data_folder("Adressen.dsm"));
+    EXPECT_EQ(first, category_not_read);
+    EXPECT_TRUE(user.finished());
+}
+
+TEST_F(FileManagement, KindsWithoutAPageAreFoundOnAnother)
+{
+    const struct {
+        const char* file;
+        int page;
+    } cases[] = {{"Adressen.dsm", kind_sheet}, {"Wein.lab", kind_label}, {"Visite.car", kind_label}};
+    for (const auto& [file, page] : cases) {
+        write_label_file(in_data_folder(file), label_document({"A"}));
+        UiScript user({press_with_row(0, id_open)});
+        file_open_manager(nullptr, page);
+        EXPECT_EQ(g_open.path, in_data_folder(file));
+        DeleteFileA(g_open.path.c_str());
+    }
 }
 
 // The open label has no table: the words alone remain.
