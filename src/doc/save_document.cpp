@@ -1,22 +1,15 @@
-#include <algorithm>
 #include <map>
 
-#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
+#include "strings_main.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
+#include "support/message.h"
+#include "support/shared_file.h"
 #include "support/text.h"
 #include "ui/file_errors.h"
-
-static bool take_pictures(Document& document, TakenPictures& pictures, const SaveOptions& options)
-{
-    return std::ranges::all_of(
-               options.single_label ? doc_element_lists_of_current_label(document) : doc_element_lists(document),
-               [&](Elements* elements) { return pictures.take_all(*elements); }) &&
-           pictures.take(document.background.picture_file) && pictures.take(document.work_area_picture.file);
-}
 
 static std::map<std::string, FileStamp> known_files;
 
@@ -32,7 +25,8 @@ bool doc_is_changed_by_others(const std::string& path)
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
 {
     TakenPictures pictures(path);
-    if (!take_pictures(document, pictures, options) || !write_file(path, doc_build_label_file(document, options))) {
+    if (!pictures.take_all(doc_named_files(document, options.single_label)) ||
+        !write_file(path, doc_build_label_file(document, options))) {
         pictures.give_back();
         return false;
     }
@@ -44,8 +38,15 @@ bool doc_save_file(const std::string& path)
 {
     SaveOptions options;
     options.single_label = doc_is_single_label_file(path);
-    if (doc_write_label_file(g_open.document, path, options))
+    const auto agreed = read_file_stamp(path);  // to write over this one
+    std::optional<FileTurn> turn(path);
+    if (*turn && read_file_stamp(path) != agreed) {
+        ui_error(GetFocus(), txt::jemand_hat_diese_datei_geaendert);
+        return false;
+    }
+    if (*turn && doc_write_label_file(g_open.document, path, options))
         return true;
+    turn.reset();
     ui_tell_save_error(GetFocus(), path);
     return false;
 }

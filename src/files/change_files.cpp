@@ -9,6 +9,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/shared_file.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
 #include "ui/questions.h"
@@ -25,10 +26,12 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
         noted.fail(path, txt::kann_datei_nicht_laden);
         return std::nullopt;
     }
-    complete_elements(file.document, path, LostPictures::left_out);
+    doc_complete_file(file, path);
     const Change result = change(file.document, path);
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);
+    if (result.made && result.sticks_out)
+        noted.sticking_out.push_back(app_get_file_name(path));
     return result.made ? std::optional(std::move(file.document)) : std::nullopt;
 }
 
@@ -38,11 +41,14 @@ static void change_file(const FileToChange& file, const DocumentChange& change, 
 {
     if (is_open(file.saved_as) && g_open.modified)
         return noted.fail(file.path, ui_string(txt::ist_geoeffnet_und_noch_nicht));
-    std::optional<Document> changed = file_change_document(file.path, change, noted);
-    if (!changed)
-        return;
-    if (!doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)}))
-        return noted.fail(file.path, txt::kann_datei_nicht_speichern);
+    {
+        const FileTurn turn(file.saved_as);
+        std::optional<Document> changed = file_change_document(file.path, change, noted);
+        if (!changed)
+            return;
+        if (!turn || !doc_write_label_file(*changed, file.saved_as, {doc_is_single_label_file(file.saved_as)}))
+            return noted.fail(file.path, txt::kann_datei_nicht_speichern);
+    }
     ++noted.changed;
     if (is_open(file.saved_as))
         file_load_document(file.saved_as);
@@ -63,14 +69,17 @@ void file_tell_changes(HWND owner, const FileChanges& changes)
     const std::string count = changes.changed == 1
                                   ? ui_string(txt::eine_datei_wurde_geaendert)
                                   : fill_in(txt::dateien_wurden_geaendert, {std::to_string(changes.changed)});
-    if (changes.failures.empty()) {
+    if (changes.failures.empty() && changes.sticking_out.empty()) {
         if (changes.changed == 0)
             ui_message(owner, txt::nichts_gefunden, txt::suche);
         else
             ui_show_notice(count);
         return;
     }
-    ui_message(owner,
-               count + "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n" + ui_list_names(changes.failures),
-               txt::hinweis, MB_OK | MB_ICONWARNING);
+    std::string text = count;
+    if (!changes.failures.empty())
+        text += "\n" + ui_string(txt::diese_blieben_wie_sie_waren) + "\n" + ui_list_names(changes.failures);
+    if (!changes.sticking_out.empty())
+        text += "\n" + ui_string(txt::text_ragt_jetzt_ueber_den_rand) + "\n" + ui_list_names(changes.sticking_out);
+    ui_message(owner, text, txt::hinweis, MB_OK | MB_ICONWARNING);
 }

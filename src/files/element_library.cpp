@@ -8,6 +8,7 @@
 #include "format_dialogs/format_change.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/resizing.h"
 #include "support/files.h"
@@ -44,7 +45,7 @@ bool cat_write_element_library(const std::string& path, Elements elements)
 {
     TakenPictures pictures(path);
     ByteWriter file;
-    bool good = elements.size() <= UINT16_MAX && pictures.take_all(elements);
+    bool good = elements.size() <= UINT16_MAX && pictures.take_all(doc_named_files({&elements}));
     if (good) {
         file.u16(static_cast<uint16_t>(elements.size()));
         for (const ElementRecord& element : elements)
@@ -59,7 +60,7 @@ bool cat_write_element_library(const std::string& path, Elements elements)
 bool cat_add_to_library(const std::string& path, const Elements& added)
 {
     const FileTurn turn(path);
-    std::optional<Elements> elements = cat_read_element_library(path);
+    std::optional<Elements> elements = turn ? cat_read_element_library(path) : std::nullopt;
     if (!elements)
         return false;
     geo_add_copies(*elements, added);
@@ -69,7 +70,7 @@ bool cat_add_to_library(const std::string& path, const Elements& added)
 bool cat_remove_from_library(const std::string& path, const Elements& removed)
 {
     const FileTurn turn(path);
-    std::optional<Elements> elements = cat_read_element_library(path);
+    std::optional<Elements> elements = turn ? cat_read_element_library(path) : std::nullopt;
     if (!elements)
         return false;
     for (const ElementRecord& element : removed)
@@ -147,5 +148,6 @@ Elements cat_fit_on_label(const Scene& scene, Elements elements)
     shrink_into(label, room);
     move_all(label, {room.left, room.top});
     fmt_turn_contents(label, scene.view.orientation);
+    geo_leave_cut_corner(scene, label.elements());
     return label.elements();
 }

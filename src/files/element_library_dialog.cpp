@@ -14,6 +14,7 @@
 #include "support/measure.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 
 constexpr int id_label = 100, id_list = 300, id_preview = 301, id_add = 200, id_delete = 201, id_take = 202,
@@ -56,8 +57,8 @@ static bool load_pictures(HWND dialog, Elements& elements)
     document.labels.resize(std::max<size_t>(elements.size(), 1));
     for (size_t i = 0; i < elements.size(); ++i)
         document.labels[i].elements = {elements[i]};
-    const Completion completion = complete_elements(document, cat_library_file(), LostPictures::left_out,
-                                                    [&](int done, int total) { return work.go_on(done, total); });
+    const Completion completion =
+        complete_elements(document, cat_library_file(), [&](int done, int total) { return work.go_on(done, total); });
     for (size_t i = 0; i < elements.size(); ++i)
         elements[i] = document.labels[i].elements.at(0);
     return !completion.cancelled;
@@ -151,7 +152,7 @@ static void add_selection(HWND dialog)
     const Elements added = cat_take_from_label(g_open.scene(), g_open.selection);
     canvas_select({});
     if (!cat_add_to_library(cat_library_file(), added))
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, cat_library_file());
     show_library(dialog);
 }
 
@@ -162,7 +163,7 @@ static void delete_selected(HWND dialog)
     for (const int row : selected_rows(dialog))
         removed.push_back(stored[row]);
     if (!cat_remove_from_library(cat_library_file(), removed))
-        ui_error(dialog, txt::kann_datei_nicht_speichern);
+        ui_tell_save_error(dialog, cat_library_file());
     show_library(dialog);
 }
 
