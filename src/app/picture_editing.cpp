@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "doc/live_change.h"
+#include "doc/named_files.h"
 #include "geometry/element_size.h"
 #include "geometry/turning.h"
 #include "paint/picture_editor.h"
@@ -45,15 +46,17 @@ static bool take_edited_picture(int index, const Dib& picture)
     return true;
 }
 
+bool app_can_be_edited(const ElementRecord& element)
+{
+    return element.has_trait(trait_edited_picture) && !element.source.empty();
+}
+
 void app_edit_picture(int)
 {
     g_document_events.leave_tool_mode();
-    if (g_open.selection.size() != 1)
-        return app_refuse(txt::bitte_markieren_sie_ein_element);
     const int index = g_open.selection[0];
     const ElementRecord& element = g_open.document.elements()[index];
-    if (!element.has_trait(trait_edited_picture) || element.source.empty())
-        return app_tell_unsuitable();
-    app_open_picture_editor(element.source,
-                            [index](const Dib& picture) { return take_edited_picture(index, picture); });
+    const std::string file = FileFinder().find(element.source, g_open.path);
+    if (!file.empty())
+        app_open_picture_editor(file, [index](const Dib& picture) { return take_edited_picture(index, picture); });
 }

@@ -4,6 +4,7 @@
 
 #include "database/data_source.h"
 #include "database/document_link.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "strings_main.h"
@@ -59,7 +60,7 @@ int dbs_write_as_dbase(const TableRows& table, const std::string& path)
 static void use_table(const std::string& path)
 {
     undo_push_before_change();
-    dbs_move_link(g_open.document, path);
+    doc_move_table(g_open.document, path);
     DatabaseLink& link = g_open.document.database;
     link = {};
     link.path = path;

@@ -3,16 +3,15 @@
 #include <algorithm>
 #include <functional>
 #include <ranges>
-#include <utility>
 
 #include "database/data_source.h"
 #include "database/form_record.h"
 #include "database/open_database.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
-#include "picture/picture_loading.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -108,15 +107,6 @@ void dbs_rename_fields(Document& document, const std::vector<std::string>& names
     });
 }
 
-void dbs_move_link(Document& document, const std::string& path)
-{
-    const std::string before = std::exchange(document.database.path, path);
-    for_each_field(document, [&](ElementRecord& element) {
-        if (equal_ignoring_case(element.source, before))
-            element.source = path;
-    });
-}
-
 void dbs_reattach_database()
 {
     DatabaseLink& link = g_open.document.database;
@@ -128,11 +118,7 @@ void dbs_reattach_database()
         link = {};
         return;
     }
-    if (!file_exists(link.path))
-        if (const std::string found = pic_locate_missing_file(link.path, "Datenbank"); !found.empty()) {
-            dbs_move_link(g_open.document, found);
-            g_open.modified = true;
-        }
+    FileFinder().find_table(g_open.document, g_open.path);
     if (dbs_choose_other_table(GetFocus(), link))
         g_open.modified = true;
     dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));

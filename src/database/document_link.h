@@ -8,8 +8,6 @@
 
 // A document and the table that its fields name.
 
-void dbs_move_link(Document& document, const std::string& path);  // the same table at another place
-
 // The name of its field that the text of a design shows, such as "|ORT"; empty while it shows a value
 std::string dbs_designed_name(const ElementRecord& field);
 

@@ -10,6 +10,7 @@
 #include "database/broken_text.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
+#include "doc/named_files.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/field_place.h"
@@ -21,29 +22,31 @@
 #include "support/file_stamp.h"
 #include "support/paths.h"
 
-static std::set<std::string> lost_folders;
+static FileFinder finder;
 
-void dbs_ask_again_for_pictures() { lost_folders.clear(); }
-
-std::string dbs_find_picture(const std::string& path, const std::string& table_path)
+// Of the picture fields that a label shows
+static std::set<int> picture_columns(Document& label)
 {
-    const std::string beside = join_path(app_get_folder(table_path), app_get_file_name(path));
-    return file_exists(path) ? path : file_exists(beside) ? beside : "";
+    std::set<int> columns;
+    for (const Elements* elements : doc_element_lists(label))
+        for (const ElementRecord& field : *elements)
+            if (field.kind == ElementKind::db_field && dbs_is_picture_field(label.database.field_name(field.db_table)))
+                columns.insert(field.db_table);
+    return columns;
 }
 
-// ... or where the user says. A run through thousands of records must not ask thousands of times: once he does not know
-// it, a folder is not asked for again.
-static std::string find_picture(const std::string& path, const std::string& table_path)
+bool dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records)
 {
-    const std::string folder = path.substr(0, path.size() - app_get_file_name(path).size());
-    if (std::string place = dbs_find_picture(path, table_path); !place.empty())
-        return place;
-    if (lost_folders.contains(folder))
-        return "";
-    const std::string found = pic_locate_missing_file(path);
-    if (found.empty())
-        lost_folders.insert(folder);
-    return found;
+    finder = {};
+    for (const int column : picture_columns(label))
+        for (const int record : records) {
+            const std::vector<std::string>& values = table.records[record - 1];
+            if (column < static_cast<int>(values.size()))
+                finder.find(values[column], label.database.path);
+            if (finder.cancelled())
+                return false;
+        }
+    return true;
 }
 
 struct KeptPicture {
@@ -55,7 +58,7 @@ struct KeptPicture {
 };
 
 // Records often share a few pictures: those loaded last stay in memory.
-static Dib load_picture(std::string path)
+static Dib load_picture(const std::string& path)
 {
     constexpr size_t most_pictures = 100, most_bytes = 64u << 20;
     static std::deque<KeptPicture> kept;
@@ -82,7 +85,7 @@ static void turn_box(ElementRecord& element)
 // What cannot be loaded leaves its place empty: the user was told, and labels should not show the names of files.
 static void show_picture(const Document& label, ElementRecord& field, const std::string& value)
 {
-    const std::string path = find_picture(value, label.database.path);
+    const std::string path = finder.find(value, label.database.path);
     Dib picture = path.empty() ? Dib() : load_picture(path);
     const uint8_t look = field.style_flags & (style_mirrored | style_transparent);
     if (picture && field.box_height == 0) {

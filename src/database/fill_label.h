@@ -14,11 +14,9 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
 // A value of the record cannot be made into the barcode that its field asks for.
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
 
-// Where a picture lies that a record names: at its place or beside the table. Empty when it is in neither.
-std::string dbs_find_picture(const std::string& path, const std::string& table_path);
-
-// Folders of pictures that the user did not know are asked for once more: call it before records are printed.
-void dbs_ask_again_for_pictures();
+// The user is asked once for each folder of pictures that is gone, and again when records are to be printed: then this
+// asks for all beforehand. False: he does not know one.
+bool dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records);
 
 // A single value as an ordinary text, picture or barcode that looks like the field.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);

@@ -6,6 +6,7 @@
 #include "doc/designs.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
 #include "doc/recent_files.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -63,7 +64,8 @@ void fmt_open_candidate(const CandidateFormat& candidate, bool enlarged_surface,
     doc_show(fmt_make_document(candidate, enlarged_surface), "", whole_sheet);
 }
 
-static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate)
+static std::optional<Document> load_template(const std::string& path, const std::optional<CandidateFormat>& candidate,
+                                             bool is_preview)
 {
     LabelFile file = doc_read_label_file(path);
     if (!file) {
@@ -71,7 +73,9 @@ static std::optional<Document> load_template(const std::string& path, const std:
         return std::nullopt;
     }
     Document& document = file.document;
-    complete_elements(document, path);
+    if (!is_preview)
+        FileFinder().find_all(doc_named_files(document), path);
+    doc_complete_file(file, path);
     if (candidate) {
         doc_set_format(document, fmt_take_candidate_layout(document.format, candidate->format));
         document.doc_kind = static_cast<int16_t>(candidate->doc_kind);
@@ -81,7 +85,7 @@ static std::optional<Document> load_template(const std::string& path, const std:
 
 bool fmt_preview_template(const std::string& path, const std::optional<CandidateFormat>& candidate, bool whole_sheet)
 {
-    std::optional<Document> document = load_template(path, candidate);
+    std::optional<Document> document = load_template(path, candidate, true);
     if (!document)
         return false;
     doc_show(*std::move(document), "", whole_sheet);
@@ -91,7 +95,7 @@ bool fmt_preview_template(const std::string& path, const std::optional<Candidate
 bool fmt_load_template_document(const std::string& path, const std::optional<CandidateFormat>& candidate,
                                 bool whole_sheet)
 {
-    std::optional<Document> document = load_template(path, candidate);
+    std::optional<Document> document = load_template(path, candidate, false);
     if (!document)
         return false;
     doc_show(*std::move(document), "", whole_sheet);

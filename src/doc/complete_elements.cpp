@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "doc/named_files.h"
 #include "support/folders.h"
 #include "support/paths.h"
 
@@ -13,51 +14,18 @@ static const ElementEngines& engines = g_element_engines;
 // Pictures are loaded once, however many elements show them.
 class Pictures {
 public:
-    explicit Pictures(std::string document_folder = "", LostPictures lost = LostPictures::asked_for)
-        : document_folder_(std::move(document_folder)), lost_(lost)
-    {
-    }
-
-    Dib load(std::string& path, Completion& noted)
+    Dib load(const std::string& path)
     {
         if (path.empty() || !engines.load_picture)
             return {};
         const auto [place, is_new] = loaded_.try_emplace(path);
-        Picture& picture = place->second;
-        if (is_new) {
-            picture.path = place_of(path);
-            if (lost_ == LostPictures::asked_for || file_exists(picture.path))
-                picture.bitmap = engines.load_picture(picture.path);
-        }
-        if (picture.path != path) {
-            path = picture.path;
-            noted.pictures_moved = true;
-        }
-        return picture.bitmap;
+        if (is_new && is_absolute_path(path) && file_exists(path))
+            place->second = engines.load_picture(path);
+        return place->second;
     }
 
 private:
-    struct Picture {
-        std::string path;  // where it was found
-        Dib bitmap;
-    };
-
-    // Where a document has moved, its pictures lie beside it: as before in a folder of their own, or all together. The
-    // folder comes first, for the pictures that documents take along have the same names in all of them.
-    std::string place_of(const std::string& path) const
-    {
-        if (document_folder_.empty() || file_exists(path))
-            return path;
-        const std::string name = app_get_file_name(path), folder = app_get_file_name(app_get_folder(path));
-        for (const std::string& beside : {join_path(folder, name), name})
-            if (std::string place = join_path(document_folder_, beside); file_exists(place))
-                return place;
-        return path;
-    }
-
-    std::string document_folder_;
-    LostPictures lost_;
-    std::map<std::string, Picture> loaded_;
+    std::map<std::string, Dib> loaded_;
 };
 
 static void take_size(ElementRecord& element, int width, int height, bool turned)
@@ -95,11 +63,11 @@ static void complete(ElementRecord& element, Pictures& pictures, Completion& not
     case ElementKind::old_picture:
     case ElementKind::db_picture:
     case ElementKind::picture:
-        take_picture(element, pictures.load(element.source, noted), element.angle != 0);
+        take_picture(element, pictures.load(element.source), element.angle != 0);
         break;
     case ElementKind::cut_picture:
     case ElementKind::polygon_picture:
-        element.bitmap = pictures.load(element.source, noted);
+        element.bitmap = pictures.load(element.source);
         break;
     case ElementKind::barcode:
         if (engines.barcode_size && (!element.size_kept || element.box_width == 0))
@@ -136,11 +104,12 @@ static void place_on_turned_area(Document& document)
             engines.place_turned(document, element);
 }
 
-Completion complete_elements(Document& document, const std::string& path, LostPictures lost,
+Completion complete_elements(Document& document, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on)
 {
+    doc_find_files(document, path);
     Completion noted;
-    Pictures pictures(path.find('\\') == std::string::npos ? "" : app_get_folder(path), lost);
+    Pictures pictures;
     const int total = static_cast<int>(document.labels.size());
     for (int i = 0; i < total && !noted.cancelled; ++i) {
         for (ElementRecord& element : document.labels[i].elements)
@@ -154,11 +123,19 @@ Completion complete_elements(Document& document, const std::string& path, LostPi
     if (engines.read_fields)
         engines.read_fields(document.database);
     if (document.background.kind == LabelBackground::picture)
-        document.background.bitmap = pictures.load(document.background.picture_file, noted);
+        document.background.bitmap = pictures.load(document.background.picture_file);
     WorkAreaPicture& of_sheet = document.work_area_picture;
-    std::string installed = folders.program + of_sheet.file;
-    of_sheet.bitmap = pictures.load(file_exists(installed) ? installed : of_sheet.file, noted);
+    of_sheet.bitmap = pictures.load(is_absolute_path(of_sheet.file) ? of_sheet.file : folders.program + of_sheet.file);
     if (document.orientation == 1)
         place_on_turned_area(document);
     return noted;
+}
+
+Completion doc_complete_file(LabelFile& file, const std::string& path,
+                             const std::function<bool(int done, int total)>& go_on)
+{
+    const Completion completion = complete_elements(file.document, path, go_on);
+    if (engines.settle)
+        engines.settle(file.document, file.is_older && !doc_is_single_label_file(path));
+    return completion;
 }

@@ -4,32 +4,33 @@
 #include <functional>
 #include <string>
 
-#include "doc/document.h"
+#include "doc/label_file.h"
 
-// After reading, elements have no pictures and some have no size yet. This makes both.
+// After reading, elements have no pictures and some have no size yet. This makes both. The document then names the
+// places where its files are now (see named_files.h); a picture that is nowhere keeps its name and shows nothing.
 
 struct Completion {
     bool fonts_missing = false;
-    bool pictures_moved = false;  // found elsewhere: the document names the new place
     bool cancelled = false;
 };
-// Pictures that are not where they were are looked for beside the document's file. What is not there either the user is
-// asked for, or it is left out: its element keeps the name and shows nothing.
-enum class LostPictures { asked_for, left_out };
-Completion complete_elements(Document& document, const std::string& path, LostPictures lost = LostPictures::asked_for,
+Completion complete_elements(Document& document, const std::string& path,
+                             const std::function<bool(int done, int total)>& go_on = {});
+
+// The same for a whole label file. Whatever shows, prints or changes one calls this after reading it, so that all see
+// the same: series of older sheets are spread, and centred elements lie where their texts put them.
+Completion doc_complete_file(LabelFile& file, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on = {});
 
 // The engines that do it, filled in at start. Without one its elements stay as they are.
 struct ElementEngines {
     bool (*font_exists)(const std::string& face) = nullptr;
-    Dib (*load_picture)(std::string& path) = nullptr;  // looks for a moved file and then changes the path
+    Dib (*load_picture)(const std::string& path) = nullptr;
     Dib (*draw_symbol)(const ElementRecord& symbol) = nullptr;
     Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
     void (*read_fields)(DatabaseLink& link) = nullptr;             // names and types of its table's fields
     SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
     // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
     void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;
-    // Series of a document that was read: those of an older sheet may stand on its first label alone
-    void (*refresh_series)(Document& document, bool is_older_sheet) = nullptr;
+    void (*settle)(Document& document, bool is_older_sheet) = nullptr;  // series and centred elements
 };
 extern ElementEngines g_element_engines;

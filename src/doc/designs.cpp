@@ -98,7 +98,7 @@ static void preview(HWND dialog)
     if (const Design* design = selected_design(dialog)) {
         const std::string path = path_of(*design);
         if (LabelFile file = doc_read_label_file(path, {.most_labels = 1})) {
-            complete_elements(file.document, path);
+            doc_complete_file(file, path);
             shown = std::move(file.document);
         }
     }

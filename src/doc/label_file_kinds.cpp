@@ -23,6 +23,12 @@ int label_file_kind(std::string_view path, int otherwise)
     return kind == std::end(label_file_kinds) ? otherwise : static_cast<int>(kind - label_file_kinds);
 }
 
+bool is_label_file(std::string_view path)
+{
+    return label_file_kind(path) >= 0 ||
+           std::ranges::any_of(old_label_files, [&](const char* extension) { return has_extension(path, extension); });
+}
+
 std::string label_file_filter(std::span<const int> kinds)
 {
     std::string filter;

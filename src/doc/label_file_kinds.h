@@ -19,7 +19,11 @@ struct LabelFileKind {
 };
 extern const LabelFileKind label_file_kinds[label_file_kind_count];
 
+// Of the programs before this one; they are opened, but no list offers to write them.
+inline constexpr const char* old_label_files[] = {".vit", ".vms", ".lab", ".lms", ".car", ".kuv", ".clb"};
+
 int label_file_kind(std::string_view path, int otherwise = -1);  // by its extension
+bool is_label_file(std::string_view path);                       // also an old one
 std::string label_file_filter(std::span<const int> kinds);       // for file dialogs
 
 // A list from which the user chooses one of these kinds, the first unless told otherwise.

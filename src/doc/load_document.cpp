@@ -3,6 +3,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "formats/format_applier.h"
@@ -95,6 +96,7 @@ static std::string name_after_loading(const LabelFile& file, const std::string& 
 bool doc_load_file(const std::string& path)
 {
     LabelFile file;
+    FileFinder search;
     Completion completed;
     bool can_be_shown = false;
     {
@@ -102,10 +104,10 @@ bool doc_load_file(const std::string& path)
         const auto go_on = [&](int done, int total) { return work.go_on(done, total); };
         file = doc_read_label_file(path, {doc_is_single_label_file(path), 0, go_on});
         can_be_shown = file || (file.error == LoadError::damaged && doc_any_elements(file.document));
-        if (can_be_shown)
-            completed = complete_elements(file.document, path, LostPictures::asked_for, go_on);
-        if (can_be_shown && g_element_engines.refresh_series)
-            g_element_engines.refresh_series(file.document, file.is_older && !doc_is_single_label_file(path));
+        if (can_be_shown) {
+            search.find_all(doc_named_files(file.document), path);
+            completed = doc_complete_file(file, path, go_on);
+        }
     }
     if (completed.cancelled)
         return false;
@@ -114,10 +116,8 @@ bool doc_load_file(const std::string& path)
         return false;
 
     doc_note_file(path);
-    const std::string name = name_after_loading(file, path);
-    doc_open(std::move(file.document), name);
-    if (completed.pictures_moved && name == path)
-        doc_write_label_file(g_open.document, path, {doc_is_single_label_file(path)});
+    doc_open(std::move(file.document), name_after_loading(file, path));
+    search.tell_missing(GetFocus());
     if (completed.fonts_missing)
         ui_error(GetFocus(), txt::aufkleber_karten_enthalten_eine_oder);
     return true;

@@ -3,37 +3,47 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "support/folders.h"
+#include "kits/imaging/picture_file.h"
+#include "support/files.h"
 #include "support/paths.h"
 #include "support/text.h"
 
-TakenPictures::TakenPictures(const std::string& file) : folder_(file)
+bool TakenPictures::may_stay(const std::string& picture) const
 {
-    if (const size_t dot = folder_.rfind('.'); dot != std::string::npos)
-        folder_[dot] = '_';
+    if (app_get_file_name(picture).starts_with(temporary_picture))
+        return false;
+    const std::string shown = doc_find_file(picture, file_);
+    return equal_ignoring_case(shown, picture) || read_file(shown) == read_file(picture);
 }
 
-bool TakenPictures::take(std::string& picture)
+bool TakenPictures::take(const NamedFile& file)
 {
-    if (folders.temp.empty() || !equal_ignoring_case(picture.substr(0, folders.temp.size()), folders.temp))
+    std::string& path = *file.path;
+    if (staying_.contains(path))
         return true;
-    std::string& copy = copies_[picture];
+    std::string& copy = copies_[path];
     if (copy.empty()) {
-        if (!file_exists(picture))
-            return true;  // lost before: nothing can be done here
-        const std::string target = free_name(file_extension(picture));
-        if (!create_folders(folder_) || !CopyFileA(picture.c_str(), target.c_str(), TRUE))
+        const bool is_there = file_exists(path), is_in_memory = file.picture && *file.picture;
+        if (is_there ? may_stay(path) : !is_in_memory) {  // one that was lost before keeps its name
+            staying_.insert(path);
+            return true;
+        }
+        const std::string target = free_name(is_there ? file_extension(path) : ".bmp");
+        if (target.size() >= MAX_PATH || !create_folders(app_get_folder(target)))
+            return false;
+        if (is_there ? !CopyFileA(path.c_str(), target.c_str(), TRUE)
+                     : save_picture_file(target, *file.picture, PictureKind::bmp, file.picture->bits_per_pixel()) !=
+                           PictureError::none)
             return false;
         copy = target;
     }
-    renamed_.emplace_back(&picture, std::exchange(picture, copy));
+    renamed_.emplace_back(&path, std::exchange(path, copy));
     return true;
 }
 
-bool TakenPictures::take_all(Elements& elements)
+bool TakenPictures::take_all(const std::vector<NamedFile>& files)
 {
-    return std::all_of(elements.begin(), elements.end(),
-                       [&](ElementRecord& element) { return !element.has_picture() || take(element.source); });
+    return std::ranges::all_of(files, [&](const NamedFile& file) { return take(file); });
 }
 
 void TakenPictures::give_back()
@@ -49,7 +59,7 @@ std::string TakenPictures::free_name(const std::string& extension)
     for (;;) {
         char name[16];
         snprintf(name, sizeof name, "i%03d", next_++);
-        std::string path = join_path(folder_, name + extension);
+        std::string path = join_path(doc_folder_beside(file_), name + extension);
         if (!file_exists(path))
             return path;
     }

@@ -1,27 +1,33 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "doc/document.h"
+#include "doc/named_files.h"
 
-// Pictures that were pasted, scanned or edited lie in the folder of this running program, which is emptied at its end.
-// A file that is to keep them takes them along: into a folder beside it, named like the file.
+inline constexpr const char* temporary_picture = "0#tmpb";  // so their names begin
+
+// Pictures that were pasted, scanned or edited lie in the folder of a running program, which is emptied at its end. A
+// file that is to keep them takes them along: into a folder beside it, named like the file. So it does with those that
+// are no longer there but in memory, and with those in whose place it would show another one that lies beside it.
 class TakenPictures {
 public:
-    explicit TakenPictures(const std::string& file);
+    explicit TakenPictures(std::string file) : file_(std::move(file)) {}
 
-    // All others stay where they are. False when the copy fails.
-    bool take(std::string& picture);
-    bool take_all(Elements& elements);
+    // All others stay where they are. False when one cannot be written.
+    bool take_all(const std::vector<NamedFile>& files);
 
-    void give_back();  // the file was not written: elements and folder are as before
+    void give_back();  // the file was not written: the names and the folder are as before
 
 private:
+    bool take(const NamedFile& file);
+    bool may_stay(const std::string& picture) const;
     std::string free_name(const std::string& extension);
 
-    std::string folder_;
+    std::string file_;
+    std::set<std::string> staying_;
     std::map<std::string, std::string> copies_;
     std::vector<std::pair<std::string*, std::string>> renamed_;
     int next_ = 0;

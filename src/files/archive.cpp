@@ -6,14 +6,15 @@
 
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
-#include "database/document_link.h"
-#include "database/fill_label.h"
+#include "database/open_database.h"
 #include "database/table_backup.h"
 #include "doc/label_file.h"
+#include "doc/label_file_kinds.h"
+#include "doc/named_files.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
-#include "picture/picture_loading.h"
+#include "picture_dialogs/picture_open_dialog.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/message.h"
@@ -34,17 +35,6 @@ static void tell_failure(HWND owner, const std::string& reason)
 // The files of an archive, each once.
 class FilesToPack {
 public:
-    void take(std::string& path, const char* kind)  // one that has moved gets its new place
-    {
-        const auto [place, is_new] = places_.try_emplace(upper(path), path);
-        if (is_new) {
-            if (!file_exists(path))
-                if (const std::string found = pic_locate_missing_file(path, kind); !found.empty())
-                    place->second = found;
-            take(place->second);
-        }
-        path = place->second;
-    }
     void take(const std::string& path)
     {
         const auto is_same = [&](const std::string& other) { return equal_ignoring_case(path, other); };
@@ -54,7 +44,6 @@ public:
     const std::vector<std::string>& paths() const { return paths_; }
 
 private:
-    std::map<std::string, std::string> places_;
     std::vector<std::string> paths_;
 };
 
@@ -83,7 +72,7 @@ static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesTo
         for (size_t field = 0; field < record.size(); ++field) {
             if (record[field].empty() || !dbs_is_picture_field(database.field_name(static_cast<int>(field))))
                 continue;
-            if (const std::string path = dbs_find_picture(record[field], database.path); !path.empty())
+            if (const std::string path = doc_find_file(record[field], database.path); !path.empty())
                 files.take(path);
             else
                 missing.insert(record[field]);
@@ -93,34 +82,41 @@ static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesTo
                    ui_string(txt::bilder_fehlen_im_archiv) + "\n" + ui_list_names({missing.begin(), missing.end()}));
 }
 
-static void take_database(HWND owner, Document& document, FilesToPack& files)
+static bool wants_database(HWND owner)
 {
-    if (ui_message(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis, MB_YESNO | MB_ICONQUESTION) !=
-        IDYES)
-        return;
-    std::string path = document.database.path;
-    files.take(path, "Datenbank");
-    dbs_move_link(document, path);
-    for (const std::string& memos : dbs_memo_files(path))
-        files.take(memos);
-    take_pictures_of_records(owner, document.database, files);
+    return ui_message(owner, txt::wollen_sie_wirklich_die_datenbank_mit, txt::hinweis, MB_YESNO | MB_ICONQUESTION) ==
+           IDYES;
 }
 
-bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wanted)
+static void take_database(HWND owner, DatabaseLink& database, FilesToPack& files)
+{
+    files.take(database.path);
+    for (const std::string& memos : dbs_memo_files(database.path))
+        files.take(memos);
+    take_pictures_of_records(owner, database, files);
+}
+
+bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& wanted)
 {
     const CopyScope scope = doc_is_single_label_file(wanted.label_file) ? CopyScope::label : CopyScope::sheet;
+    const bool is_single = scope == CopyScope::label;
+    const std::vector<NamedFile> shown = doc_named_files(document, is_single);
+    FileFinder search;
+    search.find_all(shown, wanted.label_file);
     FilesToPack files;
-    for (std::string* file : file_shown_files(document, scope))
-        files.take(*file, "Bild");
+    for (const NamedFile& file : shown)
+        files.take(*file.path);
     if (wanted.with_fonts)
         take_fonts(document, scope, files);
-    if (file_uses_database(document, scope))
-        take_database(owner, document, files);
+    if (file_uses_database(document, scope) && wants_database(owner)) {
+        search.find_table(document, wanted.label_file);
+        take_database(owner, document.database, files);
+    }
 
     const WaitCursor wait;
     ui_start_progress(wanted.progress, files.paths().size() + 1);
     ArchiveWriter archive;
-    bool has_room = archive.add(wanted.label_file, doc_build_label_file(document, {scope == CopyScope::label}));
+    bool has_room = archive.add(wanted.label_file, doc_build_label_file(document, {is_single}));
     ui_step_progress(wanted.progress);
     for (const std::string& path : files.paths()) {
         const auto file = read_file(path);
@@ -140,12 +136,6 @@ bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wan
 
 // The folders in an archive are those of another computer.
 static std::string name_of(const ArchiveEntry& entry) { return entry.name.substr(entry.name.find_last_of("\\/:") + 1); }
-
-static std::string folder_for_files_of(const std::string& label_file)
-{
-    const std::string extension = file_extension(label_file);
-    return app_set_extension(label_file, "") + "_" + (extension.empty() ? "" : extension.substr(1));
-}
 
 // What an archive holds besides its label, in a folder beside that. What is new there goes again if the label cannot be
 // written.
@@ -206,10 +196,24 @@ private:
     bool kept_ = false;
 };
 
+static bool has_ending(const std::string& path, std::initializer_list<const char*> extensions)
+{
+    return std::ranges::any_of(extensions, [&](const char* extension) { return has_extension(path, extension); });
+}
+
+static bool is_font(const std::string& path) { return has_ending(path, {".ttf", ".ttc", ".otf"}); }
+
+// Archives come from anywhere: a program or a link among the pictures would wait there for a double click.
+static bool belongs_to_label(const std::string& path)
+{
+    return pic_has_picture_ending(path) || dbs_has_table_ending(path) || is_font(path) ||
+           has_ending(path, {".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
+}
+
 static void install_missing_fonts(const std::vector<std::string>& files)
 {
     for (const std::string& file : files) {
-        if (!has_extension(file, ".ttf") && !has_extension(file, ".ttc") && !has_extension(file, ".otf"))
+        if (!is_font(file))
             continue;
         const std::string face = GetFontNameFromTTFile(file);
         if (!face.empty() && !text_font_exists(face))
@@ -219,7 +223,8 @@ static void install_missing_fonts(const std::vector<std::string>& files)
 
 static bool have_good_names(const std::vector<ArchiveEntry>& entries)
 {
-    return std::ranges::all_of(entries, [](const ArchiveEntry& entry) { return is_plain_file_name(name_of(entry)); });
+    return is_label_file(name_of(entries.front())) &&
+           std::ranges::all_of(entries, [](const ArchiveEntry& entry) { return is_plain_file_name(name_of(entry)); });
 }
 
 static LabelFile read_label(const ArchiveEntry& entry)
@@ -237,12 +242,6 @@ static std::string reason_of(LoadError error)
     return ui_string(txt::diese_datei_ist_beschaedigt_oder);
 }
 
-static bool may_be_replaced(HWND owner, const std::string& path)
-{
-    return !file_exists(path) ||
-           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::importdatei);
-}
-
 std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,
                                              HWND progress)
 {
@@ -253,19 +252,19 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!label.whole)
         return tell_failure(owner, reason_of(label.error) + "\n" + archive), std::nullopt;
     const std::string path = join_path(folder, name_of(entries->front()));
-    if (!may_be_replaced(owner, path))
+    if (!ui_may_replace(owner, path, txt::importdatei))
         return std::nullopt;
 
-    UnpackedFiles files(folder_for_files_of(path));
+    UnpackedFiles files(doc_folder_beside(path));
     ui_start_progress(progress, entries->size());
     for (const ArchiveEntry& entry : std::span(*entries).subspan(1)) {
-        if (!files.unpack(entry))
+        if (belongs_to_label(name_of(entry)) && !files.unpack(entry))
             return tell_failure(owner, join_path(folder, name_of(entry))), std::nullopt;
         ui_step_progress(progress);
     }
-    for (std::string* shown : file_shown_files(label.document, CopyScope::sheet))
-        *shown = files.place_of(*shown);
-    dbs_move_link(label.document, files.place_of(label.document.database.path));
+    for (const NamedFile& shown : doc_named_files(label.document))
+        *shown.path = files.place_of(*shown.path);
+    doc_move_table(label.document, files.place_of(label.document.database.path));
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;
     files.keep();

@@ -14,9 +14,9 @@ struct ArchiveExport {
     bool with_fonts = false;
     HWND progress = nullptr;
 };
-// Packs a document with its pictures and, if the user wants that, its database. Files that have moved are looked for;
-// the document then names their new place. False: the user was told, an older archive is as it was.
-bool xchg_write_archive(HWND owner, Document& document, const ArchiveExport& wanted);
+// Packs a document with its pictures and, if the user wants that, its database. False: the user was told, an older
+// archive is as it was.
+bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& wanted);
 
 // Unpacks into a folder: there the label file, which names what lies in a new folder beside it. Fonts that this
 // computer lacks are installed. Gives the label file; without one the user was told, or keeps the file that is there.

@@ -51,13 +51,9 @@ static void export_document(HWND dialog)
         choose_archive(dialog);
     if (archive.empty())
         return;
-    const Document before = g_open.document;
-    const bool written = xchg_write_archive(
-        dialog, g_open.document,
-        {archive, g_open.path, ui_is_checked(dialog, id_with_fonts), GetDlgItem(dialog, id_progress)});
-    if (g_open.document != before)  // names files that had moved
-        g_open.modified = true;
-    if (written)
+    if (xchg_write_archive(
+            dialog, g_open.document,
+            {archive, g_open.path, ui_is_checked(dialog, id_with_fonts), GetDlgItem(dialog, id_progress)}))
         EndDialog(dialog, IDOK);
 }
 

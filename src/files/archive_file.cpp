@@ -48,11 +48,12 @@ static bool is_possible_size(const ArchiveEntry& entry)
 std::optional<std::vector<ArchiveEntry>> archive_entries(std::span<const uint8_t> archive)
 {
     ByteReader in(archive);
-    const size_t count = in.u16();
+    const size_t count = in.u16();  // older programs counted files that they could not pack
     in.skip(2 + title_size);
-    std::vector<ArchiveEntry> entries(in.checked_count(count, smallest_entry));
+    std::vector<ArchiveEntry> entries;
     uint64_t unpacked_bytes = 0;
-    for (ArchiveEntry& entry : entries) {
+    while (entries.size() < count && in.left() > 0 && !in.failed()) {
+        ArchiveEntry& entry = entries.emplace_back();
         const uint32_t packed_size = in.u32();
         entry.name = in.counted_text();
         entry.size = in.u32();

@@ -5,6 +5,7 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
 #include "files/catalogue_fields.h"
@@ -32,6 +33,7 @@ struct CatalogueDialog {
     int current = 0;
     CatalogueEntry shown = {};  // as the fields had it before the user typed
     std::string label = {};     // the file on the work surface; empty = none
+    FileFinder search = {};
 };
 
 // ---- The entry and its label
@@ -41,7 +43,7 @@ static void show_label(CatalogueDialog& state, const std::string& path)
     const WaitCursor wait;
     LabelFile file = doc_read_label_file(path);
     if (file)
-        complete_elements(file.document, path, LostPictures::left_out);
+        doc_complete_file(file, path);
     else
         file.document = doc_new_on_format(g_open.document.format, g_open.document.doc_kind);
     state.label = file ? path : "";
@@ -55,6 +57,8 @@ static void show_entry(HWND dialog, int place)
     state.current = std::clamp(place, 0, std::max(count - 1, 0));
     state.shown = count ? state.entries[state.current] : CatalogueEntry();
     state.shown.catalogue = state.path;
+    if (const std::string place = state.search.find(state.shown.label_file, state.path, "Etikett"); !place.empty())
+        state.shown.label_file = place;
     cat_show_fields(dialog, state.shown, state.current);
     for (const int control : {id_first, id_previous, id_next, id_last, id_search, id_print, id_save, id_delete})
         ui_enable(dialog, control, count > 0);

@@ -4,7 +4,6 @@
 #include <map>
 #include <utility>
 
-#include "database/document_link.h"
 #include "database/table_backup.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -36,28 +35,6 @@ bool file_copy_with_disk_retry(const std::string& source, const std::string& tar
 std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 {
     return scope == CopyScope::sheet ? doc_element_lists(document) : doc_element_lists_of_current_label(document);
-}
-
-static std::string* shown_file(ElementRecord& element)
-{
-    const bool is_typed = element.kind == ElementKind::pdf417 && element.has_style(style_pdf417_text);
-    return element.has_trait(trait_file) && !is_typed ? &(element.*doc_kind_row(element.kind).content) : nullptr;
-}
-
-std::vector<std::string*> file_shown_files(Document& document, CopyScope scope)
-{
-    std::vector<std::string*> files;
-    const auto add = [&](std::string* file) {
-        if (file && !file->empty())
-            files.push_back(file);
-    };
-    for (Elements* elements : file_copied_elements(document, scope))
-        for (ElementRecord& element : *elements)
-            add(shown_file(element));
-    add(&document.background.picture_file);
-    if (is_absolute_path(document.work_area_picture.file))  // others come with the program
-        add(&document.work_area_picture.file);
-    return files;
 }
 
 // Puts files into a folder, each once, and keeps apart those that share a name.
@@ -116,22 +93,23 @@ static void take_database(Document& document, FolderOfCopies& copies)
     copies.take(path);
     for (const std::string& memos : dbs_memo_files(document.database.path))
         copies.copy(memos, app_set_extension(path, file_extension(memos)));
-    dbs_move_link(document, path);
+    doc_move_table(document, path);
 }
 
 std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder)
 {
     FolderOfCopies copies(folder);
-    for (std::string* file : file_shown_files(document, scope))
-        copies.take(*file);
+    for (const NamedFile& file : doc_named_files(document, scope == CopyScope::label))
+        copies.take(*file.path);
     if (with_database && file_uses_database(document, scope) &&
         ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei))
         take_database(document, copies);
     return copies.failed();
 }
 
-std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder)
+std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
+                                              FileFinder& search)
 {
     const std::string target = join_path(folder, app_get_file_name(path));
     if (equal_ignoring_case(full_path(path), full_path(target)))
@@ -140,6 +118,9 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     if (!file.whole)
         return {path};
     const Document before = file.document;
+    search.find_all(doc_named_files(file.document), path);
+    if (file_uses_database(file.document, CopyScope::sheet))
+        search.find_table(file.document, path);
     std::vector<std::string> failed = file_copy_referenced_files(owner, file.document, CopyScope::sheet, true, folder);
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
@@ -153,10 +134,11 @@ uint64_t file_sum_required_space(const Document& document, CopyScope scope, cons
 {
     std::map<std::string, std::string> files = {{upper(label_file), label_file}};  // each is copied once
     Document shown = document;
-    for (const std::string* file : file_shown_files(shown, scope))
-        files.try_emplace(upper(*file), *file);
+    doc_find_files(shown, label_file);
+    for (const NamedFile& file : doc_named_files(shown, scope == CopyScope::label))
+        files.try_emplace(upper(*file.path), *file.path);
     if (file_uses_database(shown, scope))
-        files.try_emplace(upper(document.database.path), document.database.path);
+        files.try_emplace(upper(shown.database.path), shown.database.path);
     uint64_t sum = 0;
     for (const auto& [_, file] : files)  // some systems look long for a name in other letters
         sum += read_file_stamp(file).value_or(FileStamp()).size;

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "doc/document.h"
+#include "doc/named_files.h"
 
 // A label goes elsewhere together with the files that it shows.
 
@@ -17,8 +17,6 @@ enum class CopyScope { label, sheet };  // the label being edited, or all of the
 
 std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope);  // those of all parts come along
 
-// Where a document names the pictures and other files that it shows, each place by itself: the names may be changed.
-std::vector<std::string*> file_shown_files(Document& document, CopyScope scope);
 bool file_uses_database(Document& document, CopyScope scope);
 
 // Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the
@@ -28,8 +26,9 @@ std::vector<std::string> file_copy_referenced_files(HWND owner, Document& docume
                                                     const std::string& folder);
 
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be
-// copied comes back; with the label file among it there is no copy.
-std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder);
+// copied comes back; with the label file among it there is no copy. One search serves for all that are copied together.
+std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
+                                              FileFinder& search);
 
 // Bytes of the label file and of all files that it shows
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file);

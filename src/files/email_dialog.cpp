@@ -26,8 +26,7 @@ static std::string pack_document(HWND owner, bool with_fonts)
 {
     const std::string name = g_open.path.empty() ? "mail.ds" : app_get_file_name(g_open.path),
                       path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
-    Document copy = g_open.document;
-    return xchg_write_archive(owner, copy, {archive, path, with_fonts}) ? archive : "";
+    return xchg_write_archive(owner, g_open.document, {archive, path, with_fonts}) ? archive : "";
 }
 
 // Without the library the rest of the program works all the same.

@@ -8,6 +8,7 @@
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "files/label_preview.h"
@@ -117,22 +118,22 @@ static std::optional<std::string> choose_label_file(HWND owner, FileChoice choic
 
 // ---- Open
 
-static std::string offered_files(int page)
+static std::vector<int> offered_kinds(int page)
 {
     switch (page) {
     case kind_label_template:
-        return label_file_filter(
-            std::array{kind_label_template, kind_sheet_template, kind_label, kind_sheet, kind_series});
+        return {kind_label_template, kind_sheet_template, kind_label, kind_sheet, kind_series};
     case kind_label:
-        return label_file_filter(
-            std::array{kind_label, kind_sheet, kind_label_template, kind_sheet_template, kind_series});
+        return {kind_label, kind_sheet, kind_label_template, kind_sheet_template, kind_series};
     case kind_sheet_template:
-        return label_file_filter(
-            std::array{kind_sheet_template, kind_label_template, kind_label, kind_sheet, kind_series});
+        return {kind_sheet_template, kind_label_template, kind_label, kind_sheet, kind_series};
     }
-    return label_file_filter(std::array{kind_sheet, kind_series, kind_form, kind_label}) +
-           "Lurdo (*.vit)|*.vit|Label (*.lab)|*.lab|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|CD Label (*.clb)|*.clb|";
+    return {kind_sheet, kind_series, kind_form, kind_label};
 }
+
+constexpr const char* offered_old_kinds =
+    "Lurdo (*.vit)|*.vit;*.vms|Label (*.lab)|*.lab;*.lms|Card (*.car)|*.car|Kuvert (*.kuv)|*.kuv|"
+    "CD Label (*.clb)|*.clb|";
 
 static std::string folder_last_used(const char* key)
 {
@@ -144,7 +145,7 @@ std::string file_open_by_dialog(HWND owner, int page, bool with_preview)
 {
     FileChoice choice;
     choice.title = ui_string(txt::datei_oeffnen);
-    choice.filter = offered_files(page);
+    choice.filter = label_file_filter(offered_kinds(page)) + offered_old_kinds;
     choice.folder = folder_last_used("Load");
     const auto path = with_preview ? choose_label_file(owner, choice, {open_look, txt::oeffnen_32849})
                                    : ui_choose_open_file(owner, choice);
@@ -195,7 +196,8 @@ bool doc_import_from_file(HWND owner)
         ui_tell_load_error(owner, *path);
         return false;
     }
-    complete_elements(file.document, *path);
+    FileFinder().find_all(doc_named_files(file.document), *path);
+    doc_complete_file(file, *path);
     fmt_turn_contents(file.document, g_open.document.orientation);
     Elements& elements = file.document.elements();
     cut_ties(elements, file.document.database);

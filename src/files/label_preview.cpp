@@ -19,7 +19,7 @@ PreviewedFile file_read_preview(const std::string& path)
     LabelFile file = doc_read_label_file(path);
     if (!file)
         return nullptr;
-    complete_elements(file.document, path, LostPictures::left_out);
+    doc_complete_file(file, path);
     return std::make_shared<const Document>(std::move(file.document));
 }
 

@@ -96,9 +96,9 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
         ui_error(owner, ui_string(txt::kann_ordner_nicht_erzeugen) + "\n" + place);
         return false;
     }
-    for (std::string* picture : file_shown_files(document, CopyScope::sheet))
-        if (equal_ignoring_case(app_get_folder(*picture), copies))
-            *picture = join_path(folder.pictures(), app_get_file_name(*picture));
+    for (const NamedFile& picture : doc_named_files(document))
+        if (equal_ignoring_case(app_get_folder(*picture.path), copies))
+            *picture.path = join_path(folder.pictures(), app_get_file_name(*picture.path));
     if (!doc_write_label_file(document, path, {!as_sheet})) {
         ui_tell_save_error(owner, path);
         return false;
@@ -156,8 +156,7 @@ static bool export_to_folder(HWND dialog, const TemplateExport& wanted)
     if (!folder)
         return false;
     const std::string path = join_path(*folder, app_get_file_name(wanted.file));
-    if (file_exists(path) &&
-        !ui_ask_yes_no(dialog, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::kopiere_datei))
+    if (!ui_may_replace(dialog, path, txt::kopiere_datei))
         return false;
     const WaitCursor wait;
     Document document = g_open.document;

@@ -117,6 +117,8 @@ static int16_t dots_for(double units) { return whole(std::ceil(nearest(units) * 
 static void scale_element_size(ElementRecord& element, Scale own, Scale on_label)
 {
     if (element.is_picture()) {
+        if (!element.size_kept && !element.bitmap)
+            return;  // it gets its size when its file is found
         keep_size(element);
         element.pic_width = whole(element.pic_width * own.x), element.pic_height = whole(element.pic_height * own.y);
         const SIZE size = geo_get_label_size(element);

@@ -300,15 +300,14 @@ bool pic_is_editor_key(MSG& message)
 
 bool app_open_picture_editor(const std::string& path, std::function<bool(const Dib&)> hand_back)
 {
-    std::string found = path;
-    const Dib picture = pic_load_file_dib(found);
+    const Dib picture = pic_load_file_dib(path);
     if (!picture)
         return false;
     if (!g_hwnd_paint_frame)
         create_frame();
     if (!pic_editor_is_open())
         ShowWindow(g_hwnd_paint_frame, SW_SHOWMAXIMIZED);
-    if (!pic_create_image_window(client, found, picture, std::move(hand_back)))
+    if (!pic_create_image_window(client, path, picture, std::move(hand_back)))
         return close_editor(), false;
     ShowWindow(g_hwnd_main, SW_HIDE);
     g_paint_palette.open();

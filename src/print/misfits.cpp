@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/named_files.h"
 #include "geometry/element_size.h"
 #include "geometry/overhang.h"
 #include "geometry/widest_appearance.h"
@@ -42,8 +43,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const ElementRecord& element = printed[i];
         if (element.has_state(state_not_printed))
             continue;
-        if (element.has_trait(trait_file) && !element.source.empty() && !element.bitmap)
-            misfits.push_back({label, part, element.source});
+        if (const std::string* file = doc_named_file(element); file && !file->empty() && !element.bitmap)
+            misfits.push_back({label, part, *file});
         const bool has_design = i < designed.size();
         if (has_design && element == designed[i])
             continue;

@@ -80,7 +80,7 @@ static std::string describe(const Findings& found)
                                              {std::to_string(found.misfits), std::to_string(found.labels)})) +
                first_lines(found.lines);
     if (!found.lost_pictures.empty())
-        text += (text.empty() ? "" : "\n\n") + ui_string(txt::diese_bilder_wurden_nicht_gefunden) +
+        text += (text.empty() ? "" : "\n\n") + ui_string(txt::diese_dateien_wurden_nicht_gefunden) +
                 first_lines(found.lost_pictures);
     return text;
 }

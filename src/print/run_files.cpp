@@ -33,13 +33,22 @@ static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
                          ovl_get_label_position(b, b.label_count() - 1));
 }
 
-bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format)
+static bool find_pictures(Document& document, const std::string& path, FileFinder& search)
+{
+    return std::ranges::all_of(doc_named_files(document), [&](const NamedFile& file) {
+        search.find_all({file}, path);
+        return !search.cancelled();
+    });
+}
+
+bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
+                         FileFinder& search)
 {
     const WaitCursor wait;
     for (const std::string& path : std::set(paths.begin(), paths.end())) {
         if (path.empty())
             continue;
-        const LabelFile file = doc_read_label_file(path);
+        LabelFile file = doc_read_label_file(path);
         if (!file) {
             ui_tell_load_error(owner, path);
             return false;
@@ -51,6 +60,8 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
                                 file.document.format.name);
             return false;
         }
+        if (!find_pictures(file.document, path, search))
+            return false;
     }
     return true;
 }
@@ -63,9 +74,9 @@ const Document& RunFiles::get(const std::string& path)
     constexpr size_t most_files = 4;
     if (last_.size() == most_files)
         last_.erase(last_.begin());
-    Document document = doc_read_label_file(path).document;
-    complete_elements(document, path);
-    last_.push_back({path, std::make_shared<const Document>(geo_settled_sheet(std::move(document)))});
+    LabelFile file = doc_read_label_file(path);
+    doc_complete_file(file, path);
+    last_.push_back({path, std::make_shared<const Document>(std::move(file.document))});
     return *last_.back().document;
 }
 

@@ -6,13 +6,16 @@
 #include <span>
 #include <string>
 
+#include "doc/named_files.h"
 #include "print/label_run.h"
 
 // Label files whose labels are laid onto the sheets of a run
 
 // Reads each file once, without its pictures; an empty path is none. False after telling the user about one that cannot
-// be read or lies on another sheet. Without a format the first file gives it.
-bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format);
+// be read or lies on another sheet, or when he does not know where its pictures are. Without a format the first file
+// gives it. One search serves for both sides of a job.
+bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
+                         FileFinder& search);
 
 // Complete documents for composing. Labels of one file mostly follow each other: the last few stay in memory.
 class RunFiles {

@@ -58,7 +58,8 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
         backs.push_back(label.back_path);
     }
     std::optional<SheetFormat> format;
-    if (!prt_check_run_files(owner, fronts, format) || !prt_check_run_files(owner, backs, format))
+    FileFinder search;
+    if (!prt_check_run_files(owner, fronts, format, search) || !prt_check_run_files(owner, backs, format, search))
         return std::nullopt;
     run.format = *format;
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {

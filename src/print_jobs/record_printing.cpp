@@ -56,7 +56,8 @@ static int labels_for_record(const Document& design)
 static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, const DatabaseLink& table)
 {
     for (const std::string& path : std::set(backs.begin(), backs.end())) {
-        const Document back = path.empty() ? Document() : doc_read_label_file(path).document;
+        Document back = path.empty() ? Document() : doc_read_label_file(path).document;
+        doc_find_files(back, path);
         const bool same_table =
             equal_ignoring_case(back.database.path, table.path) && back.database.table == table.table;
         if (!dbs_has_fields(back) || same_table)
@@ -112,10 +113,11 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
     }
     std::optional<SheetFormat> format = label.format;
-    if (numbers.empty() || !prt_check_run_files(owner, backs, format) || !can_fill_backs(owner, backs, label.database))
+    FileFinder search;
+    if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
+        !can_fill_backs(owner, backs, label.database) || !dbs_find_pictures(label, *table, numbers))
         return std::nullopt;
     tell_missing_barcodes(owner, label, *table, numbers);
-    dbs_ask_again_for_pictures();
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place,

@@ -1,9 +1,12 @@
 #include "render/element_engines.h"
 
+#include <utility>
+
 #include "barcode/barcode_element.h"
 #include "barcode/pdf417_element.h"
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
+#include "geometry/centring.h"
 #include "geometry/orientation.h"
 #include "picture/builtin_symbols.h"
 #include "picture/picture_loading.h"
@@ -23,6 +26,12 @@ static void place_turned(const Document& document, ElementRecord& element)
     geo_place_rotated({document, view}, element);
 }
 
+static void settle(Document& document, bool is_older_sheet)
+{
+    ser_refresh_sheet_series(document, is_older_sheet);
+    document = geo_settled_sheet(std::move(document));
+}
+
 void start_element_engines()
 {
     g_element_engines.font_exists = text_font_exists;
@@ -31,5 +40,5 @@ void start_element_engines()
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
     g_element_engines.place_turned = place_turned;
-    g_element_engines.refresh_series = ser_refresh_sheet_series;
+    g_element_engines.settle = settle;
 }

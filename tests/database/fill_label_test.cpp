@@ -91,6 +91,11 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     design_.angle = 0, design_.top = 190;
     fill("NAME", "Huber\r\nUlm");
     EXPECT_EQ(shown(), "Huber Ulm/");
+
+    constexpr int right_end_kept = 2;
+    design_.top = 100, design_.left = 260, design_.ref_a = right_end_kept;
+    fill("NAME", "Huber\r\nLangenneufnach am Berg");
+    EXPECT_EQ(shown(), "Huber/Langenneufnach am Berg/") << "it grows to the left, where it has room";
 }
 
 TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)
@@ -121,18 +126,19 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
         times_asked++;
         return std::nullopt;
     };
+    const TableRows table = {{"BILD"}, {{"X:\\Fotos\\1.bmp"}, {"X:\\Fotos\\2.bmp"}, {"3.bmp"}, {"4.bmp"}}};
     const auto fill_all = [&] {
-        for (const char* file : {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp", "3.bmp", "4.bmp"}) {
-            const ElementRecord& filled = fill("BILD", file);
+        for (const std::vector<std::string>& record : table.records) {
+            const ElementRecord& filled = fill("BILD", record[0]);
             EXPECT_FALSE(filled.bitmap);
             EXPECT_EQ(filled.text, "");
         }
     };
     fill_all();
     EXPECT_EQ(times_asked, 2) << "once for those without a folder";
-    dbs_ask_again_for_pictures();
-    fill_all();
-    EXPECT_EQ(times_asked, 4);
+    label_.elements() = {design_};
+    EXPECT_FALSE(dbs_find_pictures(label_, table, {1, 2, 3, 4}));
+    EXPECT_EQ(times_asked, 3) << "who does not know it does not want to print";
 }
 
 TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)

@@ -3,6 +3,8 @@
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
+#include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "sample_document.h"
 #include "strings_main.h"
@@ -35,7 +37,8 @@ TEST_F(DocumentFiles, SavedDocumentOpensAgain)
     EXPECT_EQ(g_open.document.labels, saved.labels);
     EXPECT_EQ(g_open.path, path);
     EXPECT_TRUE(g_open.sheet_view);
-    EXPECT_TRUE(answers.told.empty());
+    ASSERT_EQ(answers.told.size(), 1u);
+    EXPECT_NE(answers.last().find("C:\\Bilder\\Katze.jpg"), std::string::npos) << "its pictures are nowhere";
 }
 
 TEST_F(DocumentFiles, FailedSavingIsToldAndLeavesTheOldFile)
@@ -109,7 +112,7 @@ TEST_F(DocumentFiles, DamagedFileIsShownWithoutItsName)
     bytes.resize(bytes.size() - 100);
     ASSERT_TRUE(write_file(path, bytes));
     EXPECT_TRUE(doc_load_file(path));
-    EXPECT_TRUE(answers.last().starts_with("Fehler beim Lesen der Datei: Karte.ds"));
+    EXPECT_TRUE(answers.told.at(0).starts_with("Fehler beim Lesen der Datei: Karte.ds"));
     EXPECT_TRUE(doc_any_elements(g_open.document));
     EXPECT_EQ(g_open.path, "");
 
@@ -160,6 +163,19 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     EXPECT_TRUE(file_exists(beside + "i001.bmp"));
 }
 
+TEST_F(DocumentFiles, APathWithoutRoomForItsPicturesIsRefused)
+{
+    const std::string deep = folder / std::string(120, 'o');
+    const std::string too_long = deep + "\\" + std::string(MAX_PATH - 9 - deep.size(), 'k') + ".ds";
+    create_folders(deep);
+    put_picture(folders.temp + "0#tmpb01.bmp");
+    g_open.document.labels[0].elements.assign(1, sample_element(ElementKind::picture));
+    g_open.document.labels[0].elements[0].source = folders.temp + "0#tmpb01.bmp";
+    EXPECT_FALSE(doc_save_file(too_long));
+    EXPECT_TRUE(answers.last().ends_with(ui_string(txt::der_dateiname_ist_zusammen_mit))) << answers.last();
+    EXPECT_FALSE(file_exists(too_long));
+}
+
 TEST_F(DocumentFiles, ALabelSavedAloneTakesOnlyItsOwnPictures)
 {
     Document& sheet = g_open.document;
@@ -176,37 +192,53 @@ TEST_F(DocumentFiles, ALabelSavedAloneTakesOnlyItsOwnPictures)
     EXPECT_EQ(list_folder(folder / "Karte_ds1").size(), 1u);
 }
 
-// Of pictures that were taken along each document has an i000.
-TEST_F(DocumentFiles, PicturesAreFoundWhereTheDocumentHasMovedWithItsFolder)
+// As after an offline server or a stick that was pulled out
+TEST_F(DocumentFiles, PicturesThatAreOnlyInMemoryAreWrittenWithTheDocument)
 {
-    g_element_engines.load_picture = [](std::string&) { return Dib(); };
-    for (const char* there : {"neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "neu\\Hund.bmp"}) {
-        create_folders(app_get_folder(folder / there));
-        put_picture(folder / there);
-    }
     Elements& elements = g_open.document.labels[0].elements;
     elements.assign(2, sample_element(ElementKind::picture));
-    elements[0].source = folder / "alt\\Karte_ds\\i000.bmp";
-    elements[1].source = folder / "alt\\Hund.bmp";
-    EXPECT_TRUE(complete_elements(g_open.document, folder / "neu\\Karte.ds").pictures_moved);
-    EXPECT_EQ(elements[0].source, folder / "neu\\Karte_ds\\i000.bmp");
-    EXPECT_EQ(elements[1].source, folder / "neu\\Hund.bmp");
+    elements[0].source = "X:\\Stick\\Hund.png", elements[1].source = "X:\\lange weg.png";
+    elements[0].bitmap = DibDraft(4, 3, 24).finish();
+    ASSERT_TRUE(doc_save_file(path));
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.bmp");
+    EXPECT_EQ(load_picture_file(elements[0].source).dib.width(), 4);
+    EXPECT_EQ(elements[1].source, "X:\\lange weg.png");
 }
 
-static int loaded;
-
-TEST_F(DocumentFiles, MovedPictureIsKeptOnlyInWholeDocuments)
+// Beside a document lies what is its own, so a picture from elsewhere must not have that name.
+TEST_F(DocumentFiles, ADocumentShowsThePicturesThatItWasSavedWith)
 {
-    g_element_engines.load_picture = [](std::string& picture) {
-        ++loaded;
-        picture = "C:\\neu\\Hund.bmp";
-        return Dib();
-    };
+    put_picture(folder / "Hund.bmp");
+    const std::string other = folder / "Fotos\\Hund.bmp";
+    create_folders(folder / "Fotos");
+    ASSERT_TRUE(write_file(other, std::string_view("ein anderer")));
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    for (const std::string document : {"Karte.ds", "Fotos\\Karte.ds"}) {
+        elements[0].source = other;
+        ASSERT_TRUE(doc_save_file(folder / document));
+        Document saved = doc_read_label_file(folder / document).document;
+        doc_find_files(saved, folder / document);
+        EXPECT_EQ(read_file(saved.labels[0].elements[0].source), read_file(other)) << document;
+    }
+    EXPECT_FALSE(folder_exists(folder / "Fotos\\Karte_ds"));
+}
+
+TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
+{
+    static int loaded = 0;
+    g_element_engines.load_picture = [](const std::string&) { return ++loaded, Dib(); };
     Elements& elements = g_open.document.labels[0].elements;
     elements.assign(3, sample_element(ElementKind::picture));
+    for (ElementRecord& element : elements)
+        element.source = "X:\\alt\\Hund.bmp";
     ASSERT_TRUE(doc_save_file(path));
+    put_picture(folder / "Hund.bmp");
+    const auto before = read_file(path);
     ASSERT_TRUE(doc_load_file(path));
-    EXPECT_EQ(loaded, 2);  // once for all elements, once for the work area
-    EXPECT_EQ(doc_read_label_file(path).document.labels[0].elements[2].source, "C:\\neu\\Hund.bmp");
-    EXPECT_EQ(doc_read_label_file(path).document.labels[4].elements.size(), 1u);
+    EXPECT_EQ(loaded, 1);  // for all elements
+    EXPECT_EQ(g_open.document.labels[0].elements[2].source, folder / "Hund.bmp");
+    EXPECT_EQ(read_file(path), before);
+    EXPECT_FALSE(g_open.modified);
+    EXPECT_FALSE(doc_is_changed_by_others(path));
 }

@@ -126,7 +126,7 @@ TEST(LabelArchive, FindsMovedPicturesAndNamesThoseThatAreLost)
     new_file(folder / "neu\\Logo.png", "eins");
     answers.folders = {folder / "neu"};
     EXPECT_TRUE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"}));
-    EXPECT_EQ(folder / "neu\\Logo.png", d.labels[0].elements[1].source);
+    EXPECT_EQ(std::vector<std::string>({"Wein.ds1", "Logo.png"}), names_in(archive));
 
     d.labels[0].elements[1].source = folder / "anderer Kunde\\Logo.png";
     EXPECT_FALSE(xchg_write_archive(nullptr, d, {archive, folder / "Wein.ds1"})) << "another picture of that name";
@@ -179,13 +179,15 @@ TEST(LabelArchive, WritesNothingOutsideTheChosenFolder)
     const struct {
         const char *label, *file, *written;  // none = refused as a whole
     } cases[] = {
-        {"C:\\x\\Wein.ds", "..\\..\\böse.txt", "Wein_ds\\böse.txt"},
-        {"../../Wein.ds", "a/../../b.txt", "Wein_ds\\b.txt"},
-        {"..\\Wein.ds", "C:c.txt", "Wein_ds\\c.txt"},
+        {"C:\\x\\Wein.ds", "..\\..\\böse.png", "Wein_ds\\böse.png"},
+        {"../../Wein.ds", "a/../../b.dbf", "Wein_ds\\b.dbf"},
+        {"..\\Wein.ds", "C:c.ttf", "Wein_ds\\c.ttf"},
+        {"Wein.ds", "C:\\x\\Karte.vcf", "Wein_ds\\Karte.vcf"},
         {"Wein.ds", "..", nullptr},
         {"Wein.ds", "x\\", nullptr},
         {"Wein.ds", "NUL.txt", nullptr},
         {"..", "a.txt", nullptr},
+        {"Wein.bat", "a.png", nullptr},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.file);
@@ -197,6 +199,30 @@ TEST(LabelArchive, WritesNothingOutsideTheChosenFolder)
         EXPECT_EQ(1u, list_folder(folder / "innen").size());
         delete_folder(target);
     }
+}
+
+TEST(LabelArchive, BringsNothingThatADoubleClickWouldRun)
+{
+    const TestFolder folder;
+    const Answers answers;
+    for (const char* name : {"Logo.exe", "Logo.png.lnk", "Logo.hta", "desktop.ini", "Logo"}) {
+        ASSERT_TRUE(write_file(folder / "fremd.zds", archive_with("Wein.ds", name)));
+        EXPECT_TRUE(xchg_read_archive(nullptr, folder / "fremd.zds", folder / ""));
+        EXPECT_FALSE(folder_exists(folder / "Wein_ds")) << name;
+        DeleteFileA((folder / "Wein.ds").c_str());
+    }
+}
+
+// Older programs counted files that they could not pack.
+TEST(LabelArchive, GivesTheLabelWhenFilesAreMissingAtItsEnd)
+{
+    const TestFolder folder;
+    const Answers answers;
+    Bytes archive = archive_with("Wein.ds", "a.png");
+    archive[0] = 5;
+    ASSERT_TRUE(write_file(folder / "alt.zds", archive));
+    EXPECT_TRUE(xchg_read_archive(nullptr, folder / "alt.zds", folder / "Ordner")) << answers.last();
+    EXPECT_TRUE(file_exists(folder / "Ordner\\Wein_ds\\a.png"));
 }
 
 TEST(LabelArchive, DoesNotBelieveSizes)

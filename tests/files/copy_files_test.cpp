@@ -4,7 +4,6 @@
 
 #include <commctrl.h>
 
-#include "database/document_link.h"
 #include "files/copy_dialog.h"
 #include "label_documents.h"
 #include "program.h"
@@ -33,7 +32,8 @@ TEST(CopyLabelFile, TakesPicturesAlongThoughTheyShareAName)
 
     const std::string target = folder / "Stick";
     ASSERT_TRUE(create_folders(target));
-    EXPECT_TRUE(file_copy_label_file(nullptr, path, target).empty());
+    FileFinder search;
+    EXPECT_TRUE(file_copy_label_file(nullptr, path, target, search).empty());
     const Document copy = doc_read_label_file(join_path(target, "Gläser.ds")).document;
     const std::string first = copy.labels[0].elements.at(1).source, second = copy.labels[1].elements.at(0).source;
     EXPECT_EQ(target, app_get_folder(first));
@@ -44,15 +44,17 @@ TEST(CopyLabelFile, TakesPicturesAlongThoughTheyShareAName)
 TEST(CopyLabelFile, NamesWhatIsMissing)
 {
     const TestFolder folder;
+    const Answers user;
+    FileFinder search;
     Document d = label_document({"Wein"});
     d.labels[0].elements.push_back(picture(folder / "a\\Logo.png", "eins"));
     const std::string path = folder / "Wein.ds1", lost = folder / "a\\Logo.png";
     write_label_file(path, d);
     DeleteFileA(lost.c_str());
     ASSERT_TRUE(create_folders(folder / "Stick"));
-    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, path, folder / "Stick"));
+    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, path, folder / "Stick", search));
     EXPECT_TRUE(file_exists(folder / "Stick\\Wein.ds1"));
-    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick"));
+    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick", search));
 }
 
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
@@ -68,7 +70,8 @@ TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
     write_file(memos, std::string_view("Texte"));
     ASSERT_TRUE(create_folders(folder / "Stick"));
     const UniqueHandle in_use(CreateFileA(memos.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
-    EXPECT_EQ(std::vector({memos}), file_copy_label_file(nullptr, path, folder / "Stick"));
+    FileFinder search;
+    EXPECT_EQ(std::vector({memos}), file_copy_label_file(nullptr, path, folder / "Stick", search));
 }
 
 // The fields of a strip or a disc are filled as well.
@@ -82,7 +85,7 @@ TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
     field.source = d.database.path;
     d.parts = {{}, {field}};
     EXPECT_TRUE(file_uses_database(d, CopyScope::label));
-    dbs_move_link(d, "D:\\Kunden.dbf");
+    doc_move_table(d, "D:\\Kunden.dbf");
     EXPECT_EQ(d.parts[1][0].source, "D:\\Kunden.dbf");
 }
 

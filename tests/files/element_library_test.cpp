@@ -80,7 +80,7 @@ TEST(ElementLibrary, TakesPastedPicturesAlong)
     const TestFolder folder;
     ElementRecord picture;
     picture.kind = ElementKind::picture;
-    picture.source = folders.temp + "logo.png";
+    picture.source = folders.temp + "0#tmpb.000";
     ASSERT_TRUE(write_file(picture.source, "Bild"));
     ASSERT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
     const std::string kept = cat_read_element_library(cat_library_file())->at(0).source;

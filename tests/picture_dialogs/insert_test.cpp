@@ -56,28 +56,6 @@ TEST_F(InsertPicture, OneThatReplacesATurnedPictureKeepsItsSizeInEveryDirection)
     }
 }
 
-TEST_F(InsertPicture, MovedFilesAreFound)
-{
-    create_folders(folder / "neu");
-    const std::string moved = picture_file("neu\\photo.png", 10, 10), other = picture_file("neu\\other.png", 10, 10);
-    std::string path = folder / "alt\\photo.png";
-    EXPECT_FALSE(pic_load_file_dib(path));  // the user cancels
-    EXPECT_EQ(path, folder / "alt\\photo.png");
-
-    user.folders = {folder / "neu"};
-    EXPECT_TRUE(pic_load_file_dib(path));
-    EXPECT_EQ(path, moved);
-    path = folder / "alt\\other.png";  // lies there too: nobody is asked
-    EXPECT_TRUE(pic_load_file_dib(path));
-    EXPECT_EQ(path, other);
-
-    picture_file("beside.png", 10, 10);
-    g_open.path = folder / "label.ds";
-    path = "X:\\gone\\beside.png";
-    EXPECT_TRUE(pic_load_file_dib(path));
-    EXPECT_EQ(path, folder / "beside.png");
-}
-
 TEST_F(InsertPicture, ClipboardPictureGetsAFileOfItsOwn)
 {
     const Dib dib = load_picture_file(picture_file("red.png", 30, 20)).dib;

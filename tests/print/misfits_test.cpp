@@ -101,5 +101,5 @@ TEST(Misfits, LostPicturesAreNamedOnce)
     for (LabelPosition& label : document.labels)
         label.elements.push_back(picture);
     EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(document, ""), {}));
-    EXPECT_EQ(user.last(), "Diese Bilder wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?");
+    EXPECT_EQ(user.last(), "Diese Dateien wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?");
 }

@@ -101,6 +101,28 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
 
+TEST_F(StoredLabels, AskOnceForEachLostFolderAndStopWhenTheUserCancels)
+{
+    static int times_asked;
+    static std::optional<std::string> answer;
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) { return ++times_asked, answer; };
+    Document label = label_document({"A"});
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    for (const char* file : {"X:\\Fotos\\1.png", "X:\\Fotos\\2.png", "X:\\Logos\\1.png"})
+        picture.source = file, label.labels[0].elements.push_back(picture);
+    add_file("a.ds1", label);
+    add_file("b.ds1", label);
+    mark_rows(1, 2);
+    times_asked = 0, answer.reset();
+    EXPECT_EQ(pages(), "");
+    EXPECT_EQ(times_asked, 1);
+    times_asked = 0, answer = folder / "Ordner";
+    EXPECT_EQ(pages(), "A B . . . . ");
+    EXPECT_EQ(times_asked, 2);
+    EXPECT_TRUE(user.told.empty());
+}
+
 // Own formats of the same labels may lie on other sheets; files keep their measures less exactly than the program.
 TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
 {
@@ -110,7 +132,7 @@ TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
         write_label_file(folder / "a.ds1", first);
         write_label_file(folder / "b.ds1", second);
         std::optional<SheetFormat> format;
-        FileSearch search;
+        FileFinder search;
         return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format, search);
     };
     for (const auto measure : {&SheetFormat::left_offset, &SheetFormat::top_offset, &SheetFormat::pitch_x,
@@ -139,12 +161,12 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
     UiScript script({[&](HWND dialog) {
         for (const int key : {VK_RIGHT, VK_SPACE})  // the second label
             SendDlgItemMessageA(dialog, id_sheet, WM_KEYDOWN, key, 1);
-        choose_printer(dialog, "Zweitdrucker");
+        choose_printer(dialog, "Duplexdrucker");
         press(dialog, IDOK);
         return true;
     }});
     EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid));
-    EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");  // the next stored labels go there too
+    EXPECT_EQ(prt_program_printer_name(), "Duplexdrucker");  // the next stored labels go there too
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 2u);
     const PrintedWord *front = pages[0].find(word + "V"), *back = pages[1].find(word + "H");
@@ -165,7 +187,7 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
                          HWND files = GetDlgItem(dialog, 1172);
                          EXPECT_EQ(ListView_GetItemCount(files), 1);
                          ListView_SetItemState(files, 0, LVIS_SELECTED, LVIS_SELECTED);
-                         press(dialog, IDOK);
+                         SendMessageA(files, WM_KEYDOWN, VK_RETURN, 1);  // as a double click
                          return true;
                      }});
     EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), (BackSide{folders.data, "Rück.ds1"}));

@@ -1,0 +1,197 @@
+#include "doc/named_files.h"
+
+#include <functional>
+#include <utility>
+
+#include "doc/document_operations.h"
+#include "strings_main.h"
+#include "support/message.h"
+#include "support/paths.h"
+#include "support/text.h"
+#include "ui/choosers.h"
+#include "ui/file_errors.h"
+#include "ui/questions.h"
+
+// ---- What a document names
+
+const std::string* doc_named_file(const ElementRecord& element)
+{
+    const bool is_typed = element.kind == ElementKind::pdf417 && element.has_style(style_pdf417_text);
+    return element.has_trait(trait_file) && !is_typed ? &doc_content(element) : nullptr;
+}
+
+std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists)
+{
+    std::vector<NamedFile> files;
+    for (Elements* elements : lists)
+        for (ElementRecord& element : *elements)
+            if (const std::string* path = doc_named_file(element); path && !path->empty())
+                files.push_back({const_cast<std::string*>(path),  // of an element that may be changed
+                                 element.kind == ElementKind::pdf417 ? nullptr : &element.bitmap});
+    return files;
+}
+
+std::vector<NamedFile> doc_named_files(Document& document, bool single_label)
+{
+    std::vector<NamedFile> files =
+        doc_named_files(single_label ? doc_element_lists_of_current_label(document) : doc_element_lists(document));
+    if (LabelBackground& background = document.background; !background.picture_file.empty())
+        files.push_back({&background.picture_file, &background.bitmap});
+    if (WorkAreaPicture& below = document.work_area_picture;
+        is_absolute_path(below.file))  // others come with the program
+        files.push_back({&below.file, &below.bitmap});
+    return files;
+}
+
+std::string doc_folder_beside(const std::string& document)
+{
+    const std::string extension = file_extension(document);
+    return app_set_extension(document, "") + "_" + (extension.empty() ? "" : extension.substr(1));
+}
+
+void doc_move_table(Document& document, const std::string& path)
+{
+    const std::string before = std::exchange(document.database.path, path);
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements)
+            if (element.kind == ElementKind::db_field && equal_ignoring_case(element.source, before))
+                element.source = path;
+}
+
+// ---- Where it is
+
+namespace {
+struct MovedFolder {  // both with a last backslash
+    std::string from, to;
+};
+}  // namespace
+static std::vector<MovedFolder> moved_folders;  // as the user has told, the newest last
+
+static bool lies_in(const std::string& file, const std::string& folder)
+{
+    return equal_ignoring_case(file.substr(0, folder.size()), folder);
+}
+
+// How much of a path stands before the part that is found in another folder; the longest such part counts.
+static size_t start_of_part_in(const std::string& folder, const std::string& file)
+{
+    size_t start = is_absolute_path(file) ? file.find_first_not_of('\\', 2) : 0;
+    while (start != std::string::npos && !file_exists(folder + file.substr(start)))
+        start = file.find('\\', start) == std::string::npos ? std::string::npos : file.find('\\', start) + 1;
+    return start;
+}
+
+static std::string folder_of(const std::string& document)
+{
+    return document.find('\\') == std::string::npos ? "" : with_backslash(app_get_folder(document));
+}
+
+std::string doc_find_file(const std::string& file, const std::string& document)
+{
+    if (file.empty())
+        return "";
+    const bool is_there = is_absolute_path(file) && file_exists(file);
+    if (const std::string folder = folder_of(document); !folder.empty() && !(is_there && lies_in(file, folder)))
+        if (const size_t start = start_of_part_in(folder, file); start != std::string::npos)
+            return folder + file.substr(start);
+    if (is_there)
+        return file;
+    for (auto moved = moved_folders.rbegin(); moved != moved_folders.rend(); ++moved)
+        if (lies_in(file, moved->from))
+            if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
+                return place;
+    return "";
+}
+
+// The same picture often stands on all labels: it is looked for once.
+static void find_each(const std::vector<NamedFile>& files, const std::function<std::string(const NamedFile&)>& find)
+{
+    std::map<std::string, std::string> places;
+    for (const NamedFile& file : files) {
+        const auto [place, is_new] = places.try_emplace(*file.path);
+        if (is_new)
+            place->second = find(file);
+        if (!place->second.empty())
+            *file.path = place->second;
+    }
+}
+
+void doc_find_files(Document& document, const std::string& path)
+{
+    find_each(doc_named_files(document), [&](const NamedFile& file) { return doc_find_file(*file.path, path); });
+    if (const std::string place = doc_find_file(document.database.path, path); !place.empty())
+        doc_move_table(document, place);
+}
+
+// ---- What the user knows
+
+// What was above both folders and has the same name there has moved with them: whoever tells the place of
+// "C:\alt\Bilder\Hund" with "D:\neu\Bilder\Hund" has told that of "C:\alt".
+static void note_moved_folder(std::string from, std::string to)
+{
+    const auto last_name = [](const std::string& folder) {
+        return app_get_file_name(folder.substr(0, folder.size() - 1));
+    };
+    while (!last_name(from).empty() && equal_ignoring_case(last_name(from), last_name(to))) {
+        const size_t name_size = last_name(from).size() + 1;
+        from.resize(from.size() - name_size), to.resize(to.size() - name_size);
+    }
+    moved_folders.push_back({std::move(from), std::move(to)});
+}
+
+std::string FileFinder::find(const std::string& file, const std::string& document, const char* kind)
+{
+    std::string place = doc_find_file(file, document);
+    if (!place.empty() || file.empty())
+        return place;
+    const std::string name = app_get_file_name(file), folder = file.substr(0, file.size() - name.size());
+    if (asked_.insert(upper(folder)).second) {
+        const std::string title = std::string("Verzeichnis für ") + kind + ": " + name,
+                          first = moved_folders.empty() ? folder_of(document) : moved_folders.back().to;
+        const auto answer = run_folder_dialog(GetActiveWindow(), title, first);
+        cancelled_ |= !answer || answer->empty();
+        if (answer && !answer->empty()) {
+            const std::string told = with_backslash(*answer);
+            const size_t start = start_of_part_in(told, file);
+            note_moved_folder(start == std::string::npos ? folder : file.substr(0, start), told);
+            place = doc_find_file(file, document);
+        }
+    }
+    if (place.empty())
+        missing_[file] = document;
+    return place;
+}
+
+// What the user has told since then may have brought some of them back.
+std::string FileFinder::describe_missing() const
+{
+    std::vector<std::string> names;
+    for (const auto& [file, document] : missing_)
+        if (doc_find_file(file, document).empty())
+            names.push_back(file);
+    return names.empty() ? "" : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names(names);
+}
+
+void FileFinder::tell_missing(HWND owner) const
+{
+    if (const std::string text = describe_missing(); !text.empty())
+        ui_message(owner, text);
+}
+
+bool FileFinder::may_go_without(HWND owner, const UiText& question) const
+{
+    const std::string text = describe_missing();
+    return text.empty() || ui_ask_yes_no(owner, text + "\n\n" + question.value, txt::hinweis);
+}
+
+void FileFinder::find_table(Document& document, const std::string& path)
+{
+    if (const std::string place = find(document.database.path, path, "Datenbank"); !place.empty())
+        doc_move_table(document, place);
+}
+
+void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)
+{
+    find_each(files,
+              [&](const NamedFile& file) { return find(*file.path, document, file.picture ? "Bild" : "Datei"); });
+}

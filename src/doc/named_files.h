@@ -1,0 +1,51 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "doc/document.h"
+#include "support/text.h"
+
+// The files that a document names: pictures, data of PDF417 codes, its table. Folders are moved, renamed and copied
+// with all that is in them. So each file is looked for beside the document first, where it lay before or in the same
+// folder, then at its stored place, then where the user has said that its folder is now. Tables, print jobs and
+// catalogues name files as well and find them in the same way.
+
+struct NamedFile {
+    std::string* path;             // may be changed
+    const Dib* picture = nullptr;  // as it was loaded; other files have none
+};
+// All but the table. Of a label that is saved or sent alone those of other labels stay out.
+std::vector<NamedFile> doc_named_files(Document& document, bool single_label = false);
+std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists);
+const std::string* doc_named_file(const ElementRecord& element);  // none: it names no file
+
+std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
+void doc_find_files(Document& document, const std::string& path);  // the document then names their places
+
+// The same, but the user is asked for each folder that is gone: once while this lives.
+class FileFinder {
+public:
+    std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
+    void find_all(const std::vector<NamedFile>& files, const std::string& document);
+    void find_table(Document& document, const std::string& path);
+
+    bool cancelled() const { return cancelled_; }  // the user did not know a folder
+
+    // Name what was found nowhere, if anything; false: the user does not want to go on without it.
+    void tell_missing(HWND owner) const;
+    bool may_go_without(HWND owner, const UiText& question) const;
+
+private:
+    std::string describe_missing() const;
+
+    std::set<std::string> asked_;
+    std::map<std::string, std::string> missing_;  // with the document that names it
+    bool cancelled_ = false;
+};
+
+// The folder that holds what a document has taken along: "Karte_ds" beside "Karte.ds"
+std::string doc_folder_beside(const std::string& document);
+
+void doc_move_table(Document& document, const std::string& path);  // the same table at another place

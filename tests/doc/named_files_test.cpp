@@ -1,0 +1,83 @@
+#include "doc/named_files.h"
+
+#include <gtest/gtest.h>
+
+#include "program.h"
+#include "support/files.h"
+
+// A document that was copied from the folder "alt" to the folder "neu" with what lay beside it
+class NamedFiles : public testing::Test {
+protected:
+    std::string file(const std::string& name)
+    {
+        create_folders(app_get_folder(folder / name));
+        EXPECT_TRUE(write_file(folder / name, name));
+        return folder / name;
+    }
+
+    TestFolder folder;
+    const std::string document = file("neu\\Karte.ds");
+    Answers user;
+};
+
+TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
+{
+    for (const char* name :
+         {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp", "neu\\Hund.bmp",
+          "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp", "hier\\Maus.bmp"})
+        file(name);
+    const struct {
+        std::string named, found;
+    } cases[] = {
+        {folder / "alt\\Karte_ds\\i000.bmp", folder / "neu\\Karte_ds\\i000.bmp"},
+        {folder / "neu\\Karte_ds\\i000.bmp", folder / "neu\\Karte_ds\\i000.bmp"},
+        {folder / "neu\\i000.bmp", folder / "neu\\i000.bmp"},
+        {folder / "alt\\Hund.bmp", folder / "neu\\Hund.bmp"},
+        {folder / "alt\\nur dort.bmp", folder / "alt\\nur dort.bmp"},
+        {"X:\\weg\\Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
+        {"\\\\server\\weg\\Katze.bmp", folder / "neu\\Katze.bmp"},
+        {"Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
+        {"X:\\weg\\Maus.bmp", ""},
+        {"Maus.bmp", ""},
+    };
+    char before[MAX_PATH];
+    GetCurrentDirectoryA(sizeof before, before);
+    SetCurrentDirectoryA((folder / "hier").c_str());  // which is nobody's
+    for (const auto& [named, found] : cases)
+        EXPECT_EQ(doc_find_file(named, document), found) << named;
+    SetCurrentDirectoryA(before);
+}
+
+static std::vector<std::string> asked;
+
+TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
+{
+    asked.clear();
+    static std::string answer;
+    run_folder_dialog = [](HWND, const std::string& title, const std::string&) {
+        asked.push_back(title);
+        return answer.empty() ? std::nullopt : std::optional(answer);
+    };
+    FileFinder first;
+    for (const char* name : {"Tiere\\Hund.bmp", "Tiere\\Katze.bmp", "Blumen\\Rose.bmp"})
+        EXPECT_EQ(first.find(folder / "alt\\Bilder\\" + name, document), "");
+    EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Bild: Rose.bmp"}));
+    EXPECT_TRUE(first.cancelled());
+    first.tell_missing(nullptr);
+    for (const char* name : {"Hund.bmp", "Katze.bmp", "Rose.bmp"})
+        EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
+
+    // Who tells where one folder is has told it of those beside it.
+    const std::string dog = file("da\\Bilder\\Tiere\\Hund.bmp"), rose = file("da\\Bilder\\Blumen\\Rose.bmp");
+    asked.clear(), answer = folder / "da\\Bilder\\Tiere";
+    FileFinder second;
+    EXPECT_EQ(second.find(folder / "alt\\Bilder\\Tiere\\Hund.bmp", document), dog);
+    EXPECT_EQ(second.find(folder / "alt\\Bilder\\Tiere\\Katze.bmp", document), "");
+    EXPECT_EQ(second.find(folder / "alt\\Bilder\\Blumen\\Rose.bmp", document), rose);
+    EXPECT_EQ(second.find("X:\\andere\\Hund.bmp", document, "Etikett"), dog);
+    EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Etikett: Hund.bmp"}));
+    EXPECT_FALSE(second.cancelled());
+    first.tell_missing(nullptr);
+    EXPECT_EQ(user.last().find("Rose.bmp"), std::string::npos) << "has come back with the answer: " << user.last();
+    EXPECT_NE(user.last().find("Katze.bmp"), std::string::npos);
+}
