@@ -103,7 +103,7 @@ static int WINAPI start_into_file(HDC dc, const DOCINFOA* document)
     return StartDocA(dc, &into_file);
 }
 
-TEST(PrintRun, ThousandSheetsCostAtMostTwiceTheBareCalls)
+TEST(PrintRun, ThousandSheetsCostAtMostAFifthMoreThanTheBareCalls)
 {
     const TestFolder folder;
     const Document document = numbered_labels();
@@ -129,7 +129,7 @@ TEST(PrintRun, ThousandSheetsCostAtMostTwiceTheBareCalls)
     const double printed =
         fastest_ms("the same printed", 1, [&] { EXPECT_TRUE(prt_print_document(nullptr, document, *printer, {})); });
     g_printer_calls = {};
-    EXPECT_LE(printed, 2 * by_hand);
+    EXPECT_LE(printed, 1.2 * by_hand);
     const size_t after = used_memory();
     printf("memory after 50 sheets %zu KB, after 1000 %zu KB\n", after_first_pages / 1024, after / 1024);
     EXPECT_LE(after, after_first_pages + (4u << 20));

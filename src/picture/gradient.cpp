@@ -30,16 +30,21 @@ static int band_channel(int first, int second, int band)
     return band == 0 ? first : std::max(0, cut(first + band * (second - first) / 240.0 - 1));
 }
 
+static COLORREF band_color(const Gradient& gradient, int band)
+{
+    COLORREF color = 0;
+    for (const int shift : {16, 8, 0})
+        color |= band_channel(gradient.first >> shift & 255, gradient.second >> shift & 255, band) << shift;
+    return color;
+}
+
+COLORREF Gradient::at(double part) const { return band_color(*this, cut(part * band_count)); }
+
 static std::vector<RGBQUAD> band_colors(const Gradient& gradient)
 {
-    const uint32_t a = rgb_value(gradient.first), b = rgb_value(gradient.second);
-    std::vector<RGBQUAD> colors(band_count);
-    for (int band = 0; band < band_count; ++band) {
-        uint32_t value = 0;
-        for (int shift : {16, 8, 0})
-            value |= band_channel(a >> shift & 255, b >> shift & 255, band) << shift;
-        colors[band] = rgb_quad(value);
-    }
+    std::vector<RGBQUAD> colors;
+    for (int band = 0; band < band_count; ++band)
+        colors.push_back(rgb_quad(rgb_value(band_color(gradient, band))));
     return colors;
 }
 

@@ -9,6 +9,7 @@ struct Gradient {
     int direction = to_right;
 
     Gradient turned(int angle) const;  // with what it fills, by quarter turns counter-clockwise
+    COLORREF at(double part) const;    // of its way, below 1
 };
 
 // Paints the bands of a gradient over a box. What it shall fill else is the caller's clip region.

@@ -111,18 +111,54 @@ static void mirror(HDC dc, const std::array<POINT, 4>& corners, int angle)
     SetWorldTransform(dc, &mirrored);
 }
 
+// Printer drivers write a clip region in the shape of letters as thousands of boxes. The letters take far less, even
+// once for each stripe of their colours, where these are cut to nothing but a box themselves.
+static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRecord& element, const Gradient& gradient)
+{
+    RECT clip;
+    return view.target == View::printer && gradient.direction != Gradient::to_middle &&
+           !element.has_style(style_mirrored) && !has_char_colors(element) && GetClipBox(dc, &clip) == SIMPLEREGION;
+}
+
+static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
+                             const std::function<void()>& draw_letters)
+{
+    constexpr double stripe_mm = 0.8;
+    const bool is_downward = gradient.direction == Gradient::downward;
+    const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
+    const int count = std::clamp(rounded(units_to_mm(length * view.zoom) / stripe_mm), 24, 210);
+    RECT clip;  // letters that lean out of their box have the first or the last colour
+    GetClipBox(dc, &clip);
+    for (int i = 0; i < count; ++i) {
+        const SavedDc saved(dc);
+        RECT stripe = clip;
+        if (i > 0)
+            (is_downward ? stripe.top : stripe.left) = start + i * length / count;
+        if (i + 1 < count)
+            (is_downward ? stripe.bottom : stripe.right) = start + (i + 1) * length / count;
+        if (IntersectClipRect(dc, stripe.left, stripe.top, stripe.right, stripe.bottom) == NULLREGION)
+            continue;
+        SetTextColor(dc, gradient.at((i + 0.5) / count));
+        draw_letters();
+    }
+}
+
 static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& element, int angle, RECT box,
                                const std::function<void()>& draw_letters)
 {
+    Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
+    if (element.has_style(style_mirrored) && gradient.direction == Gradient::to_right)
+        std::swap(gradient.first, gradient.second);
+    gradient = gradient.turned((angle + 45) / 90 * 90 % 360);
+    if (can_be_written_in_stripes(dc, view, element, gradient))
+        return write_in_stripes(dc, view, box, gradient, draw_letters);
+
     if (element.italic)
         InflateRect(&box, rounded(14 / view.zoom), 0);  // the last letter leans out of its box
     make_path(dc, draw_letters);
     SelectClipPath(dc, RGN_AND);
     ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);
-    Gradient gradient = {element.color, element.gradient_color, element.gradient_dir};
-    if (element.has_style(style_mirrored) && gradient.direction == Gradient::to_right)
-        std::swap(gradient.first, gradient.second);
-    color_paint_gradient_box(dc, box, gradient.turned((angle + 45) / 90 * 90 % 360));
+    color_paint_gradient_box(dc, box, gradient);
 }
 
 void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int angle,
