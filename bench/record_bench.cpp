@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <windows.h>
+#include <commctrl.h>
+
+#include "database/record_lists.h"
 #include "doc/document_operations.h"
 #include "kits/imaging/picture_file.h"
 #include "print/sheet_drawer.h"
@@ -72,4 +76,33 @@ TEST(RecordRun, FillingASheetCostsLessThanDrawingIt)
             prt_draw_page(dc.get(), sheet, place, {}, View::printer, [] { return true; });
     });
     EXPECT_LT(fill, draw);
+}
+
+// What the user has marked stays marked, wherever its row goes.
+TEST(RecordList, SortingMarkedRowsCostsLittleMoreThanSorting)
+{
+    constexpr int rows = 100000;
+    InitCommonControls();
+    const HWND dialog = CreateWindowA("#32770", "", WS_VISIBLE, 0, 0, 600, 300, nullptr, nullptr, nullptr, nullptr);
+    RecordList list;
+    dbs_set_up_record_list(list,
+                           CreateWindowA(WC_LISTVIEWA, "", WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_OWNERDATA, 0, 0,
+                                         600, 300, dialog, nullptr, nullptr, nullptr),
+                           false);
+    TableRows table = {{"NAME"}, {}};
+    for (unsigned row = 0; row < rows; ++row)
+        table.records.push_back({std::to_string(row * 2654435761u)});
+    dbs_show_table(list, std::make_shared<const TableRows>(table), 0);
+    dbs_show_records(list, dbs_all_records(table));
+    const auto sort = [&] {
+        NMLISTVIEW click = {};
+        click.hdr = {list.window, 0, LVN_COLUMNCLICK};
+        click.iSubItem = 1;
+        dbs_answer_list(list, click.hdr);
+    };
+    const double plain = fastest_ms("100,000 records, sorted", 3, sort);
+    for (int row = 0; row < rows; row += 2)
+        ListView_SetItemState(list.window, row, LVIS_SELECTED, LVIS_SELECTED);
+    EXPECT_LT(fastest_ms("...with every other one marked", 3, sort), 3 * plain);
+    DestroyWindow(dialog);
 }
