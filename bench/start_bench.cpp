@@ -40,7 +40,7 @@ static void watch_all_canvases()
     DestroyWindow(window);
 }
 
-static void start_program_once() { app_win_main(GetModuleHandleA(nullptr), "", SW_SHOWNORMAL); }
+static void start_program_once() { app_win_main(GetModuleHandleA(nullptr), L"", SW_SHOWNORMAL); }
 
 // ---- The same controls by the plain calls of Windows
 

@@ -14,6 +14,7 @@
 #include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
+#include "geometry/matching_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
@@ -21,6 +22,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "text/char_color_presets.h"
 #include "text_dialogs/spacing_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
@@ -30,10 +32,17 @@
 
 void app_maximize(int)
 {
-    if (g_open.selection.size() != 1)
-        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     canvas_maximize_element();
     app_finish_command();
+}
+
+bool app_stretches_across(const ElementRecord& element)
+{
+    return geo_can_stretch(g_open.view, element, SeenAxis::horizontal);
+}
+bool app_stretches_down(const ElementRecord& element)
+{
+    return geo_can_stretch(g_open.view, element, SeenAxis::vertical);
 }
 
 static std::vector<SeenSide> edges_of(int command)
@@ -55,8 +64,6 @@ static std::vector<SeenSide> edges_of(int command)
 
 void app_stretch(int command)
 {
-    if (g_open.selection.empty())
-        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
     if (!canvas_stretch_selection(edges_of(command)))
         return app_tell_unsuitable();
     app_finish_command();
@@ -64,69 +71,35 @@ void app_stretch(int command)
 
 void app_stretch_by_dialog(int)
 {
-    const auto can_be_stretched = [](const ElementRecord& element) { return element.has_trait(trait_stretches); };
-    if (g_open.selection.size() != 1)
-        return app_refuse(txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
-    if (!app_selection_suits(can_be_stretched))
-        return;
     const CommandDialog dialog;
     text_show_zoom_dialog(g_hwnd_main);
 }
 
 // ---- Measures
 
-// The dialogs show those of the first selected element.
-static bool first_suits(KindRefusal refusal)
+bool app_takes_size(const ElementRecord& element)
 {
-    if (g_open.selection.empty()) {
-        app_refuse(txt::bitte_markieren_sie_mindestens_ein_32882);
-        return false;
-    }
-    if (!app_selected_elements()[0]->refuses(refusal))
-        return true;
-    app_tell_unsuitable();
-    return false;
-}
-
-static bool is_other_field(const ElementRecord& element)  // than one for pictures
-{
-    return element.kind == ElementKind::db_field &&
-           !dbs_is_picture_field(g_open.document.database.field_name(element.db_table));
+    const bool is_other_field = element.kind == ElementKind::db_field &&  // than one for pictures
+                                !dbs_is_picture_field(g_open.document.database.field_name(element.db_table));
+    return !element.refuses(refuses_size) && !is_other_field;
 }
 
 void app_show_size(int)
 {
-    if (!first_suits(refuses_size))
-        return;
-    if (is_other_field(*app_selected_elements()[0]))
-        return app_tell_unsuitable();
     const CommandDialog dialog;
     pic_show_size_dialog(g_hwnd_main);
 }
 
 void app_show_placement(int)
 {
-    if (!first_suits(refuses_place))
-        return;
     const CommandDialog dialog;
     geo_show_placement_dialog(g_hwnd_main);
 }
 
 void app_show_spacing(int command)
 {
-    const bool to_edges = command == command_spacing_to_edges;
-    if (to_edges && !app_something_selected())
-        return;
-    if (!to_edges && g_open.selection.size() < 2) {
-        ui_error(g_canvas.canvas, txt::bitte_markieren_sie_mindestens_zwei_2970);
-        SetFocus(g_canvas.canvas);
-        return;
-    }
-    const auto is_straight = [](const ElementRecord& element) { return element.arc_amount == 0; };
-    if (!to_edges && !app_selection_suits(is_straight))
-        return;
     const CommandDialog dialog;
-    text_show_spacing_sheet(g_hwnd_main, to_edges                              ? SpacingPage::edges
+    text_show_spacing_sheet(g_hwnd_main, command == command_spacing_to_edges   ? SpacingPage::edges
                                          : command == command_spacing_of_lines ? SpacingPage::lines
                                                                                : SpacingPage::gap);
 }
@@ -135,8 +108,6 @@ void app_show_spacing(int command)
 
 void app_choose_printed(int)
 {
-    if (!app_something_selected())
-        return;
     const CommandDialog dialog;
     prt_show_no_print_dialog(g_hwnd_main);
 }
@@ -165,10 +136,6 @@ static void bring_back(const Scene& units, ElementRecord& element)
 
 void app_let_leave_label(int command)
 {
-    if (g_open.selection.empty()) {
-        ui_error(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
-        return;
-    }
     if (command == command_may_leave_label) {
         set_state_of_selection(state_may_leave_label, true);
         return ui_show_notice(txt::element_laesst_sich_nun_ausserhalb_der);
@@ -186,10 +153,6 @@ void app_let_leave_label(int command)
 
 void app_keep_in_place(int command)
 {
-    if (g_open.selection.empty()) {
-        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
-        return;
-    }
     const bool keep = command == command_keep_in_place;
     const bool was_kept = std::ranges::any_of(
         app_selected_elements(), [](const ElementRecord* element) { return element->has_state(state_kept_in_place); });
@@ -202,21 +165,12 @@ void app_keep_in_place(int command)
 
 // ---- Joining texts
 
-static std::array<COLORREF, 256> char_colors_of(const ElementRecord& text)
-{
-    if (text.has_state(state_char_colors) && text.char_colors)
-        return *text.char_colors;
-    std::array<COLORREF, 256> colors;
-    colors.fill(text.color);
-    return colors;
-}
-
 // Letters that only the rest has keep their colours.
 static void append_text(ElementRecord& text, const ElementRecord& rest)
 {
     if (text.has_state(state_char_colors) || rest.has_state(state_char_colors)) {
-        auto colors = char_colors_of(text);
-        const auto added = char_colors_of(rest);
+        auto colors = text_char_colors(text);
+        const auto added = text_char_colors(rest);
         for (const char letter : rest.text)
             if (text.text.find(letter) == std::string::npos)
                 colors[static_cast<uint8_t>(letter)] = added[static_cast<uint8_t>(letter)];
@@ -229,10 +183,6 @@ static void append_text(ElementRecord& text, const ElementRecord& rest)
 void app_join_texts(int)
 {
     g_document_events.leave_tool_mode();
-    if (g_open.selection.size() < 2)
-        return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
-    if (!app_selection_suits([](const ElementRecord& element) { return element.kind == ElementKind::text; }))
-        return;
     if (g_open.selection.size() > 2)
         return app_refuse(txt::bitte_markieren_sie_zwei_elemente);
 

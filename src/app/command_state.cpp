@@ -1,17 +1,23 @@
 #include <algorithm>
 
+#include "app/command_steps.h"
 #include "app/commands.h"
 #include "app/menus.h"
 #include "app/settings.h"
+#include "app/text_commands.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "canvas/register_page.h"
 #include "database/document_link.h"
+#include "database/fill_label.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "formats/format_applier.h"
 #include "formats/zoom_steps.h"
+#include "geometry/mirroring.h"
 #include "overlays/envelope_aids.h"
 #include "support/measure.h"
+#include "text_dialogs/circle_dialog.h"
 #include "ui/command_numbers.h"
 
 static bool suits_format(int zoom_command)
@@ -30,10 +36,51 @@ static bool has_what_it_needs(int traits)
     return !(traits & needs_table) || dbs_has_table();  // which looks for the file, perhaps on a slow server
 }
 
+static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }
+
+static bool any_selected(bool (*is_meant)(const ElementRecord&))
+{
+    return std::ranges::any_of(app_selected_elements(),
+                               [=](const ElementRecord* element) { return is_meant(*element); });
+}
+
 static bool suits_document(int number)
 {
     const Document& document = g_open.document;
     switch (number) {
+    case command_copy_to_other_labels:
+    case command_clear_labels:
+        return document.labels.size() + document.parts.size() > 1;
+    case command_bold:
+        return !g_open.selection.empty() || canvas_typed_text();
+    case command_same_size:
+    case command_same_height:
+    case command_same_width:  // one gives its size to the others
+        return std::ranges::count_if(app_selected_elements(),
+                                     [](const ElementRecord* e) { return e->has_trait(trait_gives_size); }) <= 1;
+    case command_mirror_surface:
+        return std::ranges::all_of(document.elements(), geo_can_be_mirrored);
+    case command_turn_all_half:
+        return std::ranges::all_of(document.elements(), allows<refuses_turned_copies>);
+    case command_cut_out_picture:
+        return any_selected([](const ElementRecord& element) { return element.has_picture(); });
+    case command_unlock:
+    case command_unlock_all:
+        return std::ranges::any_of(document.elements(),
+                                   [](const ElementRecord& e) { return e.has_state(state_locked); });
+    case command_text_circle:
+        return text_can_have_circle(document.format) || any_selected(app_is_plain_text);
+    case command_change_text_circle:
+        return text_can_have_circle(document.format);
+    case command_show_records:
+    case command_print_records:
+        return dbs_has_fields(document);
+    case command_register_lines:
+    case command_folder_help_line:
+        return view_can_have_register(document.format);
+    case command_envelope_address:
+    case command_envelope_flap:
+        return is_known_envelope();
     case command_save:
         return !doc_is_blank(document) || !g_open.path.empty();
     case command_print_sheet:
@@ -62,10 +109,10 @@ bool app_command_available(int number)
     if (!command || g_canvas.commands_refused || !app_command_is_built(number))
         return false;
     const Command* acting = app_find_acting(number);
-    return has_what_it_needs(command->traits | acting->traits) && suits_document(acting->number);
+    return has_what_it_needs(command->traits | acting->traits) && !app_missing_selection(acting->needed) &&
+           suits_document(acting->number);
 }
 
-static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }
 static const EnvelopeAids& envelope_aids() { return fmt_envelope_aids(g_open.document.format); }
 
 bool app_command_checked(int number)

@@ -18,7 +18,6 @@ CommandDialog::CommandDialog(Work work) : work_(work)
 {
     if (work_ != typing || !g_canvas.caret_shown)
         g_document_events.leave_tool_mode();
-    EnableWindow(g_modeless_dialog, FALSE);  // it works on the same label
     if (work_ == hidden)
         canvas_hide_windows(true);
 }
@@ -27,7 +26,6 @@ CommandDialog::~CommandDialog()
 {
     if (work_ == hidden)
         canvas_hide_windows(false);
-    EnableWindow(g_modeless_dialog, TRUE);
     app_forget_printer_offset();
     app_finish_command();
 }
@@ -53,36 +51,40 @@ void app_refuse(int text)
     SetFocus(g_canvas.canvas);
 }
 
-bool app_something_selected()
-{
-    if (!g_open.selection.empty())
-        return true;
-    app_refuse(txt::bitte_markieren_sie_ein_element);
-    return false;
-}
-
 void app_tell_unsuitable() { app_refuse(txt::diese_funktion_wird_fuer_dieses_32508); }
 
-bool app_selection_suits(bool (*suits)(const ElementRecord&))
+static bool suits(const Needed& needed, const ElementRecord* element)
 {
-    const auto elements = app_selected_elements();
-    if (std::all_of(elements.begin(), elements.end(), [&](const ElementRecord* e) { return suits(*e); }))
-        return true;
-    app_tell_unsuitable();
-    return false;
+    return !needed.suits || needed.suits(*element);
 }
 
-bool app_select_suitable(bool (*suits)(const ElementRecord&))
+std::optional<int> app_missing_selection(const Needed* needed)
 {
-    const Elements& elements = g_open.document.elements();
-    Selection suitable;
-    std::ranges::copy_if(g_open.selection, std::back_inserter(suitable), [&](int i) { return suits(elements[i]); });
-    if (suitable.empty() && !g_open.selection.empty()) {
-        app_tell_unsuitable();
+    if (!needed)
+        return std::nullopt;
+    const auto elements = app_selected_elements();
+    const int count = static_cast<int>(elements.size());
+    if (count < needed->least || count > needed->most)
+        return needed->message;
+    const auto suiting = std::ranges::count_if(elements, [=](const ElementRecord* e) { return suits(*needed, e); });
+    const bool is_enough = needed->takes_some ? suiting > 0 || count == 0 : suiting == count;
+    return is_enough ? std::nullopt : std::optional(txt::diese_funktion_wird_fuer_dieses_32508);
+}
+
+bool app_has_selected(const Needed* needed)
+{
+    if (const auto missing = app_missing_selection(needed)) {
+        app_refuse(*missing);
         return false;
     }
-    if (suitable.size() < g_open.selection.size())
-        canvas_select(suitable);
+    if (!needed || !needed->takes_some)
+        return true;
+    const Elements& elements = g_open.document.elements();
+    Selection suiting;
+    std::ranges::copy_if(g_open.selection, std::back_inserter(suiting),
+                         [&](int index) { return suits(*needed, &elements[index]); });
+    if (suiting.size() < g_open.selection.size())
+        canvas_select(suiting);
     return true;
 }
 

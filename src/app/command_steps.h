@@ -1,5 +1,7 @@
 #pragma once
+#include "app/commands.h"
 #include "doc/open_document.h"
+#include "strings_main.h"
 
 // What commands share before and after their own work.
 
@@ -26,14 +28,30 @@ void app_finish_command();  // the same without a dialog: repaints, updates the 
 // The selected elements of what is being edited, in the order of the selection
 std::vector<ElementRecord*> app_selected_elements();
 
-void app_refuse(int text);  // tells the user why a command does nothing
-
-// Refusals: they tell the user and give false.
-bool app_something_selected();
-bool app_selection_suits(bool (*suits)(const ElementRecord&));
-// Leaves only those selected that the command is for: a right click into a frame takes the frame and the text in it.
-bool app_select_suitable(bool (*suits)(const ElementRecord&));
+void app_refuse(int text);   // tells the user why a command does nothing
 void app_tell_unsuitable();  // "Diese Funktion wird für dieses Element nicht unterstützt !"
+
+// ---- What commands need to have selected
+
+inline constexpr Needed one_element = {txt::bitte_markieren_sie_ein_element},
+                        an_element = {txt::bitte_waehlen_sie_ein_element_aus_mit_2952},
+                        two_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2};
+
+template <KindTrait trait>
+bool has_trait(const ElementRecord& element)
+{
+    return element.has_trait(trait);
+}
+template <KindRefusal refusal>
+bool allows(const ElementRecord& element)
+{
+    return !element.refuses(refusal);
+}
+
+std::optional<int> app_missing_selection(const Needed* needed);  // text that tells it; none: all is there
+// The same, told to the user. A right click into a frame takes the frame and the text in it: where some are enough,
+// only those that the command is for stay selected.
+bool app_has_selected(const Needed* needed);
 
 // The save question, then an empty label on the same sheet. False: the command must not go on.
 bool app_start_afresh();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "app/command_steps.h"
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
@@ -57,20 +58,15 @@ int app_command_tooltip(int number) { return look_of(number).tooltip; }
 // Shows page or movie when the user has asked for help on the next command.
 static bool show_help_instead(const Command& command)
 {
-    if (g_canvas.mode == ToolMode::help_pointer && command.traits & by_pointer) {
-        help_show_topic(g_hwnd_main, command.pointer_page ? command.pointer_page : command.page);
+    const bool is_pointed_at = g_canvas.mode == ToolMode::help_pointer;
+    if (command.page && (is_pointed_at || help_request.page)) {
+        help_show_topic(g_hwnd_main, is_pointed_at && command.pointer_page ? command.pointer_page : command.page);
         help_request.page = false;
-        if (!(command.traits & pointer_stays))
+        if (is_pointed_at)
             g_canvas.mode = ToolMode::type_text;
         return true;
     }
-    if (help_request.page && command.traits & (by_page | page_only_clears)) {
-        help_request.page = false;
-        if (command.traits & by_page)
-            help_show_topic(g_hwnd_main, command.page);
-        return true;
-    }
-    if (help_request.movie && command.traits & by_movie) {
+    if (command.movie && help_request.movie) {
         help_request.movie = false;
         help_play_video(g_hwnd_main, command.movie);
         return true;
@@ -86,7 +82,7 @@ void app_run_command(int number)
     help_request = {};  // or a command that has no such help would leave it to the next one
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
-    if (acting->run)
+    if (acting->run && app_has_selected(acting->needed))
         acting->run(acting->number);
     tb_open_tool_window(acting->number);
     if (typing)

@@ -1,6 +1,9 @@
 #pragma once
+#include <climits>
 #include <optional>
 #include <span>
+
+#include "doc/element_record.h"
 
 // Every command of menus, toolbars, tool windows and keys is a row in the table of its group (commands_file.cpp,
 // commands_edit.cpp ...). To build one, write its function above the table and name it in the row:
@@ -12,35 +15,40 @@
 // Its number, name, icon and tooltip stand in data/commands.tsv. A row without a function is greyed in all menus and
 // toolbars and does nothing.
 
-enum : unsigned short {
-    // How the user can ask for a command's help in place of running it
-    by_pointer = 1,  // "Direkthilfe", then the command
-    by_page = 2,     // F1 in a menu
-    by_movie = 4,    // F2 in a menu
-    by_all = 7,
-    pointer_stays = 8,      // after the page the pointer still asks
-    page_only_clears = 16,  // F1 is forgotten without showing anything
+enum : unsigned short {  // When a command is offered. Conditions of a single one stand in command_state.cpp.
+    needs_elements = 1,  // on the label
+    needs_table = 2,     // a database is open
+    not_for_parts = 4,   // which do not repeat on the sheet
 
-    // When it is offered. Conditions of a single command stand in command_state.cpp.
-    needs_elements = 32,  // on the label
-    needs_table = 64,     // a database is open
-    not_for_parts = 128,  // which do not repeat on the sheet
-
-    ends_typing = 256,  // others interrupt it
+    ends_typing = 8,  // others interrupt it
 };
 
+// What must be selected. Without it a command is grey, and when a key asks for it the user is told what is missing.
+struct Needed {
+    int message;  // told when too few or too many elements are selected
+    int least = 1, most = INT_MAX;
+    bool (*suits)(const ElementRecord&) = nullptr;  // each of them
+    bool takes_some = false;                        // one that suits is enough; the others leave the selection
+};
+
+// Page and movie are shown in place of running the command when the user has asked for help on the next one: with
+// "Direkthilfe", F1 or F2.
 struct Command {
     int number;
-    const char* page;   // of the help file
-    const char* movie;  // of the movie folder
+    const char* page = nullptr;   // of the help file
+    const char* movie = nullptr;  // of the movie folder
     void (*run)(int number) = nullptr;
-    unsigned short traits = by_all;
+    const Needed* needed = nullptr;  // none: it works with anything, also with nothing
+    unsigned short traits = 0;
     int acts_as = 0;                     // runs the command of that number, under this help if it has a page
-    const char* pointer_page = nullptr;  // where it is not the same page
+    const char* pointer_page = nullptr;  // for "Direkthilfe", where it is not the same page
 };
 
 // The menus of texts, pictures, shapes and barcodes have commands of their own that do what others do.
-constexpr Command same_command(int number, int other) { return {number, nullptr, nullptr, nullptr, 0, other}; }
+constexpr Command same_command(int number, int other, const char* page = nullptr, const char* movie = nullptr)
+{
+    return {number, page, movie, nullptr, nullptr, 0, other};
+}
 
 extern const std::span<const Command> file_commands, settings_commands, edit_commands, view_commands, insert_commands,
     change_commands, align_commands, object_commands, table_commands, help_commands, tool_window_commands;

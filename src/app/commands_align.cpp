@@ -38,15 +38,6 @@ static void change_elements(Change change)
     app_finish_command();
 }
 
-static bool two_selected()
-{
-    if (g_open.selection.size() >= 2)
-        return true;
-    ui_error(g_canvas.canvas, txt::bitte_markieren_sie_mindestens_zwei_2970);
-    SetFocus(g_canvas.canvas);
-    return false;
-}
-
 // ---- Places
 
 static void align(int command)
@@ -55,25 +46,18 @@ static void align(int command)
                           : command == command_align_right ? SeenSide::right
                           : command == command_align_top   ? SeenSide::top
                                                            : SeenSide::bottom;
-    if (two_selected())
-        change_elements([&](Elements&) { geo_align_selection(g_open.document, g_open.view, g_open.selection, side); });
+    change_elements([&](Elements&) { geo_align_selection(g_open.document, g_open.view, g_open.selection, side); });
 }
 
 static void centre(int command)
 {
     const SeenAxis axis = command == command_centre_across ? SeenAxis::horizontal : SeenAxis::vertical;
-    if (g_open.selection.empty()) {
-        MessageBeep(0);
-        return;
-    }
     change_elements([&](Elements&) { geo_centre_selection(g_open.document, g_open.view, g_open.selection, axis); });
 }
 
 static void centre_block(int command)
 {
     const SeenAxis axis = command == command_centre_block_across ? SeenAxis::horizontal : SeenAxis::vertical;
-    if (!two_selected())
-        return;
     change_elements([&](Elements&) {
         if (!geo_centre_selection_block(g_open.document, g_open.view, g_open.selection, axis))
             MessageBeep(0);
@@ -82,8 +66,6 @@ static void centre_block(int command)
 
 static void keep_centred(int)
 {
-    if (!app_something_selected())
-        return;
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements()) {
             geo_keep_centred(g_open.scene(), *element, true);
@@ -94,8 +76,6 @@ static void keep_centred(int)
 
 static void change_order(int command)
 {
-    if (!app_something_selected())
-        return;
     change_elements([&](Elements& elements) {
         command == command_to_back ? geo_send_selection_to_back(elements, g_open.selection)
                                    : geo_bring_selection_to_front(elements, g_open.selection);
@@ -113,10 +93,6 @@ static void set_locked(ElementRecord& element, bool locked)
 
 static void lock(int)
 {
-    if (g_open.selection.empty()) {
-        ui_error(g_canvas.canvas, txt::bitte_waehlen_sie_ein_element_aus_mit_2952);
-        return;
-    }
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements())
             set_locked(*element, true);
@@ -159,8 +135,6 @@ static void unlock_all(int)
 static void group(int command)
 {
     const bool join = command == command_group;
-    if (join ? !two_selected() : !app_something_selected())
-        return;
     change_elements([&](Elements& elements) {
         join ? geo_group_elements(elements, g_open.selection) : geo_ungroup_elements(elements, g_open.selection);
     });
@@ -169,30 +143,25 @@ static void group(int command)
 
 // ---- Turning and mirroring
 
+static bool can_turn(const ElementRecord& element)
+{
+    return element.arc_amount == 0 && !element.refuses(refuses_angle);
+}
+
 static void turn_by_angle(int)
 {
-    if (g_open.selection.size() != 1) {
-        ui_message(g_canvas.canvas, txt::bitte_markieren_sie_ein_element);
-        return;
-    }
-    const auto can_turn = [](const ElementRecord& element) {
-        return element.arc_amount == 0 && !element.refuses(refuses_angle);
-    };
-    if (!app_selection_suits(can_turn))
-        return;
     const CommandDialog dialog;
     canvas_rotate_selection_by_angle(g_hwnd_main);
 }
 
 static void mirror(int)
 {
-    if (app_something_selected() && app_selection_suits(geo_can_be_mirrored))
-        change_elements([](Elements&) {
-            for (ElementRecord* element : app_selected_elements()) {
-                geo_mirror_element(g_open.scene(), *element);
-                ser_change_copies(g_open.document, *element);
-            }
-        });
+    change_elements([](Elements&) {
+        for (ElementRecord* element : app_selected_elements()) {
+            geo_mirror_element(g_open.scene(), *element);
+            ser_change_copies(g_open.document, *element);
+        }
+    });
 }
 
 static void mirror_work_surface(int)
@@ -211,7 +180,7 @@ static void mirror_work_surface(int)
     });
 }
 
-static bool can_be_turned_half(const ElementRecord& element) { return !element.refuses(refuses_turned_copies); }
+static constexpr Needed turned_copies = {0, 0, INT_MAX, allows<refuses_turned_copies>};
 
 static void insert_turned_copies(int)
 {
@@ -220,7 +189,7 @@ static void insert_turned_copies(int)
             return;
         canvas_select(canvas_all_elements());
     }
-    if (!app_selection_suits(can_be_turned_half) || !doc_has_room_for(static_cast<int>(g_open.selection.size())))
+    if (!app_has_selected(&turned_copies) || !doc_has_room_for(static_cast<int>(g_open.selection.size())))
         return;
     Selection copies;
     change_elements([&](Elements& elements) {
@@ -240,7 +209,7 @@ static void insert_turned_copies(int)
 static void turn_all_half(int)
 {
     const Elements& all = g_open.document.elements();
-    if (!std::ranges::all_of(all, can_be_turned_half))
+    if (!std::ranges::all_of(all, allows<refuses_turned_copies>))
         return app_tell_unsuitable();
     change_elements([](Elements& elements) {
         const View units = geo_unit_view(g_open.document);
@@ -299,34 +268,46 @@ static void choose_orientation(int)
         turn_work_surface_to(*chosen);
 }
 
+static bool is_straight(const ElementRecord& element) { return element.arc_amount == 0; }
+static bool is_grouped(const ElementRecord& element) { return element.has_state(state_grouped); }
+
+static constexpr Needed two_straight_elements = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX,
+                                                 is_straight},
+                        a_group = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, is_grouped, true},
+                        turned_about_centre = {txt::bitte_markieren_sie_ein_element, 1, 1, app_turns_about_centre},
+                        turned_by_angle = {txt::bitte_markieren_sie_ein_element, 1, 1, can_turn},
+                        mirrored_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, geo_can_be_mirrored};
+
 static constexpr Command commands[] = {
-    {command_centre_down, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre},
-    {command_centre_across, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre},
-    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, by_all | needs_elements},
-    {command_centre_block_down, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block},
-    {command_centre_block_across, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block},
-    {command_lock, "Text_festsetzen.htm", "IM050106.SCM", lock, by_all | needs_elements},
-    {command_unlock, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, by_all | needs_elements},
+    {command_centre_down, "Text_zur_vertikalen_Aufklebermitte.htm", "IM050101.SCM", centre, &an_element},
+    {command_centre_across, "Text_zur_horizontalen_Aufklebermitte.htm", "IM050102.SCM", centre, &an_element},
+    {command_spacing_to_edges, "Text_zum_Aufkleberrand.htm", "IM050103.SCM", app_show_spacing, &one_element},
+    {command_centre_block_down, "Textblock_zur_vertikalen_Aufklebermitte.htm", "IM050104.SCM", centre_block,
+     &two_elements},
+    {command_centre_block_across, "Textblock_zur_horizontalen_Aufklebermitte.htm", "IM050105.SCM", centre_block,
+     &two_elements},
+    {command_lock, "Text_festsetzen.htm", "IM050106.SCM", lock, &an_element},
+    {command_unlock, "Text_lösen.htm", "IM050107.SCM", unlock_by_click, nullptr, needs_elements},
     {command_unlock_all, "Alle_Texte_lösen.htm", "IM050108.SCM", unlock_all},
-    {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred},
-    {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, by_all | needs_elements},
+    {command_keep_centred, "Text_immer_mittig.htm", "IM050109.SCM", keep_centred, &one_element},
+    {command_spacing_of_lines, "Zeilenabstand.htm", "IM050201.SCM", app_show_spacing, &two_straight_elements},
     {command_spacing_between, "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm", "IM050202.SCM", app_show_spacing,
-     by_all | needs_elements},
-    {command_align_left, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align},
-    {command_align_right, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align},
-    {command_align_top, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align},
-    {command_align_bottom, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM", align},
-    {command_group, "Texte_gruppieren.htm", "IM050207.SCM", group},
-    {command_ungroup, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group},
-    {command_to_back, "Text_nach_hinten.htm", "IM050301.SCM", change_order, by_all | needs_elements},
-    {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, by_all | needs_elements},
-    {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position},
-    {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely},
-    {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, by_all | needs_elements},
-    {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, by_all | needs_elements},
-    {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, by_all | needs_elements},
-    {command_mirror_surface, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface,
-     by_all | needs_elements},
+     &two_straight_elements},
+    {command_align_left, "Texte_linksbündig_ausrichten.htm", "IM050203.SCM", align, &two_elements},
+    {command_align_right, "Texte_rechtsbündig_ausrichten.htm", "IM050204.SCM", align, &two_elements},
+    {command_align_top, "Text_auf_gleiche_Höhe_nach_oben_ausrichten.htm", "IM050205.SCM", align, &two_elements},
+    {command_align_bottom, "Texte_auf_gleiche_Höhe_nach_unten_ausrichten.htm", "IM050206.SCM", align, &two_elements},
+    {command_group, "Texte_gruppieren.htm", "IM050207.SCM", group, &two_elements},
+    {command_ungroup, "Texte_Gruppierung_aufheben.htm", "IM050208.SCM", group, &a_group},
+    {command_to_back, "Text_nach_hinten.htm", "IM050301.SCM", change_order, &one_element},
+    {command_to_front, "Text_nach_vorn.htm", "IM050302.SCM", change_order, &one_element},
+    {command_to_help_line, "Text_zur_Hilfslinie.htm", "IM050402.SCM", app_show_position, &an_element},
+    {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely, &turned_about_centre},
+    {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, &turned_by_angle},
+    {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, &mirrored_elements},
+    {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, &turned_copies},
+    {command_mirror_surface, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface, nullptr,
+     needs_elements},
     {command_turn_surface, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
     {command_surface_at_90, "Arbeitsfläche_drehen.htm", "IM070503.SCM", turn_work_surface},
     {command_surface_at_180, "Arbeitsfläche_drehen.htm", "IM070504.SCM", turn_work_surface},
@@ -334,9 +315,8 @@ static constexpr Command commands[] = {
     {command_surface_at_0, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
     {command_surface_clockwise, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
     {command_surface_counter_clockwise, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
-    {command_insert_turned_copies_too, "willkommen.htm", "", insert_turned_copies, by_pointer},
-    {command_turn_all_half, "willkommen.htm", "", turn_all_half, by_pointer | page_only_clears},
-    {command_insert_turned_copies_as_well, "willkommen.htm", "", nullptr, by_pointer | page_only_clears,
-     command_insert_turned_copies_too},
+    {command_insert_turned_copies_too, "willkommen.htm", nullptr, insert_turned_copies, &turned_copies},
+    {command_turn_all_half, "willkommen.htm", nullptr, turn_all_half},
+    same_command(command_insert_turned_copies_as_well, command_insert_turned_copies_too, "willkommen.htm"),
 };
 const std::span<const Command> align_commands = commands;

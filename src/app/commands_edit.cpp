@@ -79,36 +79,34 @@ static void arm_scale_tool(int)
     app_finish_command();
 }
 
-static void duplicate(int)
-{
-    if (app_something_selected())
-        app_duplicate_selection();
-}
+static void duplicate(int) { app_duplicate_selection(); }
 
 static void copy_to_this_label(int)
 {
-    if (!app_something_selected() || !app_selection_suits(app_can_be_copied))
-        return;
     app_take_selection();
     canvas_set_tool(ToolMode::put_clipboard_down);
     SetFocus(g_canvas.canvas);
 }
 
-static bool selected_or_all()
+static constexpr Needed copied_elements = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, app_can_be_copied},
+                        any_copied_elements = {0, 0, INT_MAX, app_can_be_copied},
+                        elements_for_any_format = {0, 0, INT_MAX, app_suits_any_format};
+
+static bool selected_or_all(const Needed& needed)
 {
     if (!g_open.selection.empty())
         return true;
     if (!ui_ask_yes_no(g_hwnd_main, txt::die_zu_kopierenden_elemente_muessen, "Quorvantel"))
         return false;
     canvas_select(canvas_all_elements());
-    return true;
+    return app_has_selected(&needed);
 }
 
 // The copies are put down by the next click, as much larger or smaller as the label has become. It is shown turned as
 // the old one was, or level texts would stand upright.
 static void copy_to_other_format(int)
 {
-    if (!app_confirm_discard() || !selected_or_all() || !app_selection_suits(app_suits_any_format))
+    if (!app_confirm_discard() || !selected_or_all(elements_for_any_format))
         return;
     app_take_selection();
     ElementClipboard carried = g_element_clipboard;
@@ -153,7 +151,7 @@ static void copy_to_other_labels(int)
         return;
     if (dbs_has_fields(g_open.document))  // the records fill the sheet
         return app_tell_unsuitable();
-    if (!selected_or_all() || !app_selection_suits(app_can_be_copied))
+    if (!selected_or_all(any_copied_elements))
         return;
     app_take_selection();
     const CommandDialog dialog;
@@ -170,8 +168,6 @@ static void clear_labels(int)
 
 static void copy_to_system_clipboard(int)
 {
-    if (!app_something_selected())
-        return;
     app_take_selection();
     app_fill_system_clipboard(g_hwnd_main);
 }
@@ -181,28 +177,28 @@ static void save_as_picture(int) { app_save_label_picture(g_hwnd_main); }
 static constexpr Command commands[] = {
     {command_undo, "Rückgängig.htm", "IM0201.SCM", undo},
     {command_redo, "Wiederherstellen.htm", "IM0201.SCM", redo},
-    {command_duplicate, "VariableKlonen.htm", "IM020300.SCM", duplicate, by_page | by_movie},
+    {command_duplicate, "VariableKlonen.htm", "IM020300.SCM", duplicate, &one_element},
     {command_copy_to_this_label, "Text_auf_aktuelle_Arbeitsfläche_kopieren.htm", "IM020302.SCM", copy_to_this_label,
-     by_all | needs_elements},
+     &copied_elements},
     {command_copy_to_other_labels, "Text_auf_andere_Aufkleber_kopieren.htm", "IM020301.SCM", copy_to_other_labels,
-     by_all | needs_elements | not_for_parts},
+     &any_copied_elements, not_for_parts},
     {command_copy_to_other_format, "Text_auf_ein_anderes_Format_kopieren.htm", "IM020303.SCM", copy_to_other_format,
-     by_all | needs_elements},
-    {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, by_all | needs_elements,
+     &elements_for_any_format},
+    {command_copy_to_library, "Text_in_die_Bibliothek_kopieren.htm", "IM041003.SCM", nullptr, nullptr, needs_elements,
      command_library},
-    {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard,
-     by_all | needs_elements},
+    {command_copy, "Text_in_die_Zwischenablage_kopieren.htm", "IM020305.SCM", copy_to_system_clipboard, &one_element},
     {command_delete, "Text_löschen.htm", "IM060703.SCM", delete_selection},
-    {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area},
+    {command_clear_work_area, "Aktuelle_Arbeitsfläche_löschen.htm", "IM020402.SCM", clear_work_area, nullptr,
+     needs_elements},
     {command_clear_labels, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
-    {command_select_all, "Markieren.htm", "IM0205.SCM", select_everything},
-    {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
+    {command_select_all, "Markieren.htm", "IM0205.SCM", select_everything, nullptr, needs_elements},
+    {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing, &one_element},
     {command_work_area_size, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
     {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
     {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},
     {command_save_as_picture, "willkommen.htm", "IM0208.SCM", save_as_picture},
-    {command_select, "Texteingabe.htm", "", switch_to_selecting, by_pointer | by_page | ends_typing},
-    {command_type, "willkommen.htm", "", switch_to_typing, by_pointer | page_only_clears},
-    {command_scale_by_mouse, "", "", arm_scale_tool, 0},
+    {command_select, "Texteingabe.htm", nullptr, switch_to_selecting, nullptr, ends_typing},
+    {command_type, "willkommen.htm", nullptr, switch_to_typing},
+    {command_scale_by_mouse, nullptr, nullptr, arm_scale_tool},
 };
 const std::span<const Command> edit_commands = commands;

@@ -40,8 +40,9 @@ static void open_manual(int) { open_document(folders.manual_file, txt::starten_s
 // The addresses come with the installation.
 static void open_page(const char* key)
 {
-    const std::string address = ini_read("Homepage", key);
-    if (address.empty() || !start_program(address, ""))
+    const std::string kept = ini_read("Homepage", key);
+    const std::string address = kept.find("://") == std::string::npos ? "http://" + kept : kept;
+    if (kept.empty() || !start_program(address, ""))
         help_show_topic(g_hwnd_main, "homepage.htm");
 }
 static void open_home_page(int) { open_page("Seite"); }
@@ -60,10 +61,10 @@ static constexpr Command commands[] = {
     {command_about, "info.htm", "IM1203.SCM", show_about},
     {command_home_page, "homepage.htm", "IM1205.SCM", open_home_page},
     {command_support, "Support.htm", "IM1206.SCM", open_support_sheet},
-    {command_introduction, "Die_Videohilfe.htm", "", play_introduction, by_pointer | by_page},
-    {command_help_start, "willkommen.htm", "", show_contents, by_pointer},
-    {command_about_movies, "willkommen.htm", "", tell_about_movies, by_pointer | by_page},
-    {command_manual, "willkommen.htm", "", open_manual, by_pointer},
+    {command_introduction, "Die_Videohilfe.htm", nullptr, play_introduction},
+    {command_help_start, "willkommen.htm", nullptr, show_contents},
+    {command_about_movies, "willkommen.htm", nullptr, tell_about_movies},
+    {command_manual, "willkommen.htm", nullptr, open_manual},
     {command_company_page, "homepage.htm", "IM1205.SCM", open_company_page},
     {command_company_page_too, "homepage.htm", "IM1205.SCM", open_company_page},
     {command_help_texts, "willkommen.htm", "IM1204.SCM", switch_help_texts},

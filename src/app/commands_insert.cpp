@@ -7,6 +7,7 @@
 #include "app/drawing_commands.h"
 #include "app/surface_commands.h"
 #include "app/text_commands.h"
+#include "barcode/check_characters.h"
 #include "barcode/special_fields.h"
 #include "barcode_dialogs/barcode_picker.h"
 #include "barcode_dialogs/circular_dialogs.h"
@@ -52,30 +53,24 @@ static void take_file_names(int)
         return;
     if (!doc_has_room_for())
         return;
-    if (!g_open.selection.empty())
-        return app_tell_unsuitable();
     g_document_events.leave_tool_mode();
     file_show_file_name_tool(g_hwnd_main);
 }
 
 static void open_library(int)
 {
-    if (!app_selection_suits(cat_can_be_kept))
-        return;
     const CommandDialog dialog;
     cat_open_element_library(g_hwnd_main);
 }
 
-static bool becomes_barcode(const ElementRecord& element) { return element.has_trait(trait_becomes_barcode); }
-
 static bool becomes_pdf417(const ElementRecord& element)  // which can say what several texts do
 {
-    return becomes_barcode(element) || element.kind == ElementKind::text;
+    return element.has_trait(trait_becomes_barcode) || element.kind == ElementKind::text;
 }
 
 static void make_barcode(int command)
 {
-    if (!doc_has_room_for() || !app_select_suitable(command == command_pdf417 ? becomes_pdf417 : becomes_barcode))
+    if (!doc_has_room_for())
         return;
     const CommandDialog dialog(CommandDialog::typing);
     bc_show_type_picker(g_hwnd_main, command);
@@ -91,10 +86,6 @@ static void make_circular_barcode(int)
 
 static void make_barcode_for_cd(int)
 {
-    if (!g_open.selection.empty()) {
-        MessageBeep(0);
-        return;
-    }
     if (!doc_has_room_for())
         return;
     const CommandDialog dialog;
@@ -113,10 +104,7 @@ static void make_series(int command)
                             : command == command_barcode_series ? SeriesPage::barcode
                             : command == command_month_series   ? SeriesPage::month
                                                                 : SeriesPage::registers;
-    const auto becomes_series = [](const ElementRecord& element) { return element.has_trait(trait_becomes_series); };
-    const auto selected = app_selected_elements();
-    const auto count = std::ranges::count_if(selected, [=](const ElementRecord* e) { return becomes_series(*e); });
-    if (selected.size() > 1 && (count != 1 || !app_select_suitable(becomes_series)))
+    if (g_open.selection.size() > 1)
         return app_tell_unsuitable();
     const CommandDialog dialog(CommandDialog::typing);
     ser_show_series_sheet(g_hwnd_main, page);
@@ -240,13 +228,28 @@ static void show_flap(int)
         fmt_show_flap_view_dialog(g_hwnd_main);
 }
 
+static bool becomes_series(const ElementRecord& element)
+{
+    return element.has_trait(trait_becomes_series) && (element.kind != ElementKind::text || bc_is_digits(element.text));
+}
+static bool is_text_box(const ElementRecord& element) { return element.kind == ElementKind::text_box; }
+static bool is_year(const ElementRecord& element) { return element.kind == ElementKind::year; }
+
+static constexpr int unsuitable = txt::diese_funktion_wird_fuer_dieses_32508;
+static constexpr Needed nothing_selected = {unsuitable, 0, 0}, text_boxes_if_any = {0, 0, INT_MAX, is_text_box, true},
+                        years_if_any = {unsuitable, 0, 1, is_year},
+                        numbers_if_any = {0, 0, INT_MAX, becomes_series, true},
+                        barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true},
+                        pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true},
+                        kept_in_library = {0, 0, INT_MAX, cat_can_be_kept};
+
 static constexpr Command commands[] = {
     {command_type_new_text, "Texteingabe.htm", "IM060701.SCM", app_insert_text},
-    {command_append_text, "Text_anfügen.htm", "IM040102.SCM", app_append_text},
+    {command_append_text, "Text_anfügen.htm", "IM040102.SCM", app_append_text, &plain_texts},
     {command_characters, "Zeichensatz_und_Sonderzeichen.htm", "IM040103.SCM", app_show_characters},
     {command_euro, "Das_Eurozeichen.htm", "IM040104.SCM", insert_euro},
-    {command_text_box, "TextBox.htm", "IM040105.SCM", app_show_textbox},
-    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, by_all | not_for_parts},
+    {command_text_box, "TextBox.htm", "IM040105.SCM", app_show_textbox, &text_boxes_if_any},
+    {command_text_circle, "Textkreis_erstellen.htm", "IM060707.SCM", app_make_text_circle, nullptr, not_for_parts},
     {command_background_picture, "Grafik_als_Hintergrund.htm", "IM040201.SCM", choose_background},
     {command_picture_from_file, "Grafik_aus_Datei.htm", "IM040202.SCM", insert_picture_file},
     {command_camera, "Grafik_von_der_Kamera.htm", "IM040203.SCM", take_photo},
@@ -266,35 +269,36 @@ static constexpr Command commands[] = {
     {command_show_card_centre, "Kartenmitte.htm", "IM040406.SCM", show_card_centre},
     {command_envelope_flap, "Kuvert_Laschenansicht.htm", "IM040407.SCM", show_flap},
     {command_envelope_address, "Kuvert_Adressposition.htm", "IM040408.SCM", place_address},
-    {command_year, "Jahrgang.htm", "IM0405.SCM", insert_year},
-    {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, by_all | not_for_parts},
-    {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, by_all | not_for_parts},
-    {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, by_all | not_for_parts},
-    {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, by_all | not_for_parts},
-    {command_ordinals, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text},
-    {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_code25, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_code39, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_code93, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_code128, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_year, "Jahrgang.htm", "IM0405.SCM", insert_year, &years_if_any},
+    {command_number_series, "Laufende_Nummer_genrieren.htm", "IM040601.SCM", make_series, &numbers_if_any,
+     not_for_parts},
+    {command_barcode_series, "Barcodeserie.htm", "IM040602.SCM", make_series, &numbers_if_any, not_for_parts},
+    {command_month_series, "Monatsserien.htm", "IM040603.SCM", make_series, &nothing_selected, not_for_parts},
+    {command_register_series, "Registerserien.htm", "IM040604.SCM", make_series, &nothing_selected, not_for_parts},
+    {command_ordinals, "Ordnungszahlen_vor_den_Text.htm", "IM0407.SCM", app_append_text, &plain_texts},
+    {command_codabar, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_code25, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_code39, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_code93, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_code128, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_code25_arc, "Code25arc.htm", "IM040801.SCM", make_circular_barcode},
-    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd},
-    {command_ean13, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_ean8, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_pdf417, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_upc_a, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_upc_e, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
-    {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names},
+    {command_code25_for_cd, "Code25arcCD.htm", "IM040801.SCM", make_barcode_for_cd, &nothing_selected},
+    {command_ean13, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_ean8, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_pdf417, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &pdf417_if_any},
+    {command_upc_a, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_upc_e, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
+    {command_file_names, "Dateinamen_holen.htm", "IM040901.SCM", take_file_names, &nothing_selected},
     {command_date, "Datum_holen.htm", "IM040902.SCM", insert_date},
     {command_time, "Zeit_holen.htm", "IM040903.SCM", insert_time},
     {command_import_elements, "aus_Datei_importieren.htm", "IM041001.SCM", import_elements},
-    {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library},
-    {command_text_from_database, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database,
-     by_page | by_movie | needs_table},
+    {command_library, "Text_aus_Bibliothek.htm", "IM041003.SCM", open_library, &kept_in_library},
+    {command_text_from_database, "Text_aus_Datenbank.htm", "IM041004.SCM", app_take_text_from_database, nullptr,
+     needs_table},
     {command_paste, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_paste_text, "Text_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
     {command_paste_picture, "Grafik_aus_Zwischenablage.htm", "IM041002.SCM", app_paste},
-    {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode},
+    {command_barcode, "Menüpunkt_Barcode.htm", "IM0408.SCM", make_barcode, &barcodes_if_any},
     {command_lines_of_tool_window, "Linie.htm", "IM040301.SCM", app_show_line_sheet},
     {command_scan_barcode, "Barcode_scannen.htm", "IT1101.SCM", scan_barcode},
     {command_background_color, "Grafik_als_Hintergrund.htm", "IM011204.SCM", choose_background},

@@ -26,24 +26,23 @@ static void go_on_with(ToolMode tool)
     app_finish_command();
 }
 
+bool app_is_drawn(const ElementRecord& element) { return element.is_drawn(); }
+
 void app_show_line_sheet(int command)
 {
-    const auto is_drawn = [](const ElementRecord* element) { return element->is_drawn(); };
-    if (std::ranges::none_of(app_selected_elements(), is_drawn)) {  // a new one, whatever is selected
-        if (!doc_has_room_for())
-            return;
-        canvas_select({});
-    } else if (!app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); })) {
+    const bool is_new = g_open.selection.empty() || app_missing_selection(&lines_if_any);
+    if (is_new && !doc_has_room_for())
         return;
-    }
+    if (is_new)
+        canvas_select({});
+    else
+        app_has_selected(&lines_if_any);  // nothing else stays selected
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
 }
 
 void app_change_line_width(int)
 {
-    if (!app_select_suitable([](const ElementRecord& e) { return e.is_drawn(); }))
-        return;
     const CommandDialog dialog;
     shape_show_line_width_dialog(g_hwnd_main);
 }
@@ -145,13 +144,14 @@ void app_cut_out_picture(int)
     cut_out_along(outline, picture);
 }
 
+bool app_can_be_cropped(const ElementRecord& element)
+{
+    return (element.is_picture() || element.kind == ElementKind::cut_picture) &&
+           shape_can_be_cropped(g_open.view, element);
+}
+
 void app_crop_picture(int)
 {
-    const auto elements = app_selected_elements();
-    if (elements.size() != 1 || !(elements[0]->is_picture() || elements[0]->kind == ElementKind::cut_picture))
-        return app_refuse(txt::bitte_markieren_sie_mindestens_ein_32936);
-    if (!shape_can_be_cropped(g_open.view, *elements[0]))
-        return app_tell_unsuitable();
     const int picture = g_open.selection[0];
     canvas_select({});
     go_on_with(ToolMode::crop_picture);
@@ -168,8 +168,6 @@ void app_split_text(int)
 void app_make_same_size(int command)
 {
     const Elements& elements = g_open.document.elements();
-    if (g_open.selection.size() < 2)
-        return app_refuse(txt::bitte_markieren_sie_mindestens_zwei_2970);
     const auto has_own_size = [&](int index) { return elements[index].has_trait(trait_gives_size); };
     const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
     if (candidates > 1)
@@ -186,31 +184,28 @@ void app_make_same_size(int command)
     SetFocus(g_canvas.canvas);
 }
 
+static bool is_turned_text(const ElementRecord& element)
+{
+    const bool is_straight_text =
+        element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0;
+    return is_straight_text || element.kind == ElementKind::db_field;
+}
+bool app_turns_about_far_corner(const ElementRecord& element) { return is_turned_text(element); }
+bool app_turns_about_centre(const ElementRecord& element) { return is_turned_text(element) || element.is_picture(); }
+bool app_turns_about_corner(const ElementRecord& element)
+{
+    return app_turns_about_centre(element) || element.kind == ElementKind::text_shape;
+}
+
 void app_rotate_freely(int command)
 {
-    g_document_events.leave_tool_mode();
-    if (g_open.selection.size() != 1)
-        return app_refuse(txt::bitte_markieren_sie_ein_element);
-    const bool about_middle = command == command_turn_about_centre,
-               about_far_corner = command == command_turn_about_far_corner;
-    const ElementRecord& element = *app_selected_elements()[0];
-    const bool is_text =
-        (element.is_plain_text() && element.kind != ElementKind::running_number && element.arc_amount == 0) ||
-        element.kind == ElementKind::db_field;
-    const bool suits = is_text || (!about_far_corner && element.is_picture()) ||
-                       (!about_far_corner && !about_middle && element.kind == ElementKind::text_shape);
-    if (!suits)
-        return app_tell_unsuitable();
-    go_on_with(about_middle       ? ToolMode::rotate_about_centre
-               : about_far_corner ? ToolMode::rotate_about_far_corner
-                                  : ToolMode::rotate_about_corner);
+    go_on_with(command == command_turn_about_centre       ? ToolMode::rotate_about_centre
+               : command == command_turn_about_far_corner ? ToolMode::rotate_about_far_corner
+                                                          : ToolMode::rotate_about_corner);
 }
 
 void app_paste(int command)
 {
-    g_document_events.leave_tool_mode();
-    if (!doc_has_room_for())
-        return;
     app_paste_clipboard(g_canvas.canvas, command == command_paste_text      ? Paste::text
                                          : command == command_paste_picture ? Paste::picture
                                                                             : Paste::all);

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/commands.h"
 
 // Commands for what is drawn, that go on with the mouse on the label, and what is pasted there.
 void app_show_line_sheet(int command);  // for lines, shapes and polygons, at the page of the command
@@ -8,7 +9,14 @@ void app_draw_freehand(int);
 void app_frame_work_area(int);
 void app_cut_out_picture(int);
 void app_crop_picture(int);
+bool app_can_be_cropped(const ElementRecord& element);
 void app_split_text(int);
 void app_make_same_size(int command);  // in both directions or one
 void app_rotate_freely(int command);   // about a corner or the centre
-void app_paste(int command);           // texts, pictures or both
+bool app_turns_about_corner(const ElementRecord& element);
+bool app_turns_about_far_corner(const ElementRecord& element);
+bool app_turns_about_centre(const ElementRecord& element);
+void app_paste(int command);  // texts, pictures or both
+
+bool app_is_drawn(const ElementRecord& element);
+inline constexpr Needed lines_if_any = {0, 0, INT_MAX, app_is_drawn, true};

@@ -36,7 +36,7 @@ static void set_size(ElementRecord& element, int points)
 {
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
-    geo_recentre_element(g_open.document, element);
+    geo_recentre_resized_text(g_open.document, element);
     if (!geo_stays_on_label(g_open.scene(), before, element))
         element = before;
 }
@@ -73,8 +73,6 @@ void tb_switch_bold()
         MessageBeep(0);
         return;
     }
-    if (!app_select_suitable([](const ElementRecord& e) { return e.is_text(); }))
-        return;
     change_texts([](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
     if (const ElementRecord* typed = typed_text())
         text_take_font_of(*typed);
@@ -83,8 +81,7 @@ void tb_switch_bold()
 static void choose_face(const std::string& face)
 {
     lstrcpynA(g_text_font.lfFaceName, face.c_str(), sizeof g_text_font.lfFaceName);
-    if (g_open.selection.empty())
-        g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
+    g_text_font.lfCharSet = text_find_font(face).value_or(ANSI_CHARSET);
     change_texts([&](ElementRecord& element) { set_face(element, face); });
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "app/commands.h"
+#include "strings_main.h"
 
 // What the menus do with texts.
 void app_show_text_sheet(int command);  // font, spacing, attributes or the text itself
@@ -14,3 +16,6 @@ void app_append_text(int command);  // a text or ordinal numbers
 void app_shape_text(int);
 void app_color_characters(int);
 void app_join_text_with_line(int);
+bool app_is_plain_text(const ElementRecord& element);
+inline constexpr Needed plain_texts = {txt::bitte_markieren_sie_mindestens_einen_32891, 1, INT_MAX, app_is_plain_text,
+                                       true};

@@ -21,7 +21,7 @@ static constexpr int pictures[] = {
     command_picture_from_file, command_background_picture, command_scanner,          command_camera,
     command_record_film,       command_picture_of_film,    command_cut_out_picture,  command_crop_picture,
     command_may_leave_label,   command_keep_on_label,      command_transparent_color};
-static constexpr int text_shapes[] = {command_text_arc, command_text_shape, command_text_circle,
+static constexpr int text_shapes[] = {command_text_arc, command_text_shape, command_change_text_circle,
                                       command_join_text_with_line};
 static constexpr int locks_and_groups[] = {command_lock,  command_unlock,  command_unlock_all,
                                            command_group, command_ungroup, command_choose_printed};

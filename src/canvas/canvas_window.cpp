@@ -33,13 +33,6 @@ static bool is_busy()
     return true;
 }
 
-static void take_character(HWND canvas, WPARAM typed)
-{
-    const TextIntake intake(canvas);
-    for (const char character : take_typed(typed))
-        canvas_type_character(character);
-}
-
 LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM lparam)
 {
     const POINT pointer = mouse_point(lparam);  // of mouse messages
@@ -85,7 +78,8 @@ LRESULT CALLBACK TextChildProc(HWND canvas, UINT message, WPARAM wparam, LPARAM 
         return 0;
     case WM_CHAR:
         if (wparam != VK_ESCAPE && !is_busy())
-            take_character(canvas, wparam);
+            for (const char character : take_typed(wparam))
+                canvas_type_character(character);
         return 0;
     case WM_KILLFOCUS:
         DestroyCaret();  // before the next window makes its own

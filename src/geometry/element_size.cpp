@@ -6,6 +6,7 @@
 
 #include "barcode/special_fields.h"
 #include "kits/imaging/dib_transform.h"
+#include "picture/picture_element.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
@@ -65,11 +66,12 @@ static SIZE text_size(const Scene& scene, const ElementRecord& element)
 
 static SIZE text_extent(const View& view, const ElementRecord& element, const std::string& text)
 {
-    const FontMetrics& font = text_font_metrics(text_element_font(element, geo_get_font_height(view, element)));
-    SIZE extent = {0, font.cell_height};
+    const FontMetrics& font = text_select_element_font(element);
+    int width = 0;
     for (const char character : text.empty() ? std::string("Äj") : text)
-        extent.cx += font.width(character);
-    return extent;
+        width += font.width(character);
+    const auto px = [&](int dots) { return rounded(dots / dots_per_unit / view.zoom); };
+    return {px(width), px(font.cell_height)};
 }
 
 SIZE text_measure_main_text(const Scene& scene, const ElementRecord& element)
@@ -204,7 +206,7 @@ SIZE geo_get_unturned_picture_size(const ElementRecord& picture)
 {
     if (picture.size_kept && picture.pic_width != 0)
         return {picture.pic_width, picture.pic_height};
-    if (picture.size_kept && picture.angle == 0)
-        return {picture.box_width, picture.box_height};
+    if (picture.size_kept)
+        return pic_size_in_box(picture);
     return {picture.bitmap.width(), picture.bitmap.height()};
 }

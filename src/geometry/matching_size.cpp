@@ -55,26 +55,31 @@ static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& 
     text = std::move(filling);
 }
 
+bool geo_can_be_maximized(const ElementRecord& element)
+{
+    if (element.kind == ElementKind::shape)
+        return ShapeCode::of(element).form != form_line;
+    return element.has_picture() ||
+           (element.kind == ElementKind::text && element.arc_amount == 0 && element.angle % 90 == 0);
+}
+
 bool geo_maximize_element(const Scene& scene, ElementRecord& element)
 {
+    if (!geo_can_be_maximized(element))
+        return false;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     const RECT seen = geo_get_room(scene.document, units), on_label = geo_label_rect(units, seen);
 
-    if (element.kind == ElementKind::shape && ShapeCode::of(element).form != form_line) {
+    if (element.kind == ElementKind::shape) {
         fill_with_shape(element, on_label);
-        return true;
-    }
-    if (element.kind == ElementKind::text && element.arc_amount == 0 && element.angle % 90 == 0) {
+    } else if (element.kind == ElementKind::text) {
         fill_with_text(unit_scene, element, seen);
-        return true;
-    }
-    if (element.has_picture()) {
+    } else {
         give_size(unit_scene, element, {width_of(seen), height_of(seen)});
         move_to_corner(unit_scene, element, seen.left, seen.top);
-        return true;
     }
-    return false;
+    return true;
 }
 
 // Level and upright lines stay so.
@@ -157,6 +162,14 @@ static bool stretch_shape(const View& units, ElementRecord& shape, const RECT& s
     return true;
 }
 
+bool geo_can_stretch(const View& view, const ElementRecord& element, SeenAxis axis)
+{
+    if (element.kind == ElementKind::shape || element.is_picture() || element.kind == ElementKind::cut_picture)
+        return true;
+    const bool is_level = geo_add_orientation(view, element.angle) == 0 && element.arc_amount == 0;
+    return element.kind == ElementKind::text && is_level && axis == SeenAxis::horizontal;
+}
+
 bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide edge)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
@@ -166,17 +179,18 @@ bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide ed
         return stretch_shape(units, element, room, edge);
 
     const POINT way = way_to(edge);
+    if (!geo_can_stretch(units, element, way.y == 0 ? SeenAxis::horizontal : SeenAxis::vertical))
+        return false;
     const RECT box = geo_get_element_view_box(unit_scene, element);
     const RECT stretched = {way.x < 0 ? room.left : box.left, way.y < 0 ? room.top : box.top,
                             way.x > 0 ? room.right : box.right, way.y > 0 ? room.bottom : box.bottom};
     if (IsRectEmpty(&box) || IsRectEmpty(&stretched))
         return false;
-    if (element.is_picture() || element.kind == ElementKind::cut_picture) {
+    if (element.kind != ElementKind::text) {
         geo_resize_element(unit_scene, element, box, stretched, {way.x, way.y});
         return true;
     }
-    const bool is_level = geo_add_orientation(units, element.angle) == 0 && element.arc_amount == 0;
-    if (element.kind != ElementKind::text || !is_level || way.y != 0 || box.top >= room.bottom)
+    if (box.top >= room.bottom)
         return false;
     fill_with_text(unit_scene, element, {stretched.left, box.top, stretched.right, room.bottom});
     return true;

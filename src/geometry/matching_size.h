@@ -5,6 +5,7 @@
 // Sizes that follow from something else on the label. Widths and heights are those of the work area as it is seen.
 
 // As large as the label or its work area. False: this kind of element cannot be.
+bool geo_can_be_maximized(const ElementRecord& element);
 bool geo_maximize_element(const Scene& scene, ElementRecord& element);
 
 // As large as another element; its left top corner stays. Texts and other kinds that have a size of their own are left
@@ -14,4 +15,5 @@ bool geo_match_size(const Scene& scene, ElementRecord& element, const ElementRec
 
 // Stretches an element to an edge of the label or its work area; its other side stays. Texts get the largest font for
 // that length. False, and nothing has changed: this kind of element cannot be, or it lies beyond the edge.
+bool geo_can_stretch(const View& view, const ElementRecord& element, SeenAxis axis);
 bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide edge);

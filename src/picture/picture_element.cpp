@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kits/imaging/dib_transform.h"
 #include "support/measure.h"
 
 void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& file)
@@ -18,13 +19,23 @@ void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& f
     element.bitmap = std::move(picture);
 }
 
+SIZE pic_size_in_box(const ElementRecord& picture)
+{
+    const SIZE box = {picture.box_width, picture.box_height};
+    if (picture.angle % 90 == 0)
+        return picture.angle % 180 == 0 ? box : SIZE{box.cy, box.cx};
+    const SIZE turned = pic_rotated_size(picture.bitmap, picture.angle);
+    if (turned.cx == 0 || turned.cy == 0)
+        return box;
+    return {MulDiv(picture.bitmap.width(), box.cx, turned.cx), MulDiv(picture.bitmap.height(), box.cy, turned.cy)};
+}
+
 void pic_take_size_from_box(ElementRecord& picture)
 {
     if (picture.angle % 90 != 0)
         return;
-    const bool lies_across = picture.angle % 180 != 0;
-    picture.pic_width = lies_across ? picture.box_height : picture.box_width;
-    picture.pic_height = lies_across ? picture.box_width : picture.box_height;
+    const SIZE size = pic_size_in_box(picture);
+    picture.pic_width = static_cast<int16_t>(size.cx), picture.pic_height = static_cast<int16_t>(size.cy);
 }
 
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)

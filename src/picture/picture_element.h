@@ -8,6 +8,9 @@
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file,
                       std::optional<COLORREF> transparent = {});
 
+// The size that a picture had before it was turned, as its box tells it; dots
+SIZE pic_size_in_box(const ElementRecord& picture);
+
 // The size before it was turned, which the box tells after quarter turns; after others it stays as it is known.
 void pic_take_size_from_box(ElementRecord& picture);
 

@@ -15,6 +15,7 @@
 #include "support/folders.h"
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
+#include "ui/opening_list.h"
 #include "ui/wait_cursor.h"
 
 constexpr int id_change_format = 100, id_format = 101;
@@ -62,8 +63,10 @@ static INT_PTR CALLBACK ComposeFormatPageProc(HWND page, UINT message, WPARAM wp
         return show_format(page, composition.format), TRUE;
     if (message == WM_COMMAND && LOWORD(wparam) == id_change_format)
         return change_format(page, composition), TRUE;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE)
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
         wizard_offer(page, false, WizardStep::next);
+        wizard_focus_next(page);
+    }
     return FALSE;
 }
 
@@ -85,6 +88,8 @@ static void set_up_files(HWND page, Composition& composition)
                            1);
     file_init_result_list(composition.found, GetDlgItem(page, id_files));
     file_init_result_list(composition.chosen, GetDlgItem(page, id_chosen));
+    for (HWND list : {composition.found.window, composition.chosen.window})
+        ui_let_enter_open(list);
     ListView_SetColumnWidth(composition.chosen.window, 0, 140);
     ListView_SetColumnWidth(composition.chosen.window, 1, 220);
     file_add_result_column(composition.chosen.window, 2, txt::rueckseite_datei, 140);
@@ -236,28 +241,33 @@ static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wpa
 // ---- The wizard
 
 // What the user said of a file's labels before he went back. A file may be there several times.
-static std::vector<JobCopies> take_copies(LabelJob& before, const FileListEntry& file)
+static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntry& file)
 {
     const auto shown = std::ranges::find_if(before.rows, [&](const LabelJob::Row& row) {
         return equal_ignoring_case(join_path(row.folder, row.file), file.path());
     });
-    std::vector<JobCopies> copies;
+    std::vector<LabelJob::Row> rows;
     if (shown == before.rows.end())
-        return copies;
+        return rows;
     const int design = shown->design;
-    for (const LabelJob::Row& row : before.rows)
-        if (row.design == design)
-            copies.push_back({row.copies, file.back});
-    std::erase_if(before.rows, [&](const LabelJob::Row& row) { return row.design == design; });
-    return copies;
+    std::ranges::copy_if(before.rows, std::back_inserter(rows),
+                         [=](const LabelJob::Row& row) { return row.design == design; });
+    std::erase_if(before.rows, [=](const LabelJob::Row& row) { return row.design == design; });
+    for (LabelJob::Row& row : rows)
+        row.back = file.back;
+    return rows;
 }
 
 static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& composition, LabelJob before)
 {
     std::vector<std::string> unreadable;
-    for (const FileListEntry& file : composition.chosen.entries)
-        if (!prt_add_job_labels(grid, file.path(), take_copies(before, file), {1, file.back}))
+    for (const FileListEntry& file : composition.chosen.entries) {
+        LabelJob::Row once;
+        once.copies = 1;
+        once.back = file.back;
+        if (!prt_add_job_labels(grid, file.path(), take_rows(before, file), once))
             unreadable.push_back(file.path());
+    }
     return unreadable;
 }
 

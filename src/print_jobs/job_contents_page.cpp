@@ -3,11 +3,15 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "database/copy_count_dialog.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
+#include "print/run_files.h"
+#include "print_jobs/back_side_dialog.h"
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
@@ -15,7 +19,8 @@
 #include "ui/wait_cursor.h"
 
 constexpr int id_copies = 100, id_grid = 101, id_mark_all = 200, id_save = 333, id_preview = 999, id_replace = 400,
-              id_search_label = 700, id_replacement_label = 701, id_search = 800, id_replacement = 801;
+              id_back_side = 106, id_search_label = 700, id_replacement_label = 701, id_search = 800,
+              id_replacement = 801;
 
 static constexpr DialogControl controls[] = {{id_copies, txt::anzahl_16601}, {id_mark_all, txt::alle}};
 
@@ -23,18 +28,61 @@ static HWND grid_of(HWND page) { return GetDlgItem(page, id_grid); }
 
 // ---- The grid
 
-bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const JobCopies> told, const JobCopies& others)
+static std::string label_of_row(HWND grid, int row)
+{
+    std::string label = CKTBLGetText(grid, row, job_column::position);
+    for (int column = job_column::texts; column <= CKTBLGetColumnCount(grid); ++column)
+        label += "\t" + CKTBLGetText(grid, row, column);
+    return label.substr(0, std::min(label.find_last_not_of('\t') + 1, longest_job_text));
+}
+
+static std::string whole_label(const std::string& label) { return label; }
+static std::string place_of(const std::string& label) { return label.substr(0, label.find('\t')); }
+static std::string texts_of(const std::string& label) { return label.substr(place_of(label).size()); }
+
+// The told row for each label; none for those that are new. The sheet may have been changed: a label that is as it was
+// comes first, then one with the same texts elsewhere, then what stands in the same place now.
+static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string>& labels,
+                                                   std::span<const LabelJob::Row> told)
+{
+    std::vector<const LabelJob::Row*> found(labels.size());
+    std::set<const LabelJob::Row*> left;
+    for (size_t i = 0; i < told.size(); ++i)
+        if (!told[i].label.empty())
+            left.insert(&told[i]);
+        else if (i < labels.size())  // nothing but the order is known
+            found[i] = &told[i];
+    for (const auto key : {whole_label, texts_of, place_of}) {
+        std::multimap<std::string, const LabelJob::Row*> by_key;
+        for (const LabelJob::Row* row : left)
+            by_key.emplace(key(row->label), row);
+        for (size_t i = 0; i < labels.size(); ++i)
+            if (const auto row = found[i] ? by_key.end() : by_key.find(key(labels[i])); row != by_key.end()) {
+                found[i] = row->second;
+                left.erase(row->second);
+                by_key.erase(row);
+            }
+    }
+    return found;
+}
+
+bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const LabelJob::Row> told,
+                        const LabelJob::Row& others)
 {
     const int before = CKTBLGetRowCount(grid);
     const int design = before ? atoi(CKTBLGetText(grid, before, job_column::design).c_str()) + 1 : 0;
     if (!prt_fill_job_grid_from_document(grid, path, design))
         return false;
-    for (int row = before + 1; row <= CKTBLGetRowCount(grid); ++row) {
-        const size_t place = row - before - 1;
-        const auto& [copies, back] = place < told.size() ? told[place] : others;
-        CKTBLSetText(grid, row, job_column::copies, std::to_string(copies));
-        CKTBLSetText(grid, row, job_column::back_folder, back.folder);
-        CKTBLSetText(grid, row, job_column::back_file, back.file);
+    std::vector<std::string> labels;
+    for (int row = before + 1; row <= CKTBLGetRowCount(grid); ++row)
+        labels.push_back(label_of_row(grid, row));
+    const auto found = find_told(labels, told);
+    for (size_t i = 0; i < labels.size(); ++i) {
+        const int row = before + 1 + static_cast<int>(i);
+        const LabelJob::Row& source = found[i] ? *found[i] : others;
+        CKTBLSetText(grid, row, job_column::copies, std::to_string(source.copies));
+        CKTBLSetText(grid, row, job_column::back_folder, source.back.folder);
+        CKTBLSetText(grid, row, job_column::back_file, source.back.file);
     }
     return true;
 }
@@ -48,7 +96,8 @@ static LabelJob job_of_grid(HWND grid)
                             text(job_column::folder),
                             text(job_column::file),
                             atoi(text(job_column::copies).c_str()),
-                            {text(job_column::back_folder), text(job_column::back_file)}});
+                            {text(job_column::back_folder), text(job_column::back_file)},
+                            label_of_row(grid, row)});
     }
     return job;
 }
@@ -77,6 +126,28 @@ static void ask_for_copies(HWND page)
 {
     if (const auto copies = prt_show_print_count_dialog(page))
         prt_set_grid_copies(grid_of(page), *copies);
+}
+
+// One for all marked labels, or none any more
+static void choose_back_side(HWND page)
+{
+    HWND grid = grid_of(page);
+    const std::vector<int> rows = CKTBLGetSelectedRows(grid);
+    if (rows.empty()) {
+        ui_message(page, txt::bitte_markieren_sie_eine_datei);
+        return;
+    }
+    const std::string path =
+        join_path(CKTBLGetText(grid, rows[0], job_column::folder), CKTBLGetText(grid, rows[0], job_column::file));
+    std::optional<SheetFormat> format;
+    FileFinder search;
+    if (!prt_check_run_files(page, {&path, 1}, format, search))
+        return;
+    if (const auto back = prt_show_back_side_dialog(page, *format))
+        for (const int row : rows) {
+            CKTBLSetText(grid, row, job_column::back_folder, back->folder);
+            CKTBLSetText(grid, row, job_column::back_file, back->file);
+        }
 }
 
 static bool all_marked(HWND grid)
@@ -150,6 +221,8 @@ static void on_command(HWND page, int control, int notice)
     switch (control) {
     case id_copies:
         return ask_for_copies(page);
+    case id_back_side:
+        return choose_back_side(page);
     case id_mark_all:
         return toggle_marks(grid_of(page));
     case id_replace:

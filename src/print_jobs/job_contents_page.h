@@ -16,9 +16,7 @@ struct JobContents {
 };
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title);
 
-struct JobCopies {
-    int copies = 0;
-    BackSide back = {};
-};
-// Adds the labels of a file: the first ones with what is told of each, the others alike. False when it cannot be read.
-bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const JobCopies> told, const JobCopies& others);
+// Adds the labels of a file. Those that are told get their copies and back sides, found by what stands on them and then
+// by their place; the others alike. False when the file cannot be read.
+bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const LabelJob::Row> told,
+                        const LabelJob::Row& others);

@@ -1,14 +1,17 @@
 #include "print_jobs/job_files.h"
 
 #include <algorithm>
+#include <set>
 
 #include "strings_main.h"
+#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/folders.h"
+#include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
 
-constexpr size_t path_size = 512, date_size = 10, longest_counted_text = 511;
+constexpr size_t path_size = 512, date_size = 10;
 constexpr size_t label_row_size = 2 + 2 * path_size + 2, record_size = 6, back_side_size = 4;  // without its texts
 
 // ---- Files and folders
@@ -39,11 +42,22 @@ bool prt_delete_job_file(JobKind kind, const std::string& name)
     return DeleteFileA(prt_job_file(kind, name).c_str()) != FALSE;
 }
 
+void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths)
+{
+    const auto saved = read_file_stamp(prt_job_file(kind, name));
+    std::string list;
+    for (const std::string& path : std::set(paths.begin(), paths.end()))
+        if (const auto changed = read_file_stamp(path); changed && saved && changed->written > saved->written)
+            list += "\n" + path;
+    if (!list.empty())
+        ui_message(owner, fill_in(txt::seit_der_druckauftrag_gespeichert_wurde, {list}));
+}
+
 // ---- Writing
 
 static uint16_t as_count(int value) { return static_cast<uint16_t>(std::clamp(value, 0, 0x7FFF)); }
 
-static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note)
+static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format, const JobNote& note, int label = -1)
 {
     const std::string code = format.substr(0, 2), date = note.date.substr(0, date_size);
     file.text(code);
@@ -53,13 +67,14 @@ static void write_head(ByteWriter& file, JobKind kind, const FormatCode& format,
     file.zeros(date_size - date.size());
     file.fixed_text(note.user, path_size);
     file.fixed_text(note.remark, path_size);
-    file.i16(1);  // back sides follow
-    file.zeros(6);
+    file.i16(1);                                // back sides follow
+    file.i16(static_cast<int16_t>(label + 1));  // 0 = not told
+    file.zeros(4);
 }
 
 static void write_counted(ByteWriter& file, const std::string& text)
 {
-    file.counted_text(std::string_view(text).substr(0, longest_counted_text));
+    file.counted_text(std::string_view(text).substr(0, longest_job_text));
 }
 
 Bytes prt_build_job_file(const LabelJob& job)
@@ -75,13 +90,15 @@ Bytes prt_build_job_file(const LabelJob& job)
         write_counted(file, row.back.folder);
         write_counted(file, row.back.file);
     }
+    for (const LabelJob::Row& row : job.rows)  // behind what older programs read
+        write_counted(file, row.label);
     return file.take();
 }
 
 Bytes prt_build_job_file(const RecordJob& job)
 {
     ByteWriter file;
-    write_head(file, JobKind::records, job.format, job.note);
+    write_head(file, JobKind::records, job.format, job.note, job.label);
     file.fixed_text(job.label_file, path_size);
     file.fixed_text(job.table_file, path_size);
     file.i32(static_cast<int32_t>(job.records.size()));
@@ -99,13 +116,17 @@ Bytes prt_build_job_file(const RecordJob& job)
 static std::string read_counted(ByteReader& file)
 {
     std::string text = file.counted_text();
-    if (text.size() > longest_counted_text)
+    if (text.size() > longest_job_text)
         file.fail();
     return text;
 }
 
-// Whether back sides follow
-static bool read_head(ByteReader& file, FormatCode& format, JobNote& note)
+struct JobHead {
+    bool with_back_sides;
+    int label;
+};
+
+static JobHead read_head(ByteReader& file, FormatCode& format, JobNote& note)
 {
     format = file.text(2);
     file.skip(2);
@@ -113,8 +134,9 @@ static bool read_head(ByteReader& file, FormatCode& format, JobNote& note)
     note.user = file.fixed_text(path_size);
     note.remark = file.fixed_text(path_size);
     const bool with_back_sides = file.i16() != 0;
-    file.skip(6);
-    return with_back_sides;
+    const int label = file.i16() - 1;
+    file.skip(4);
+    return {with_back_sides, label};
 }
 
 std::optional<LabelJob> prt_read_job_file(const std::string& name)
@@ -124,7 +146,7 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name)
         return std::nullopt;
     ByteReader file(*bytes);
     LabelJob job;
-    const bool with_back_sides = read_head(file, job.format, job.note);
+    const bool with_back_sides = read_head(file, job.format, job.note).with_back_sides;
     job.rows.resize(file.checked_count(file.u32(), label_row_size + (with_back_sides ? back_side_size : 0)));
     for (LabelJob::Row& row : job.rows) {
         row.design = file.u16();
@@ -136,6 +158,9 @@ std::optional<LabelJob> prt_read_job_file(const std::string& name)
             row.back.file = read_counted(file);
         }
     }
+    if (file.left() > 0)
+        for (LabelJob::Row& row : job.rows)
+            row.label = read_counted(file);
     if (file.failed())
         return std::nullopt;
     return job;
@@ -148,7 +173,8 @@ std::optional<RecordJob> prt_read_db_job_file(const std::string& name)
         return std::nullopt;
     ByteReader file(*bytes);
     RecordJob job;
-    const bool with_back_sides = read_head(file, job.format, job.note);
+    const auto [with_back_sides, label] = read_head(file, job.format, job.note);
+    job.label = label;
     job.label_file = file.fixed_text(path_size);
     job.table_file = file.fixed_text(path_size);
     job.records.resize(file.checked_count(file.u32(), record_size + (with_back_sides ? back_side_size : 0)));

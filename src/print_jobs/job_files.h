@@ -13,6 +13,8 @@
 // Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
 // tables; those are read when the job is opened.
 
+constexpr size_t longest_job_text = 511;  // of those that files hold with their length
+
 enum class JobKind { labels, records };  // stored labels or records of a table; each has a folder of its own
 
 struct JobNote {  // what the user tells about a job
@@ -25,6 +27,7 @@ struct LabelJob {
         std::string folder, file;
         int copies = 0;
         BackSide back = {};
+        std::string label = {};  // its place on the sheet and what stands on it; empty in jobs of older programs
     };
     JobNote note = {};
     FormatCode format = {};
@@ -36,6 +39,7 @@ struct RecordJob {
     FormatCode format = {};
     std::string label_file, table_file;
     std::vector<ChosenRecord> records = {};
+    int label = -1;  // of the file, from 0; -1 in jobs of older programs
 };
 
 std::vector<std::string> prt_list_job_files(JobKind kind);  // names as the user gave them
@@ -45,6 +49,8 @@ bool prt_delete_job_file(JobKind kind, const std::string& name);  // false: it i
 // Nothing for a file that is missing or damaged.
 std::optional<LabelJob> prt_read_job_file(const std::string& name);
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
+// Tells the user which of these files were changed after the job was saved.
+void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths);
 Bytes prt_build_job_file(const LabelJob& job);
 Bytes prt_build_job_file(const RecordJob& job);
 

@@ -11,6 +11,7 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
+#include "ui/name_dialog.h"
 #include "ui/questions.h"
 
 constexpr int id_name = 100, id_date = 101, id_user = 102, id_remark = 103;
@@ -40,26 +41,17 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, IDCANCEL, txt::schliessen);
 }
 
-static bool may_replace(HWND owner, const std::string& path)
-{
-    return !file_exists(path) ||
-           ui_ask_yes_no(owner, ui_string(txt::wollen_sie_die_datei_wirklich_32512) + "\n" + path, txt::hinweis);
-}
-
 // False: the user was told, or keeps an older job of that name.
 static bool save(HWND dialog, const JobSaveDialog& job)
 {
-    const std::string name = trimmed(ui_get_text(dialog, id_name));
-    if (!is_plain_file_name(name)) {
-        ui_error(dialog, name.empty() ? txt::bitte_machen_sie_eine_eingabe : txt::falsche_eingabe_fuer_dateinamen);
-        ui_focus(dialog, id_name);
+    const auto name = ui_read_file_name(dialog, id_name);
+    if (!name)
         return false;
-    }
-    const std::string path = prt_job_file(job.kind, name);
-    if (!may_replace(dialog, path))
+    const std::string path = prt_job_file(job.kind, *name);
+    if (!ui_may_replace(dialog, path, txt::hinweis))
         return false;
     create_folders(app_get_folder(path));
-    if (job.write(dialog, name,
+    if (job.write(dialog, *name,
                   {ui_get_text(dialog, id_date), ui_get_text(dialog, id_user), ui_get_text(dialog, id_remark)}))
         return true;
     ui_tell_save_error(dialog, path);
@@ -91,7 +83,7 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     std::string path = g_open.path;
     if (!path.empty() && !g_open.modified && file_exists(path))
         return path;
-    if (!path.empty() && may_replace(dialog, path))
+    if (!path.empty() && ui_may_replace(dialog, path, txt::hinweis))
         return file_save_document(path) ? std::optional(path) : std::nullopt;
     path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
     return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;
@@ -103,8 +95,10 @@ void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<co
                     const auto label_file = label_file_of_job(dialog, name, label);
                     if (!label_file)
                         return false;
+                    const int number = doc_is_single_label_file(*label_file) ? 0 : label.current_label;
                     const RecordJob job = {
-                        note, label.format.code, *label_file, label.database.path, {records.begin(), records.end()}};
+                        note,  label.format.code, *label_file, label.database.path, {records.begin(), records.end()},
+                        number};
                     return write_file(prt_job_file(JobKind::records, name), prt_build_job_file(job));
                 }});
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "doc/named_files.h"
 #include "print_jobs/job_choice_page.h"
 #include "print_jobs/job_contents_page.h"
 #include "print_jobs/job_wizards.h"
@@ -14,7 +15,14 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragD
 
 static std::string path_of(const LabelJob::Row& row) { return join_path(row.folder, row.file); }
 
-// False: the user was told what is missing.
+// Lets a job name the places where its labels are now. One that is nowhere then has no name.
+static void find_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file)
+{
+    const std::string place = file.empty() ? "" : search.find(join_path(folder, file), job_file, "Etikett");
+    folder = app_get_folder(place), file = app_get_file_name(place);
+}
+
+// False: the user was told, or does not want to go on without what is missing.
 static bool open_job(HWND page, const std::string& name, LabelJob& job)
 {
     auto read = prt_read_job_file(name);
@@ -22,11 +30,23 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
         ui_message(page, txt::kann_datei_nicht_laden);
         return false;
     }
-    for (const LabelJob::Row& row : read->rows)
-        if (!file_exists(path_of(row))) {
-            ui_message(page, ui_string(txt::kann_datei_nicht_laden) + "\n" + path_of(row));
-            return false;
-        }
+    FileFinder search;
+    for (LabelJob::Row& row : read->rows) {
+        const std::string job_file = prt_job_file(JobKind::labels, name);
+        find_label(search, job_file, row.folder, row.file);
+        find_label(search, job_file, row.back.folder, row.back.file);
+    }
+    const auto is_lost = [](const LabelJob::Row& row) { return row.file.empty(); };
+    if (std::ranges::all_of(read->rows, is_lost)) {
+        search.tell_missing(page);
+        return false;
+    }
+    if (!search.may_go_without(page, txt::druckauftrag_ohne_diese_dateien))
+        return false;
+    std::erase_if(read->rows, is_lost);
+    std::vector<std::string> paths;
+    std::ranges::transform(read->rows, std::back_inserter(paths), path_of);
+    prt_tell_changed_files(page, JobKind::labels, name, paths);
     job = std::move(*read);
     return true;
 }
@@ -38,10 +58,7 @@ static std::vector<std::string> fill_with_job(HWND grid, const LabelJob& job)
     for (auto first = job.rows.begin(); first != job.rows.end();) {
         const auto last =
             std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
-        std::vector<JobCopies> told;
-        for (auto row = first; row != last; ++row)
-            told.push_back({row->copies, row->back});
-        if (!prt_add_job_labels(grid, path_of(*first), told, {}))
+        if (!prt_add_job_labels(grid, path_of(*first), std::span(first, last), {}))
             unreadable.push_back(path_of(*first));
         first = last;
     }

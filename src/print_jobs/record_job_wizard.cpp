@@ -1,14 +1,17 @@
 #include <windows.h>
 
+#include <algorithm>
+#include <array>
+
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
 #include "print_jobs/job_choice_page.h"
 #include "print_jobs/job_wizards.h"
 #include "strings_main.h"
-#include "support/file_stamp.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/wait_cursor.h"
@@ -26,17 +29,13 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, true}};
 };
 
-// Jobs name their records by number, and those move up when one before them is deleted.
-static bool table_is_newer(const std::string& table, const std::string& job)
-{
-    const auto changed = read_file_stamp(table), saved = read_file_stamp(prt_job_file(JobKind::records, job));
-    return changed && saved && changed->written > saved->written;
-}
-
-// Files do not tell which label was open: it is the one with the fields.
-static int label_with_fields(Document sheet)
+// The one that the job was saved for, if it has fields; label files do not tell which was open.
+static int label_with_fields(Document sheet, int saved)
 {
     const int labels = static_cast<int>(sheet.labels.size());
+    sheet.current_label = std::clamp(saved, 0, labels - 1);
+    if (dbs_has_fields(sheet))
+        return sheet.current_label;
     for (sheet.current_label = 0; sheet.current_label < labels; ++sheet.current_label)
         if (dbs_has_fields(sheet))
             return sheet.current_label;
@@ -50,27 +49,32 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     const auto is_gone = [=](const ChosenRecord& r) { return r.record < 1 || r.record > static_cast<int>(last); };
     if (std::erase_if(records, is_gone))
         ui_message(page, txt::einige_datensaetze_dieses_druckauftrags_gibt);
-    else if (table_is_newer(job.table_file, name))
-        ui_message(page, txt::die_datenbank_wurde_geaendert_seit);
+    else  // records are known by their numbers, which change when one before them is deleted
+        prt_tell_changed_files(page, JobKind::records, name, std::array{job.table_file, job.label_file});
     return records;
 }
 
 // False: the user was told what is missing.
 static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard)
 {
-    const auto job = prt_read_db_job_file(name);
+    auto job = prt_read_db_job_file(name);
     if (!job) {
         ui_message(page, txt::kann_datei_nicht_laden);
         return false;
     }
     const WaitCursor wait;
+    FileFinder search;
+    for (const auto& [path, kind] : {std::pair(&job->label_file, "Etikett"), std::pair(&job->table_file, "Datenbank")})
+        if (const std::string place = search.find(*path, prt_job_file(JobKind::records, name), kind); !place.empty())
+            *path = place;
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
         ui_error(page, fill_in(txt::die_datei_prozent_s_ist_nicht, {job->label_file}));
         return false;
     }
-    complete_elements(file.document, job->label_file);
-    file.document.database.path = job->table_file;
+    search.find_all(doc_named_files(file.document), job->label_file);
+    doc_complete_file(file, job->label_file);
+    doc_move_table(file.document, job->table_file);
     if (!file_exists(job->table_file)) {
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
@@ -78,7 +82,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const auto rows = dbs_read_records(page, file.document);
     if (!rows)
         return false;
-    file.document.current_label = label_with_fields(file.document);
+    file.document.current_label = label_with_fields(file.document, job->label);
     wizard.records.records = present_records(page, *job, name, rows->records.size());
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;

@@ -127,23 +127,47 @@ std::string take_text_file(std::string_view content)
 
 // ---- The user
 
+static void tell_missing(HWND owner, std::wstring characters)
+{
+    constexpr size_t most_shown = 60;
+    if (characters.size() > most_shown)
+        characters.replace(most_shown, std::wstring::npos, L" ...");
+    if (!characters.empty())
+        ui_message(owner, to_wide(ui_string(txt::zeichen_gibt_es_nicht)) + L"\n\n" + characters);
+}
+
 TextIntake::TextIntake(HWND owner) : owner_(owner), outer_(std::exchange(missing, &missing_)) {}
 
 TextIntake::~TextIntake()
 {
-    constexpr size_t most_shown = 60;
     missing = outer_;
-    if (missing_.size() > most_shown)
-        missing_.replace(most_shown, std::wstring::npos, L" ...");
-    if (!missing_.empty())
-        ui_message(owner_, to_wide(ui_string(txt::zeichen_gibt_es_nicht)) + L"\n\n" + missing_);
+    tell_missing(owner_, std::move(missing_));
+}
+
+// A message in the middle of typing would swallow the next letters.
+static std::wstring missing_typed;
+static UINT_PTR pause_timer;
+
+static void CALLBACK on_pause(HWND, UINT, UINT_PTR timer, DWORD)
+{
+    KillTimer(nullptr, timer);
+    pause_timer = 0;
+    tell_missing(GetActiveWindow(), std::exchange(missing_typed, L""));
 }
 
 std::string take_typed(WPARAM character)
 {
+    constexpr UINT pause_ms = 1000;
     static std::wstring typed;
     typed += static_cast<wchar_t>(character);
-    return IS_HIGH_SURROGATE(typed.back()) ? "" : take_text(std::exchange(typed, L""));
+    if (IS_HIGH_SURROGATE(typed.back()))
+        return "";
+    std::wstring* const outer = std::exchange(missing, &missing_typed);
+    std::string result = take_text(std::exchange(typed, L""));
+    missing = outer;
+    if (!missing_typed.empty())
+        pause_timer = SetTimer(nullptr, pause_timer, pause_ms, on_pause);
+    return result;
 }
 
 std::string ui_get_window_text(HWND window)
@@ -181,9 +205,8 @@ static LRESULT CALLBACK take_input(HWND field, UINT message, WPARAM wparam, LPAR
     const bool takes_input = !(GetWindowLongW(field, GWL_STYLE) & ES_READONLY);
     if (message == WM_PASTE && takes_input)
         return paste(field), 0;
-    if (message != WM_CHAR || wparam < 0x80 || !takes_input)
+    if (message != WM_CHAR || !takes_input)
         return DefSubclassProc(field, message, wparam, lparam);
-    const TextIntake intake(field);
     for (const wchar_t letter : to_wide(take_typed(wparam)))
         DefSubclassProc(field, message, letter, lparam);
     return 0;

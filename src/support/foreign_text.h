@@ -29,7 +29,7 @@ private:
     std::wstring* outer_;
 };
 
-std::string take_typed(WPARAM character);  // of WM_CHAR; nothing for the first half of one that comes in two
+std::string take_typed(WPARAM character);  // of WM_CHAR, which may bring half of one. The user is told when he pauses
 
 std::string ui_get_window_text(HWND window);  // of any length
 

@@ -180,11 +180,16 @@ static std::optional<ElementRecord> selected_text()  // as it is seen
     return element.kind == ElementKind::text ? std::optional(geo_as_seen(g_open.scene(), element)) : std::nullopt;
 }
 
-bool text_bend_selected(HWND owner)
+bool text_can_be_bent(const ElementRecord& element)
 {
     constexpr size_t fewest_letters = 5;
+    return element.kind == ElementKind::text && element.text.size() >= fewest_letters;
+}
+
+bool text_bend_selected(HWND owner)
+{
     const auto text = selected_text();
-    if (!text || text->text.size() < fewest_letters)
+    if (!text || !text_can_be_bent(*text))
         return false;
     if (auto bent = text_show_arc_dialog(owner, *text))
         change_into(g_open.selection[0], std::move(*bent));

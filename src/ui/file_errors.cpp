@@ -59,7 +59,10 @@ static std::string why_not_saved(const std::string& path)
         return ui_string(txt::die_datei_ist_schreibgeschuetzt);
     if (!can_write_in(with_backslash(app_get_folder(path))))
         return ui_string(txt::in_diesem_ordner_duerfen_sie);
-    return is_disk_full(path) ? ui_string(txt::nicht_genuegend_platz_auf) : "";
+    if (is_disk_full(path))
+        return ui_string(txt::nicht_genuegend_platz_auf);
+    constexpr size_t room_for_pictures = 16;  // which lie in a folder beside the file, with names of their own
+    return path.size() + room_for_pictures >= MAX_PATH ? ui_string(txt::der_dateiname_ist_zusammen_mit) : "";
 }
 
 static void tell(HWND owner, int what, const std::string& path, const std::string& reason)

@@ -10,6 +10,7 @@
 #include "doc/recent_files.h"
 #include "geometry/every_kind.h"
 #include "main_window.h"
+#include "strings_main.h"
 #include "support/clock.h"
 #include "ui/command_numbers.h"
 #include "ui/frame_parts.h"
@@ -43,8 +44,8 @@ TEST(CommandTable, HasEachCommandOnceWithItsHelp)
     std::set<int> numbers;
     for (const Command& command : all_commands()) {
         EXPECT_TRUE(numbers.insert(command.number).second) << command.number << " has two rows";
-        EXPECT_TRUE(!(command.traits & by_page) || std::string(command.page).ends_with(".htm")) << command.number;
-        EXPECT_TRUE(!(command.traits & by_movie) || std::string(command.movie).ends_with(".SCM")) << command.number;
+        EXPECT_TRUE(!command.page || std::string(command.page).ends_with(".htm")) << command.number;
+        EXPECT_TRUE(!command.movie || std::string(command.movie).ends_with(".SCM")) << command.number;
         const Command* other = app_find_command(command.acts_as);
         EXPECT_TRUE(!command.acts_as || (other && !other->acts_as)) << command.number;
         EXPECT_FALSE(command.acts_as && command.run) << command.number << ": its function would never run";
@@ -127,6 +128,7 @@ TEST_F(MainWindow, MenusFollowTheDocument)
     EXPECT_TRUE(state_of(menu, 460 /* Kopieren */) & MF_GRAYED);
     EXPECT_TRUE(state_of(menu, 870 /* Rückgängig */) & MF_GRAYED);
     add_text("Wein");
+    canvas_select({0});
     undo_push_before_change();
     EXPECT_FALSE(state_of(menu, 460) & MF_GRAYED);
     EXPECT_FALSE(state_of(menu, 870) & MF_GRAYED);
@@ -154,14 +156,50 @@ TEST_F(MainWindow, OffersWhatTheOpenLabelAllows)
     EXPECT_TRUE(app_command_available(take_from_library));
     EXPECT_FALSE(app_command_available(edit_table));
     add_text("Wein");
+    g_open.document.labels.resize(2);
     EXPECT_TRUE(app_command_available(copy_to_library));
     EXPECT_TRUE(app_command_available(copy_to_others));
 
     g_open.document.parts.resize(1);
     g_open.document.current_part = 0;
     add_text("Wein");
+    EXPECT_FALSE(app_command_available(copy_here));
+    canvas_select({0});
     EXPECT_TRUE(app_command_available(copy_here));
     EXPECT_FALSE(app_command_available(copy_to_others));
+}
+
+TEST_F(MainWindow, OffersWhatSuitsTheSelection)
+{
+    Document every = doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1);
+    every.elements() = EveryKind().document.elements();
+    doc_open(every, "");
+    UpdateWindow(g_canvas.canvas);  // which centres what is to be kept so
+    const Document opened = g_open.document;
+    constexpr int text = 0, other_text = 1, picture = 12, barcode = 16;
+    struct {
+        int command;
+        Selection offered, greyed;
+    } cases[] = {{command_align_left, {text, picture}, {text}},
+                 {command_duplicate, {barcode}, {}},
+                 {command_color, {text, other_text}, {text, picture}},
+                 {command_transparent_color, {text, picture}, {text, barcode}},
+                 {command_join_texts, {text, other_text}, {text, barcode}},
+                 {command_maximize, {picture}, {barcode}},
+                 {command_stretch_up, {picture}, {text}},
+                 {command_text_attributes, {text, barcode}, {barcode}},
+                 {command_code39, {}, {text}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.command);
+        canvas_select(c.offered);
+        EXPECT_TRUE(app_command_available(c.command));
+        canvas_select(c.greyed);
+        EXPECT_FALSE(app_command_available(c.command));
+        answers.told.clear();
+        app_run_command(c.command);  // by its key
+        EXPECT_EQ(answers.told.size(), 1u);
+        EXPECT_TRUE(g_open.document == opened);
+    }
 }
 
 TEST_F(MainWindow, APdf417SaysWhatTheMarkedTextsDo)
@@ -204,6 +242,7 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         {1500, false, false, "", true},
         {1500, true, false, "Men\xFC_Ansicht.htm ", false},
         {1500, false, true, "Men\xFC_Ansicht.htm ", false},
+        {command_search_files, true, false, "Datei_suchen.htm ", false},
         {1478, true, true, "", true},  // a key for the zoom has no help
     };
     for (const auto& c : cases) {
@@ -334,6 +373,8 @@ TEST_P(ChangingCommand, IsOneStepBackAndForth)
         UpdateWindow(g_canvas.canvas);  // which centres what is to be kept so
         const Document opened = g_open.document;
         canvas_select(selection);
+        const bool is_offered = app_command_available(command.number);
+        answers.told.clear();
         {
             std::set<HWND> agreed;
             const UiScript user(
@@ -342,6 +383,7 @@ TEST_P(ChangingCommand, IsOneStepBackAndForth)
             handle_messages();
         }
         g_document_events.leave_tool_mode();
+        EXPECT_FALSE(is_offered && answers.last() == ui_string(txt::diese_funktion_wird_fuer_dieses_32508));
         const Document changed = g_open.document;
         EXPECT_EQ(changed == opened ? 0 : 1, undo_step_count());
         EXPECT_EQ(changed != opened, g_open.modified);

@@ -286,8 +286,10 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     add_text("Wein");
     add_text("Ein Text, der rechts anst\xF6\xDFt", 200);
     g_open.selection = {0, 1};
+    g_text_font.lfCharSet = SYMBOL_CHARSET;  // the last text had signs in place of letters
     choose(faces, "Courier New");
     choose(sizes, "24");
+    EXPECT_EQ(ANSI_CHARSET, g_text_font.lfCharSet);
     EXPECT_EQ("Courier New", text(0).face_name);
     EXPECT_EQ("Courier New", text(1).face_name);
     EXPECT_EQ(tb_points_to_font_height(24), text(0).font_height);

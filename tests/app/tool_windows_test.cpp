@@ -2,6 +2,7 @@
 
 #include "app/commands.h"
 #include "app/tool_window_set.h"
+#include "canvas/selecting.h"
 #include "main_window.h"
 #include "paint/picture_editor.h"
 #include "support/files.h"
@@ -92,6 +93,7 @@ TEST_F(MainWindow, ButtonsAreGreyedAsTheMenusAre)
     EXPECT_FALSE(is_enabled(buttons, 460 /* Kopieren */));
     EXPECT_FALSE(is_enabled(main_toolbar, 650 /* Drucken */));
     add_text("Wein");
+    canvas_select({0});
     app_show_button_states();
     EXPECT_TRUE(is_enabled(buttons, 460));
     EXPECT_TRUE(is_enabled(main_toolbar, 650));

@@ -186,6 +186,22 @@ TEST(Turning, PivotStays)
             }
 }
 
+// Older programs stored no size of the unturned picture, only the box in which it lies.
+TEST(Turning, PicturesKeepTheSizeThatTheirBoxTells)
+{
+    for (const int first : {0, 30, 45, 90, 180, 270})
+        for (const int next : {0, 60, 90}) {
+            const SampleLabel label;
+            ElementRecord picture = element_at(ElementKind::picture, 80, 60, 200, 100);
+            picture.bitmap = DibDraft(800, 400, 24).finish();
+            ASSERT_TRUE(geo_turn_element(label.scene(), picture, first, Pivot::middle));
+            picture.pic_width = picture.pic_height = 0;
+            ASSERT_TRUE(geo_turn_element(label.scene(), picture, next, Pivot::middle));
+            EXPECT_NEAR(picture.pic_width, 200, 2) << first << " to " << next;
+            EXPECT_NEAR(picture.pic_height, 100, 2) << first << " to " << next;
+        }
+}
+
 TEST(Turning, CutPictureGoesOnShowingTheSamePart)
 {
     struct {

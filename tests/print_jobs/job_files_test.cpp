@@ -191,9 +191,9 @@ TEST_F(PrintJobs, ComeBackWithTheirCopies)
                          press(shown_page(sheet), 999);  // preview of what has copies
                          return true;
                      },
-                     [](HWND preview) { return !shown_page(preview) && (press(preview, IDCANCEL), true); },
+                     [](HWND preview) { return shown_page(preview) == preview && (press(preview, IDCANCEL), true); },
                      [&](HWND sheet) {
-                         if (!shown_page(sheet))
+                         if (shown_page(sheet) == sheet)
                              return false;
                          HWND grid = GetDlgItem(shown_page(sheet), 101);
                          EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
@@ -216,19 +216,68 @@ TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
     write_label_file(folder / "Rot.ds", label_document({"B", "neu", "Cc"}));
     UiScript script({choose_job("Wein"),
                      [&](HWND sheet) {
-                         HWND grid = GetDlgItem(page_of(sheet), 101);
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
                          if (!CKTBLGetRowCount(grid))
                              return false;
                          EXPECT_EQ(column_of(grid, job_column::copies), "2,0,3,");
-                         press(page_of(sheet), 333);
+                         press(shown_page(sheet), 333);
                          return true;
                      },
-                     save_as("Wein neu"), [](HWND sheet) { return page_of(sheet) && (press(sheet, IDCANCEL), true); }});
+                     save_as("Wein neu"),
+                     [](HWND sheet) { return shown_page(sheet) != sheet && (press(sheet, IDCANCEL), true); }});
     prt_show_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find("Rot.ds"), std::string::npos);
     EXPECT_EQ(prt_read_job_file("Wein neu")->rows.at(2).label, " 3\tCc");
+}
+
+TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
+{
+    constexpr int id_back_side = 106, id_none = 202;
+    write_label_file(folder / "Rot.ds", label_document({"A", "B"}));
+    const BackSide back = {folder / "", "Rot.ds"};
+    write_job("Wein", {{}, "xx", {{0, folder / "", "Rot.ds", 1, back}, {0, folder / "", "Rot.ds", 1, back}}});
+    UiScript script({choose_job("Wein"),
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
+                         if (!CKTBLGetRowCount(grid))
+                             return false;
+                         CKTBLSelectRows(grid, std::vector{2});
+                         press(shown_page(sheet), id_back_side);
+                         return true;
+                     },
+                     [](HWND dialog) { return press(dialog, id_none), true; },
+                     [&](HWND sheet) {
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
+                         if (!grid)
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::back_file), "Rot.ds,,");
+                         press(sheet, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+}
+
+TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
+{
+    create_folders(folder / "neu");
+    write_label_file(folder / "neu\\Rot.ds", label_document({"A"}));
+    write_job("Wein", {{}, "xx", {{0, folder / "alt", "Rot.ds", 1}, {1, folder / "weg", "Weiss.ds", 1}}});
+    user.folders = {folder / "neu"};
+    UiScript script({choose_job("Wein"), [&](HWND sheet) {
+                         HWND grid = GetDlgItem(shown_page(sheet), 101);
+                         if (!CKTBLGetRowCount(grid))
+                             return false;
+                         EXPECT_EQ(column_of(grid, job_column::texts), "A,");
+                         press(sheet, IDCANCEL);
+                         return true;
+                     }});
+    prt_show_job_wizard(nullptr);
+    EXPECT_TRUE(script.finished());
+    ASSERT_EQ(user.told.size(), 1u);
+    EXPECT_NE(user.last().find(folder / "weg\\Weiss.ds"), std::string::npos) << user.last();
 }
 
 TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
@@ -251,7 +300,7 @@ TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
                      }});
     prt_show_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
-    EXPECT_TRUE(user.told[0].starts_with("Kann Datei nicht laden!"));
+    EXPECT_TRUE(user.told[0].ends_with("gefunden:\nC:\\Rück\\seite.ds1\nC:\\Wein\\Rot.ds\nD:\\b.ds1")) << user.told[0];
     EXPECT_TRUE(prt_list_job_files(JobKind::labels).empty());
 }
 

@@ -72,6 +72,44 @@ TEST(LabelSurface, BackgroundsKeepTheShapeOfDieCutLabels)
     }
 }
 
+TEST(LabelSurface, DieCutOutlinesLieWhereTheLabelDoes)
+{
+    Document document;
+    document.format.code = "P1";  // an arrow that points to the right
+    document.format.label_width = 91, document.format.label_height = 42;
+    document.format.surface_margin_x = document.format.surface_margin_y = 40;
+    View view;
+    geo_apply_label_size(document, view);
+    const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+    const MemoryDc dc(nullptr, pixels.bitmap.get());
+    draw_label(dc, {document, view});
+    const int below = view.label_height_px / 2, units = 378;  // 100 mm
+    EXPECT_EQ(GetPixel(dc, (20 + 88) * units / 100, below), RGB(255, 255, 255));
+    EXPECT_EQ(GetPixel(dc, (20 + 94) * units / 100, below), RGB(192, 192, 192));
+}
+
+TEST(Letters, AreWholeWhereALineGoesThroughThem)
+{
+    const EveryKind label;
+    const View view = label.view(0, 0.25);
+    ElementRecord text;
+    text.kind = ElementKind::text, text.face_name = "Arial", text.font_height = -150, text.weight = 700;
+    text.text = "HHH", text.strike_out = 1;
+    text.style_flags = style_gradient | style_transparent;
+    const PixelBitmap pixels(view.shown_width_px(), view.shown_height_px());
+    const MemoryDc dc(nullptr, pixels.bitmap.get());
+    PatBlt(dc, 0, 0, pixels.width, pixels.height, WHITENESS);
+    draw_element(dc, {label.document, view}, {}, text);
+    int most_ink = 0;
+    for (int y = 0; y < pixels.height; ++y) {
+        int ink = 0;
+        for (int x = 0; x < pixels.width; ++x)
+            ink += GetPixel(dc, x, y) != RGB(255, 255, 255);
+        most_ink = std::max(most_ink, ink);
+    }
+    EXPECT_GT(most_ink, 3 * 108 * 1.28 * 0.98) << "the line from the first letter to the last, in pixels";
+}
+
 TEST(DashedLine, ShowsWhatLiesBelowInItsGaps)
 {
     constexpr COLORREF ink = RGB(255, 0, 0);

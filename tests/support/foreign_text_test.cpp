@@ -77,6 +77,9 @@ TEST_F(ForeignText, FieldsTakeWhatIsTypedAndPasted)
     for (const wchar_t letter : {L'5', L'\u00DF', L'\u0142'})
         SendMessageW(field, WM_CHAR, letter, 1);
     EXPECT_EQ("5ßl", ui_get_window_text(field));
+    EXPECT_TRUE(told_.empty()) << "the next letter would go to the message";
+    for (MSG message; told_.empty() && GetMessageW(&message, nullptr, 0, 0) > 0;)
+        DispatchMessageW(&message);
     EXPECT_TRUE(is_told(L"\u0142"));
 
     SendMessageA(field, EM_SETSEL, 1, 2);
