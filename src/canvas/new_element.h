@@ -19,4 +19,3 @@ std::optional<int> canvas_typed_text();  // the text that is being typed, when t
 // line, others where the user has clicked to type; else in the corner of the label or its work area.
 void canvas_place_new_element(ElementRecord& element);
 LabelPoint canvas_first_place();  // the corner as it is seen, for several; see geo_leave_cut_corner
-inline LabelPoint canvas_new_element_place() { return canvas_first_place(); }
