@@ -1,5 +1,7 @@
 #include <cstdio>
 
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "support/clock.h"
@@ -22,6 +24,14 @@ static bool move_file(const std::string& from, const std::string& to)
     return MoveFileExA(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED);
 }
 
+// Before the first change, or after all were taken back, a label was empty. One that cannot be read is offered: then
+// the user is told.
+static bool holds_work(const std::string& snapshot)
+{
+    const LabelFile file = doc_read_label_file(snapshot, {});
+    return !file || doc_any_elements(file.document);
+}
+
 // Pasted pictures go along: the states name them, and they are found beside them.
 static std::string rescue(InstanceFolder& left, const std::string& backup_folder)
 {
@@ -29,6 +39,7 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
     if (snapshots.empty())
         return "";
     const std::string folder = new_backup_folder(backup_folder);
+    std::string newest;
     int number = 0;
     for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
         char name[16];
@@ -37,10 +48,12 @@ static std::string rescue(InstanceFolder& left, const std::string& backup_folder
             left.leave();  // perhaps a later start can
             return "";
         }
+        if (newest.empty() && holds_work(join_path(folder, name)))
+            newest = join_path(folder, name);
     }
     for (const FolderEntry& picture : list_folder(left.path(), temporary_picture + std::string("*")))
         move_file(left.path() + picture.name, join_path(folder, picture.name));
-    return join_path(folder, "000.ds");
+    return newest;
 }
 
 std::vector<std::string> undo_recover_snapshots(const std::string& shared_temp_folder, const std::string& backup_folder)

@@ -117,14 +117,12 @@ Elements cat_take_from_label(const Scene& scene, const Selection& selection)
     return label.elements();
 }
 
-static RECT room_on_label(const Scene& scene, SIZE label)
+static RECT room_on_label(const Document& document, const View& units)
 {
-    constexpr int free_units = 3;
-    const WorkArea& area = scene.document.work_area();
-    if (!area.defined)
-        return {free_units, free_units, label.cx - free_units, label.cy - free_units};
-    return geo_orient_rect(geo_unit_view(scene.document, scene.view.orientation),
-                           {area.x, area.y, area.x + area.width, area.y + area.height});
+    const int free_units = document.work_area().defined ? 0 : 3;
+    RECT room = geo_get_room_for_new(document, units);
+    InflateRect(&room, -free_units, -free_units);
+    return room;
 }
 
 static void shrink_into(Document& document, const RECT& room)
@@ -142,9 +140,8 @@ static void shrink_into(Document& document, const RECT& room)
 Elements cat_fit_on_label(const Scene& scene, Elements elements)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const SIZE seen = {units.shown_width_px(), units.shown_height_px()};
-    Document label = on_label(std::move(elements), seen, 0);
-    const RECT room = room_on_label(scene, seen);
+    Document label = on_label(std::move(elements), {units.shown_width_px(), units.shown_height_px()}, 0);
+    const RECT room = room_on_label(scene.document, units);
     shrink_into(label, room);
     move_all(label, {room.left, room.top});
     fmt_turn_contents(label, scene.view.orientation);

@@ -9,6 +9,7 @@
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "picture/builtin_symbols.h"
@@ -34,7 +35,7 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene label = {scene.document, units};
-    const RECT room = geo_get_room(scene.document, units);
+    const RECT room = geo_get_room_for_new(scene.document, units);
     NameColumn column;
     int top = room.top + 1;
     const auto place = [&](ElementRecord& element, int left, int height) {
@@ -61,6 +62,7 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
         }
         top += height;
     }
+    geo_leave_cut_corner(scene, column.elements);
     return column;
 }
 

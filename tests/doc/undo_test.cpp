@@ -146,6 +146,21 @@ TEST_F(Undo, CrashLosesTheLastChangeOnly)
     EXPECT_EQ(doc_read_label_file(rescued + "000.ds").document.labels[0].elements[0].left, 2);
 }
 
+TEST_F(Undo, NoEmptyLabelIsOfferedAfterACrash)
+{
+    std::optional<InstanceFolder> crashed(folder / "0#tmps");
+    folders.temp = crashed->path();
+    edit(1), edit(2);
+    for (Elements* elements : doc_element_lists(g_open.document))
+        elements->clear();
+    undo_push_before_change();
+    crashed->leave();
+    crashed.reset();
+    const auto rescued = undo_recover_snapshots(folder / "0#tmps", folders.backup);
+    ASSERT_EQ(rescued.size(), 1u);
+    EXPECT_EQ(doc_read_label_file(rescued[0]).document.labels[0].elements.at(0).left, 1);
+}
+
 TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
 {
     std::optional<InstanceFolder> crashed(folder / "0#tmps");
