@@ -69,7 +69,8 @@ static bool suits_document(int number)
         return std::ranges::any_of(document.elements(),
                                    [](const ElementRecord& e) { return e.has_state(state_locked); });
     case command_text_circle:
-        return text_can_have_circle(document.format) || any_selected(app_is_plain_text);
+        return text_can_have_circle(document.format) ||
+               (g_open.selection.size() == 1 && any_selected(app_is_plain_text));
     case command_change_text_circle:
         return text_can_have_circle(document.format);
     case command_show_records:

@@ -305,7 +305,8 @@ static constexpr Command commands[] = {
     {command_turn_about_centre, "Drehen.htm", "IM0701.SCM", app_rotate_freely, &turned_about_centre},
     {command_turn_by_angle, "Die_Gradzahl_bestimmen.htm", "IM0702.SCM", turn_by_angle, &turned_by_angle},
     {command_mirror, "Text_spiegeln.htm", "IM0703.SCM", mirror, &mirrored_elements},
-    {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, &turned_copies},
+    {command_insert_turned_copies, "SPIEGELN_180.htm", "IM0704.SCM", insert_turned_copies, &turned_copies,
+     needs_elements},
     {command_mirror_surface, "Arbeitsfläche_spiegeln.htm", "IM070501.SCM", mirror_work_surface, nullptr,
      needs_elements},
     {command_turn_surface, "Arbeitsfläche_drehen.htm", "IM070502.SCM", choose_orientation},
@@ -315,7 +316,7 @@ static constexpr Command commands[] = {
     {command_surface_at_0, "Arbeitsfläche_drehen.htm", "IM070506.SCM", turn_work_surface},
     {command_surface_clockwise, "Arbeitsfläche_drehen.htm", "IM070507.SCM", turn_work_surface},
     {command_surface_counter_clockwise, "Arbeitsfläche_drehen.htm", "IM070508.SCM", turn_work_surface},
-    {command_insert_turned_copies_too, "willkommen.htm", nullptr, insert_turned_copies, &turned_copies},
+    {command_insert_turned_copies_too, "willkommen.htm", nullptr, insert_turned_copies, &turned_copies, needs_elements},
     {command_turn_all_half, "willkommen.htm", nullptr, turn_all_half},
     same_command(command_insert_turned_copies_as_well, command_insert_turned_copies_too, "willkommen.htm"),
 };
