@@ -108,7 +108,8 @@ static UINT elements_format()
 static void add_elements_to_clipboard(HWND owner)
 {
     const Elements& elements = g_element_clipboard.elements;
-    if (!std::ranges::all_of(elements, app_can_be_copied))
+    const auto needs_its_table = [](const ElementRecord& e) { return e.is_table_value() || e.is_edit_box(); };
+    if (std::ranges::any_of(elements, needs_its_table))
         return;
     Document label = doc_new_on_format(g_open.document.format, 1);
     label.elements() = elements;

@@ -61,8 +61,7 @@ private:
     {
         constexpr int most_chunks = 2'000'000;  // ten hours of film
         for (int count = 0; place + chunk_head <= end && count < most_chunks; ++count) {
-            const Bytes bytes = film_.read(place, chunk_head + 4);
-            ByteReader head(bytes);
+            ByteReader head = bytes_at(place);
             const uint32_t name = head.u32(), size = head.u32(), kind = head.u32();
             const uint64_t content = place + chunk_head;
             place = content + size + size % 2;
@@ -75,6 +74,17 @@ private:
                 read_chunk(name, content, size);
             }
         }
+    }
+
+    // Small chunks come many at a time: a film may have a million of them.
+    ByteReader bytes_at(uint64_t place)
+    {
+        constexpr size_t needed = chunk_head + 4, at_a_time = 4096;
+        if (place < read_place_ || place + needed > read_place_ + read_.size()) {
+            read_ = film_.read(place, at_a_time);
+            read_place_ = place;
+        }
+        return ByteReader(std::span(read_).subspan(place - read_place_));
     }
 
     void read_chunk(uint32_t name, uint64_t place, uint32_t size)
@@ -136,7 +146,8 @@ private:
 
     FilmFile& film_;
     uint64_t end_ = 0, portions_begin_ = 0, portions_end_ = 0;
-    Bytes index_;
+    Bytes index_, read_;
+    uint64_t read_place_ = 0;
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "app/commands.h"
 #include "app/copying.h"
+#include "barcode/series.h"
 #include "canvas/selecting.h"
 #include "canvas/work_surface.h"
 #include "doc/complete_elements.h"
@@ -49,6 +50,26 @@ TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
         };
         EXPECT_EQ(look(copied[i]), look(pasted[i])) << i;
     }
+}
+
+TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
+{
+    constexpr int copy = 550, paste = 1570;
+    Document& document = g_open.document;
+    add_text("Kiste", 60);
+    ElementRecord& number = add_text("1");
+    number.kind = ElementKind::running_number;
+    number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = 10, number.series_step = 1;
+    ser_spread_series(document, 1);
+    g_open.selection = canvas_all_elements();
+    app_run_command(copy);
+    app_run_command(paste);
+    ASSERT_EQ(4u, document.elements().size());
+    const Elements& next = document.labels[1].elements;
+    ASSERT_EQ(2u, next.size());
+    EXPECT_EQ("2", next[1].text);
+    EXPECT_NE(next[0].link_number, next[1].link_number);
 }
 
 TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)

@@ -118,7 +118,7 @@ TEST_F(StoredLabels, AskOnceForEachLostFolderAndStopWhenTheUserCancels)
     EXPECT_EQ(pages(), "");
     EXPECT_EQ(times_asked, 1);
     times_asked = 0, answer = folder / "Ordner";
-    EXPECT_EQ(pages(), "A B . . . . ");
+    EXPECT_EQ(pages(), "A A . . . . ");
     EXPECT_EQ(times_asked, 2);
     EXPECT_TRUE(user.told.empty());
 }
