@@ -49,25 +49,30 @@ public:
 
     void read()
     {
-        read_chunks(0, end_);
-        if (!read_index())
-            read_chunks(portions_begin_, portions_end_);
+        read_chunks({0, end_});
+        const std::vector<Range> parts = std::move(parts_);  // large films have several, and an index of the first
+        for (size_t i = parts.empty() || !read_index(parts[0]) ? 0 : 1; i < parts.size(); ++i)
+            read_chunks(parts[i]);
     }
 
 private:
-    // Lists are only brackets round their chunks. The one of all pictures and sounds is skipped at first, for mostly an
+    struct Range {
+        uint64_t begin, end;
+    };
+
+    // Lists are only brackets round their chunks. Those of pictures and sounds are skipped at first, for mostly an
     // index tells where these lie.
-    void read_chunks(uint64_t place, uint64_t end)
+    void read_chunks(Range range)
     {
         constexpr int most_chunks = 2'000'000;  // ten hours of film
-        for (int count = 0; place + chunk_head <= end && count < most_chunks; ++count) {
+        for (uint64_t place = range.begin; place + chunk_head <= range.end && chunks_ < most_chunks; ++chunks_) {
             ByteReader head = bytes_at(place);
             const uint32_t name = head.u32(), size = head.u32(), kind = head.u32();
             const uint64_t content = place + chunk_head;
             place = content + size + size % 2;
-            if (name == FOURCC_LIST && kind == listtypeAVIMOVIE && !portions_begin_) {
-                portions_begin_ = content + 4;
-                portions_end_ = size ? std::min(place, end_) : end_;  // not told when the recording broke off
+            if (name == FOURCC_LIST && kind == listtypeAVIMOVIE) {
+                place = size ? std::min(place, end_) : end_;  // not told when the recording broke off
+                parts_.push_back({content + 4, place});
             } else if (name == FOURCC_LIST || name == FOURCC_RIFF) {
                 place = content + 4;
             } else {
@@ -89,12 +94,13 @@ private:
 
     void read_chunk(uint32_t name, uint64_t place, uint32_t size)
     {
-        constexpr size_t stream_header = 48, most_format = 1 << 16, most_index = 32 << 20;
-        if (name == ckidSTREAMHEADER)
+        constexpr size_t most_streams = 256, stream_header = 48, most_format = 1 << 16, most_index = 32 << 20;
+        std::vector<FilmStream>& streams = film_.streams;
+        if (name == ckidSTREAMHEADER && streams.size() < most_streams)
             add_stream(film_.read(place, stream_header));
-        else if (name == ckidSTREAMFORMAT && !film_.streams.empty())
-            film_.streams.back().format = film_.read(place, std::min<size_t>(size, most_format));
-        else if (name == ckidAVINEWINDEX)
+        else if (name == ckidSTREAMFORMAT && size && !streams.empty() && streams.back().format.empty())
+            streams.back().format = film_.read(place, std::min<size_t>(size, most_format));
+        else if (name == ckidAVINEWINDEX && size && index_.empty())
             index_ = film_.read(place, std::min<size_t>(size, most_index));
         else
             add_portion(name, place, size, false);
@@ -128,13 +134,13 @@ private:
     }
 
     // Its places count from the list of portions or from the start of the file.
-    bool read_index()
+    bool read_index(Range part)
     {
         constexpr size_t entry_size = 16;
         std::optional<uint64_t> origin;
         for (ByteReader entries(index_); entries.left() >= entry_size;) {
             const uint32_t name = entries.u32(), flags = entries.u32(), place = entries.u32(), size = entries.u32();
-            for (const uint64_t possible : {portions_begin_ - 4, uint64_t{0}})
+            for (const uint64_t possible : {part.begin - 4, uint64_t{0}})
                 if (!origin && ByteReader(film_.read(possible + place, sizeof name)).u32() == name)
                     origin = possible;
             if (!origin)
@@ -145,8 +151,11 @@ private:
     }
 
     FilmFile& film_;
-    uint64_t end_ = 0, portions_begin_ = 0, portions_end_ = 0;
-    Bytes index_, read_;
+    uint64_t end_ = 0;
+    std::vector<Range> parts_;
+    Bytes index_;
+    int chunks_ = 0;
+    Bytes read_;
     uint64_t read_place_ = 0;
 };
 
