@@ -167,6 +167,9 @@ static void draw_outlines(HDC dc, const SheetFormat& format, const SheetView& vi
 bool prt_print_check_sheet(HWND owner, const Document& document, Printer printer, const CheckSheet& sheet)
 {
     prt_set_copies(printer, 1);
+    const bool two_sided = sheet.with_back_side && prt_set_two_sided(printer, document.format);
+    if (!two_sided)
+        prt_set_one_sided(printer);
     if (!prt_set_paper_or_tell(owner, printer, document.format))
         return false;
     const SheetFormat format = prt_fit_to_feed(
@@ -180,6 +183,8 @@ bool prt_print_check_sheet(HWND owner, const Document& document, Printer printer
         view.back_side = true;
         draw_outlines(dc, format, view, txt::oben_links_rueckseite);
     };
-    return sheet.with_back_side ? print_one_document(owner, printer, {front, back})
-                                : print_one_document(owner, printer, {front});
+    if (two_sided)
+        return print_one_document(owner, printer, {front, back});
+    return print_one_document(owner, printer, {front}) &&
+           (!sheet.with_back_side || (prt_let_turn_pile(owner) && print_one_document(owner, printer, {back})));
 }

@@ -54,14 +54,18 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     return job->finish();
 }
 
+bool prt_let_turn_pile(HWND owner)
+{
+    return ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100, MB_OKCANCEL | MB_ICONINFORMATION) == IDOK;
+}
+
 // For printers that print one side alone
 static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options)
 {
     const Answer turns_pile = ui_ask_yes_no_cancel(owner, txt::dieser_drucker_druckt_nicht, txt::drucken_4100);
     if (turns_pile != Answer::yes)
         return turns_pile == Answer::no && print_job(owner, pages, printer, options, {});
-    return print_job(owner, pages, printer, options, {.first = 0, .step = 2}) &&
-           ui_message(owner, txt::wenden_sie_den_stapel, txt::drucken_4100, MB_OKCANCEL | MB_ICONINFORMATION) == IDOK &&
+    return print_job(owner, pages, printer, options, {.first = 0, .step = 2}) && prt_let_turn_pile(owner) &&
            print_job(owner, pages, printer, options, {.first = 1, .step = 2});
 }
 

@@ -24,5 +24,8 @@ struct PrintOptions {
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options);
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options);
 
+// Between fronts and backs on a printer of one side. False: the user does not go on.
+bool prt_let_turn_pile(HWND owner);
+
 // Where the sheet lies on the paper of a device context
 SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_offset, const EnvelopeFeed& envelope = {});
