@@ -10,13 +10,14 @@ add_custom_command(TARGET Postvane POST_BUILD
     COMMAND ${CMAKE_COMMAND} -E copy_if_different $<TARGET_FILE:Postvane> ${program_folder})
 install(TARGETS Quorvantel_Server Postvane RUNTIME DESTINATION .)
 
-# A file of the program folder that a tool of ours makes from files and folders of the project
+# A file of the program folder that a tool of ours makes from files and folders, most of them of the project
 function(add_program_file name tool)
     set(command ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/${tool})
     foreach(input ${ARGN})
-        list(APPEND command ${CMAKE_SOURCE_DIR}/${input})
-        file(GLOB_RECURSE inside CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${input}/*)
-        list(APPEND inputs ${CMAKE_SOURCE_DIR}/${input} ${inside})
+        cmake_path(ABSOLUTE_PATH input BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
+        list(APPEND command ${input})
+        file(GLOB_RECURSE inside CONFIGURE_DEPENDS ${input}/*)
+        list(APPEND inputs ${input} ${inside})
     endforeach()
     add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}
         DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool} ${CMAKE_SOURCE_DIR}/tools/help_texts.py)
@@ -28,7 +29,6 @@ add_program_file(Quorvantel.chm make_help.py help src)
 add_test(NAME HelpKnowsPagesAndMenus COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/check_help.py
     ${program_folder}/Quorvantel.chm ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/help
     ${CMAKE_SOURCE_DIR}/resources/main/menus.rc ${CMAKE_SOURCE_DIR}/resources/main/paint.rc)
-add_program_file(s1.pdf make_manual.py help)
 add_program_file(aufruf.BMP make_backdrop.py resources/backdrops/start.svg)              # behind the start screen
 add_program_file(Quorvantel_Server.bmp make_backdrop.py resources/backdrops/desk.svg)  # "Hintergrundgrafik anzeigen"
 add_program_file(ppd_m.hl4 make_backdrop.py resources/backdrops/motif-card-lying.svg)  # below the labels of such cards
@@ -37,7 +37,7 @@ add_program_file(ppd_m.vl4 make_backdrop.py resources/backdrops/motif-card-uprig
 # Sample labels and templates with their pictures. The program's own writer makes them, so that needs Wine; 32-bit
 # programs do not run everywhere.
 if(CMAKE_SIZEOF_VOID_P EQUAL 8)
-    foreach(tool make_samples print_label)
+    foreach(tool make_samples print_label draw_label)
         add_executable(${tool} samples/${tool}.cpp)
         target_link_libraries(${tool} program program_resources)
     endforeach()
@@ -57,7 +57,24 @@ if(CMAKE_SIZEOF_VOID_P EQUAL 8)
         add_custom_command(OUTPUT ${made} COMMAND ${command} DEPENDS ${source} ${program_folder}/Quorvantel_Server.lib)
         set_property(GLOBAL APPEND PROPERTY program_files ${made})
     endforeach()
+
+    # A picture of a sample, "label" or "sheet", at the head of a chapter of the manual
+    function(add_manual_picture chapter sample shown)
+        set(made ${CMAKE_BINARY_DIR}/manual/${chapter}.png)
+        add_custom_command(OUTPUT ${made}
+            COMMAND draw_label ${program_folder}/Quorvantel_Server.lib ${program_folder}/${sample} ${shown} ${made}
+            DEPENDS ${program_folder}/${sample} ${ARGN})
+        set_property(GLOBAL APPEND PROPERTY manual_pictures ${made})
+    endfunction()
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/manual)
+    add_manual_picture(01-erste-schritte vorlagen/Demostart.dv1 label ${program_folder}/vorlagen/Demostart.png)
+    add_manual_picture(02-formate vorlagen/Demostart.dv1 sheet ${program_folder}/vorlagen/Demostart.png)
+    add_manual_picture(03-texte "vorlagen/Standard/85x54/Visitenkarte mittig.dv1" label)
+    add_manual_picture(09-dateien vorlagen/quittung.dsx sheet)
 endif()
+
+get_property(manual_pictures GLOBAL PROPERTY manual_pictures)
+add_program_file(s1.pdf make_manual.py help ${manual_pictures})
 
 get_property(program_files GLOBAL PROPERTY program_files)
 add_custom_target(program_data ALL DEPENDS ${program_files})

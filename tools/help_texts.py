@@ -9,11 +9,11 @@ import re
 
 
 def read_chapter(path):
-    chapter, pages = '', []
+    chapter, pages, name = '', [], os.path.splitext(os.path.basename(path))[0]
     with open(path, encoding='utf-8') as lines:
         for line in map(str.strip, lines):
             if line.startswith('## '):
-                pages.append({'title': line[3:], 'names': [], 'lines': [], 'chapter': chapter})
+                pages.append({'title': line[3:], 'names': [], 'lines': [], 'chapter': chapter, 'file': name})
             elif line.startswith('# '):
                 chapter = line[2:]
             elif line.startswith('@ '):

@@ -1,10 +1,12 @@
 #!/usr/bin/env python3
 """Makes the manual, a PDF for reading and printing, from the texts in help/ (see help_texts.py).
 
-make_manual.py HELP_FOLDER MANUAL
-Its pages are those of the help file, with the same links between them.
+make_manual.py HELP_FOLDER [PICTURE ...] MANUAL
+Its pages are those of the help file, with the same links between them. A picture stands at the head of the chapter whose
+file has its name.
 """
 import html
+import os
 import re
 import sys
 
@@ -13,7 +15,7 @@ from reportlab.lib.colors import HexColor
 from reportlab.lib.pagesizes import A4
 from reportlab.lib.styles import ParagraphStyle
 from reportlab.lib.units import mm
-from reportlab.platypus import ListFlowable, PageBreak, Paragraph, SimpleDocTemplate, Spacer
+from reportlab.platypus import Image, ListFlowable, PageBreak, Paragraph, SimpleDocTemplate, Spacer
 from reportlab.platypus.tableofcontents import TableOfContents
 
 ORANGE = HexColor('#c8501e')
@@ -62,12 +64,20 @@ def flow(page):
             yield ListFlowable(texts, bulletType='1' if kind == 'ol' else 'bullet', leftIndent=6 * mm)
 
 
+def shown(picture):
+    image = Image(picture, 90 * mm, 90 * mm, kind='proportional', hAlign='LEFT')
+    image.spaceAfter = 4 * mm
+    return image
+
+
 def number_page(canvas, document):
     canvas.setFont('Helvetica', 8)
     canvas.drawRightString(A4[0] - 20 * mm, 12 * mm, str(document.page))
 
 
-def main(texts, manual):
+def main(texts, *others):
+    *pictures, manual = others
+    picture_of = {os.path.splitext(os.path.basename(picture))[0]: picture for picture in pictures}
     pages, chapter = read_pages(texts), None
     PLACES.update((name.lower(), page['names'][0]) for page in pages for name in page['names'])
     story = [Spacer(1, 60 * mm), Paragraph('Quorvantel', TITLE), Paragraph('Etiketten gestalten und drucken', TEXT), PageBreak(),
@@ -76,6 +86,8 @@ def main(texts, manual):
         if page['chapter'] != chapter:
             chapter = page['chapter']
             story += [PageBreak(), heading(chapter, CHAPTER, chapter)]
+            if page['file'] in picture_of:
+                story.append(shown(picture_of[page['file']]))
         story += flow(page)
     document = Manual(manual, pagesize=A4, title='Quorvantel', author='', leftMargin=25 * mm, rightMargin=25 * mm,
                       topMargin=20 * mm, bottomMargin=20 * mm)

@@ -5,6 +5,7 @@ make_strings.py TABLE RC HEADER NAMESPACE [FIRST]
 In the texts \\r \\n \\t \\0 and \\" stand for these characters; any other backslash is a backslash.
 FIRST leaves out the texts with lower numbers.
 """
+import os
 import re
 import sys
 
@@ -15,6 +16,13 @@ def rc_text(text):
                    for part in parts)
 
 
+def write_if_new(path, text):
+    """Whatever includes a file that stays as it was is not compiled again."""
+    if not os.path.exists(path) or open(path, encoding='utf-8').read() != text:
+        with open(path, 'w', encoding='utf-8') as out:
+            out.write(text)
+
+
 def main(table, rc, header, namespace, first=0):
     rows = [line.rstrip('\n').split('\t', 2) for line in open(table, encoding='utf-8')]
     rows = [row for row in rows if int(row[0]) >= int(first)]
@@ -22,10 +30,8 @@ def main(table, rc, header, namespace, first=0):
         out.write('STRINGTABLE\nBEGIN\n')
         out.writelines(f'    {number} "{rc_text(text)}"\n' for number, _, text in rows)
         out.write('END\n')
-    with open(header, 'w', encoding='utf-8') as out:
-        out.write(f'#pragma once\nnamespace {namespace} {{\n')
-        out.writelines(f'constexpr int {name} = {number};\n' for number, name, _ in rows)
-        out.write('}\n')
+    names = ''.join(f'constexpr int {name} = {number};\n' for number, name, _ in rows)
+    write_if_new(header, f'#pragma once\nnamespace {namespace} {{\n{names}}}\n')
 
 
 main(*sys.argv[1:])

@@ -7,6 +7,7 @@
 #include "barcode/linear_encoders.h"
 #include "canvas/new_element.h"
 #include "doc/open_document.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -162,7 +163,7 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode)
 // Room for an element along and across its bars, label units
 static SIZE available(const Scene& scene, bool upright)
 {
-    const RECT room = geo_get_room(scene.document, geo_unit_view(scene.document));
+    const RECT room = geo_get_room_for_new(scene.document, geo_unit_view(scene.document));
     return upright ? SIZE{width_of(room), height_of(room)} : SIZE{height_of(room), width_of(room)};
 }
 

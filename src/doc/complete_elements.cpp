@@ -14,6 +14,10 @@ static const ElementEngines& engines = g_element_engines;
 // Pictures are loaded once, however many elements show them.
 class Pictures {
 public:
+    explicit Pictures(bool shown) : shown(shown) {}
+
+    const bool shown;
+
     Dib load(const std::string& path)
     {
         if (path.empty() || !engines.load_picture)
@@ -51,6 +55,9 @@ static void take_picture(ElementRecord& element, Dib bitmap, bool turned)
 
 static void complete(ElementRecord& element, Pictures& pictures, Completion& noted)
 {
+    const bool has_size = element.size_kept && element.pic_width != 0;
+    if (!pictures.shown && element.has_picture() && has_size)
+        return;
     switch (element.kind) {
     case ElementKind::pdf417:
         if (engines.draw_pdf417)
@@ -104,12 +111,19 @@ static void place_on_turned_area(Document& document)
             engines.place_turned(document, element);
 }
 
-Completion complete_elements(Document& document, const std::string& path,
-                             const std::function<bool(int done, int total)>& go_on)
+static void load_backgrounds(Document& document, Pictures& pictures)
+{
+    if (document.background.kind == LabelBackground::picture)
+        document.background.bitmap = pictures.load(document.background.picture_file);
+    WorkAreaPicture& of_sheet = document.work_area_picture;
+    of_sheet.bitmap = pictures.load(is_absolute_path(of_sheet.file) ? of_sheet.file : folders.program + of_sheet.file);
+}
+
+static Completion complete_all(Document& document, const std::string& path,
+                               const std::function<bool(int done, int total)>& go_on, Pictures pictures)
 {
     doc_find_files(document, path);
     Completion noted;
-    Pictures pictures;
     const int total = static_cast<int>(document.labels.size());
     for (int i = 0; i < total && !noted.cancelled; ++i) {
         for (ElementRecord& element : document.labels[i].elements)
@@ -122,20 +136,35 @@ Completion complete_elements(Document& document, const std::string& path,
 
     if (engines.read_fields)
         engines.read_fields(document.database);
-    if (document.background.kind == LabelBackground::picture)
-        document.background.bitmap = pictures.load(document.background.picture_file);
-    WorkAreaPicture& of_sheet = document.work_area_picture;
-    of_sheet.bitmap = pictures.load(is_absolute_path(of_sheet.file) ? of_sheet.file : folders.program + of_sheet.file);
+    if (pictures.shown)
+        load_backgrounds(document, pictures);
     if (document.orientation == 1)
         place_on_turned_area(document);
     return noted;
+}
+
+Completion complete_elements(Document& document, const std::string& path,
+                             const std::function<bool(int done, int total)>& go_on)
+{
+    return complete_all(document, path, go_on, Pictures(true));
+}
+
+static void settle(LabelFile& file, const std::string& path)
+{
+    if (engines.settle)
+        engines.settle(file.document, file.is_older && !doc_is_single_label_file(path));
 }
 
 Completion doc_complete_file(LabelFile& file, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on)
 {
     const Completion completion = complete_elements(file.document, path, go_on);
-    if (engines.settle)
-        engines.settle(file.document, file.is_older && !doc_is_single_label_file(path));
+    settle(file, path);
     return completion;
+}
+
+void doc_complete_unseen(LabelFile& file, const std::string& path)
+{
+    complete_all(file.document, path, {}, Pictures(false));
+    settle(file, path);
 }

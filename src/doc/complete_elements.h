@@ -21,6 +21,9 @@ Completion complete_elements(Document& document, const std::string& path,
 Completion doc_complete_file(LabelFile& file, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on = {});
 
+// For a file that is changed and written, not shown: loads only pictures that have no size yet.
+void doc_complete_unseen(LabelFile& file, const std::string& path);
+
 // The engines that do it, filled in at start. Without one its elements stay as they are.
 struct ElementEngines {
     bool (*font_exists)(const std::string& face) = nullptr;

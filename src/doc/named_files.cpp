@@ -1,9 +1,11 @@
 #include "doc/named_files.h"
 
+#include <algorithm>
 #include <functional>
 #include <utility>
 
 #include "doc/document_operations.h"
+#include "doc/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -37,8 +39,8 @@ std::vector<NamedFile> doc_named_files(Document& document, bool single_label)
         doc_named_files(single_label ? doc_element_lists_of_current_label(document) : doc_element_lists(document));
     if (LabelBackground& background = document.background; !background.picture_file.empty())
         files.push_back({&background.picture_file, &background.bitmap});
-    if (WorkAreaPicture& below = document.work_area_picture;
-        is_absolute_path(below.file))  // others come with the program
+    WorkAreaPicture& below = document.work_area_picture;
+    if (is_absolute_path(below.file))  // others come with the program
         files.push_back({&below.file, &below.bitmap});
     return files;
 }
@@ -86,14 +88,31 @@ static std::string folder_of(const std::string& document)
     return document.find('\\') == std::string::npos ? "" : with_backslash(app_get_folder(document));
 }
 
+static bool holds_labels(const std::string& folder)
+{
+    return std::ranges::any_of(list_folder(folder, "*.d*"),
+                               [](const FolderEntry& entry) { return !entry.is_folder && is_label_file(entry.name); });
+}
+
+// Where a file lies beside the document; empty when it does not, or is another one that only has the same name. That
+// can be told when there is one at the stored place, too: where other labels lie, the document has come from there with
+// its folder. Else that is a place for all, such as one for logos or addresses.
+static std::string find_beside(const std::string& file, const std::string& document, bool is_there)
+{
+    const std::string folder = folder_of(document);
+    const size_t start =
+        folder.empty() || (is_there && lies_in(file, folder)) ? std::string::npos : start_of_part_in(folder, file);
+    const bool is_own = start != std::string::npos && (!is_there || holds_labels(file.substr(0, start)));
+    return is_own ? folder + file.substr(start) : "";
+}
+
 std::string doc_find_file(const std::string& file, const std::string& document)
 {
     if (file.empty())
         return "";
     const bool is_there = is_absolute_path(file) && file_exists(file);
-    if (const std::string folder = folder_of(document); !folder.empty() && !(is_there && lies_in(file, folder)))
-        if (const size_t start = start_of_part_in(folder, file); start != std::string::npos)
-            return folder + file.substr(start);
+    if (const std::string place = find_beside(file, document, is_there); !place.empty())
+        return place;
     if (is_there)
         return file;
     for (auto moved = moved_folders.rbegin(); moved != moved_folders.rend(); ++moved)

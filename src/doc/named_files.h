@@ -8,9 +8,9 @@
 #include "support/text.h"
 
 // The files that a document names: pictures, data of PDF417 codes, its table. Folders are moved, renamed and copied
-// with all that is in them. So each file is looked for beside the document first, where it lay before or in the same
-// folder, then at its stored place, then where the user has said that its folder is now. Tables, print jobs and
-// catalogues name files as well and find them in the same way.
+// with all that is in them. So each file is looked for beside the document first, unless its stored place is one for
+// all, then there, then where the user has said that its folder is now. Tables, print jobs and catalogues name files as
+// well and find them in the same way.
 
 struct NamedFile {
     std::string* path;             // may be changed

@@ -21,7 +21,7 @@ constexpr DialogLook look = {.position_key = "KatalogExportDialog",
 static void set_up(HWND dialog)
 {
     HWND table = GetDlgItem(dialog, id_catalogue);
-    CKTBLShowTitles(table, 50, {txt::vorlage});
+    CKTBLShowTitles(table, 50, {ui_string(txt::katalog) + ":"});
     CKTBLModifyRectAttr(table, {1, 1, 1, 1}, {.background = RGB(200, 210, 250)});
 }
 

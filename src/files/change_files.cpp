@@ -26,7 +26,7 @@ std::optional<Document> file_change_document(const std::string& path, const Docu
         noted.fail(path, txt::kann_datei_nicht_laden);
         return std::nullopt;
     }
-    doc_complete_file(file, path);
+    doc_complete_unseen(file, path);
     const Change result = change(file.document, path);
     if (!result.refusal.empty())
         noted.fail(path, result.refusal);

@@ -66,6 +66,14 @@ static void draw_sheet(HDC dc, const Document& document, const RECT& area)
         }
 }
 
+void file_draw_preview(HDC dc, const Document& document, int label, const RECT& area)
+{
+    if (label == whole_sheet)
+        draw_sheet(dc, document, area);
+    else
+        draw_label_on_paper(dc, document, label, fit_label(document, label, area));
+}
+
 void file_show_preview(HWND control, PreviewedFile file, int label)
 {
     ui_set_painter(control, [=](HDC dc, const RECT& area) {
@@ -75,10 +83,7 @@ void file_show_preview(HWND control, PreviewedFile file, int label)
             return;
         RECT inner = area;
         InflateRect(&inner, -6, -6);
-        if (label == whole_sheet)
-            draw_sheet(dc, *file, inner);
-        else
-            draw_label_on_paper(dc, *file, label, fit_label(*file, label, inner));
+        file_draw_preview(dc, *file, label, inner);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "geometry/new_element_fit.h"
 
 #include "doc/open_document.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -12,7 +13,8 @@ static bool fit_text(const Scene& scene, ElementRecord& text)
 {
     constexpr int smallest_dots = 5, step_dots = 4;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
-    geo_set_seen_place(scene, text, {geo_get_room(scene.document, units).left, geo_get_seen_place(scene, text).y});
+    geo_set_seen_place(scene, text,
+                       {geo_get_room_for_new(scene.document, units).left, geo_get_seen_place(scene, text).y});
     for (; text.font_height < -smallest_dots; text.font_height += step_dots)
         if (geo_bring_onto_label(scene, text))
             return true;

@@ -67,5 +67,8 @@ Dib FilmPictures::picture(size_t number)
     for (; next_ <= number; ++next_)
         if (stream_.portions[next_].size)
             has_picture_ = decode(stream_.portions[next_]);
-    return has_picture_ ? dib_from_packed(format_, rows_) : Dib();
+    const Dib picture = has_picture_ ? dib_from_packed(format_, rows_) : Dib();
+    if (!decompressor_)  // nothing goes on from it
+        rows_ = {}, next_ = 0;
+    return picture;
 }

@@ -63,7 +63,9 @@ static void draw_border(HDC dc, const RECT& picture, bool is_marked)
 static void draw_strips(FilmView& view, HDC dc)
 {
     FilmView::ShownPictures shown;
-    for (const auto& [track, index, top, height, cells] : shown_tracks(view))
+    for (const auto& [track, index, top, height, cells] : shown_tracks(view)) {
+        if (top >= room(view).cy || top + height <= 0)
+            continue;
         for (const auto& [sample, place] : cells) {
             const std::pair key(&track, sample);
             const auto known = view.shown.find(key);
@@ -73,6 +75,7 @@ static void draw_strips(FilmView& view, HDC dc)
             if (!picture || !draw_dib_stretched(dc, picture, place))
                 FillRect(dc, &place, static_cast<HBRUSH>(GetStockObject(DKGRAY_BRUSH)));
         }
+    }
     view.shown = std::move(shown);
 }
 

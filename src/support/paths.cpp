@@ -32,12 +32,26 @@ std::string with_extension(std::string path, std::string_view extension)
     return path;
 }
 
-std::string file_extension(std::string_view path) { return lower(std::string(path.substr(extension_start(path)))); }
+// Short names have but three letters of it, such as ".ACC".
+static std::string whole_extension(std::string_view path)
+{
+    const std::string_view extension = path.substr(extension_start(path));
+    const bool may_be_short = extension.size() == 4 && path.find('~', path.rfind('\\') + 1) != std::string_view::npos;
+    wchar_t whole[1024];
+    const DWORD length =
+        may_be_short ? GetLongPathNameW(wide_path(std::string(path)).c_str(), whole, std::size(whole)) : 0;
+    if (length == 0 || length >= std::size(whole))
+        return std::string(extension);
+    const std::string name = from_wide(whole);
+    return name.substr(extension_start(name));
+}
+
+std::string file_extension(std::string_view path) { return lower(whole_extension(path)); }
 std::string file_stem(std::string_view path) { return app_get_file_name(path.substr(0, extension_start(path))); }
 
 bool has_extension(std::string_view path, std::string_view extension)
 {
-    return equal_ignoring_case(path.substr(extension_start(path)), extension);
+    return equal_ignoring_case(whole_extension(path), extension);
 }
 
 std::string with_backslash(std::string folder)

@@ -22,9 +22,9 @@ protected:
 
 TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
 {
-    for (const char* name :
-         {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp", "neu\\Hund.bmp",
-          "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp", "hier\\Maus.bmp"})
+    for (const char* name : {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp",
+                             "neu\\Hund.bmp", "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp",
+                             "hier\\Maus.bmp", "alt\\Brief.ds1", "Logos\\Firma.bmp", "neu\\Firma.bmp"})
         file(name);
     const struct {
         std::string named, found;
@@ -34,6 +34,7 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
         {folder / "neu\\i000.bmp", folder / "neu\\i000.bmp"},
         {folder / "alt\\Hund.bmp", folder / "neu\\Hund.bmp"},
         {folder / "alt\\nur dort.bmp", folder / "alt\\nur dort.bmp"},
+        {folder / "Logos\\Firma.bmp", folder / "Logos\\Firma.bmp"},  // no label comes from there
         {"X:\\weg\\Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
         {"\\\\server\\weg\\Katze.bmp", folder / "neu\\Katze.bmp"},
         {"Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},

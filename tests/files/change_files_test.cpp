@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "doc/complete_elements.h"
+#include "doc/label_file.h"
 #include "files/change_sheet.h"
 #include "files/search_change_dialog.h"
 #include "files/text_replacement.h"
@@ -112,6 +114,40 @@ TEST_F(StoredFiles, ChangeEachByItself)
     EXPECT_EQ(0, full_disk.changed);
     EXPECT_EQ(1u, full_disk.failures.size());
     EXPECT_EQ("Bier|", texts_in(other));
+}
+
+TEST_F(StoredFiles, AreChangedWithoutTheirPictures)
+{
+    static int loaded;
+    const auto load_before = std::exchange(g_element_engines.load_picture, [](const std::string&) {
+        ++loaded;
+        return DibDraft(40, 20, 24).finish();
+    });
+    const std::string photo = join_path(folders.data, "Foto.bmp"), path = join_path(folders.data, "Wein.ds1");
+    write_file(photo, "x");
+    for (const bool has_size : {true, false}) {
+        Document document = label_document({"Wein"});
+        ElementRecord picture;
+        picture.kind = ElementKind::picture;
+        picture.source = photo;
+        if (has_size) {
+            picture.size_kept = 1;
+            picture.pic_width = picture.box_width = 90;
+            picture.pic_height = picture.box_height = 60;
+        }
+        document.elements().push_back(picture);
+        write_label_file(path, document);
+        loaded = 0;
+        file_change_each(nullptr, {{path, path}}, [](Document& changed, const std::string&) {
+            return file_replace_everywhere(changed, {"Wein", "Sekt"});
+        });
+        const Document after = doc_read_label_file(path).document;
+        EXPECT_EQ(after.labels[0].elements.at(0).text, "Sekt");
+        EXPECT_EQ(after.labels[0].elements.at(1).source, photo);
+        EXPECT_EQ(after.labels[0].elements.at(1).box_width, has_size ? 90 : 40);
+        EXPECT_EQ(loaded, has_size ? 0 : 1);
+    }
+    g_element_engines.load_picture = load_before;
 }
 
 TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)

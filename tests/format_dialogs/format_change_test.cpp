@@ -175,6 +175,17 @@ TEST(FormatChange, KeepsTheMarginsOfTheWorkSurface)
     EXPECT_NEAR(763, after.labels[0].elements[0].second_end().x, 2);
 }
 
+TEST(FormatChange, AMissingPictureOfUnknownSizeGetsItWhenItIsFound)
+{
+    Document before = sheet_of(100, 50);
+    ElementRecord& picture = before.labels[0].elements.emplace_back();
+    picture.kind = ElementKind::picture, picture.source = "X:\\weg.png", picture.left = 100;
+    const Document after = fmt_convert_document(before, sheet_of(50, 25));
+    ASSERT_EQ(after.labels[0].elements.size(), 1u);
+    EXPECT_EQ(after.labels[0].elements[0].left, 50);
+    EXPECT_FALSE(after.labels[0].elements[0].size_kept);
+}
+
 TEST(FormatChange, LabelsKeepTheirOrder)
 {
     Document before = sheet_of(90, 50, 0, 2, 3);

@@ -74,6 +74,28 @@ TEST_F(Films, ThatWereCutOffShowWhatIsThere)
     EXPECT_TRUE(opened.film.pictures[0].picture_at(3));
 }
 
+// Cameras begin a new part after each gigabyte, and index only the first.
+TEST_F(Films, GoOnInFurtherParts)
+{
+    write_film(folder / "film.avi", {.pictures = 3, .width = 4, .height = 1});
+    const Bytes first_part = *read_file(folder / "film.avi");
+    ByteReader head(first_part);
+    head.skip(4);
+    ByteWriter film;
+    film.bytes(std::span(first_part).first(8 + head.u32()));  // what follows is of no use
+    film.text("RIFF"), film.u32(36), film.text("AVIX");
+    film.text("LIST"), film.u32(24), film.text("movi");
+    film.text("00db"), film.u32(12);
+    film.bytes(Bytes(12, 77));
+    write_file(folder / "film.avi", film.result());
+    const OpenedFilm opened = vid_open_film(folder / "film.avi");
+    ASSERT_EQ(opened.film.pictures.size(), 1u) << opened.fault;
+    ASSERT_EQ(opened.film.pictures[0].length, 4);
+    const BYTE first = grey_of_picture(0);
+    EXPECT_EQ(opened.film.pictures[0].picture_at(0).color(0, 0), RGB(first, first, first));
+    EXPECT_EQ(opened.film.pictures[0].picture_at(3).color(0, 0), RGB(77, 77, 77));
+}
+
 // Numbers of the file that cannot be right must neither crash nor hang, wherever they stand.
 TEST_F(Films, SurviveWrongNumbers)
 {

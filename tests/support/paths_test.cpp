@@ -68,6 +68,10 @@ TEST(Paths, NamesWithOtherLettersComeInByTheirShortOnes)
     ASSERT_EQ(1u, found.size());
     EXPECT_EQ(app_get_file_name(taken), found[0].name);
 
+    const std::wstring table = place + L"\\M\u00FC\u015Fteri.accdb";
+    CloseHandle(CreateFileW(table.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr));
+    EXPECT_TRUE(has_extension(take_path(table), ".accdb"));
+
     EXPECT_TRUE(write_file(taken, "Honig"));
     EXPECT_NE(INVALID_FILE_ATTRIBUTES, GetFileAttributesW(file.c_str())) << "it keeps its name when it is replaced";
 

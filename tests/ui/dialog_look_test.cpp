@@ -167,6 +167,20 @@ TEST_F(DialogLookTest, ButtonsCloseUpWhereNoFilmsAre)
     }
 }
 
+static INT_PTR CALLBACK with_labels_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
+{
+    static constexpr DialogControl labels[] = {{302, txt::artikelnummer}, {500, txt::artikelnummer}};
+    return dialog_look(dialog, {.controls = labels}, message, wparam, lparam).value_or(FALSE);
+}
+
+TEST_F(DialogLookTest, NamesOfFieldsEndWithAColon)
+{
+    HWND dialog = open_dialog(nullptr, "VideoSaveAVI", with_labels_proc);
+    EXPECT_EQ(ui_get_text(dialog, 302), ui_string(txt::artikelnummer) + ":");
+    EXPECT_EQ(ui_get_text(dialog, 500), ui_string(txt::artikelnummer));  // stands behind its field
+    DestroyWindow(dialog);
+}
+
 static std::vector<std::string> shown_pages;
 static void keep_page(HWND, const std::string&, const std::string& page) { shown_pages.push_back(page); }
 

@@ -118,8 +118,8 @@ bool dbf_takes_text(const std::string& path, int field, const std::string& text)
 template <class Change>
 static bool change_table(const std::string& path, Change change)
 {
-    kept = {};
     const FileTurn turn(path);
+    kept = {};
     return within_memory([&] {
         auto table = turn ? read_dbase_table(path) : std::nullopt;
         return table && change(*table) && write_table(path, *std::move(table));
