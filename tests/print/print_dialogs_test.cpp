@@ -277,7 +277,7 @@ TEST_F(PrintDialogs, CheckSheetNumbersTheLabelsOnBothSides)
     constexpr double near_mm = 3;  // numbers are centred
     document.format.columns = 2, document.format.rows = 8;
     const SheetFormat& format = document.format;
-    ASSERT_TRUE(prt_print_check_sheet(nullptr, document, *prt_open_printer("Etikett"), {.with_back_side = true}));
+    ASSERT_TRUE(prt_print_check_sheet(nullptr, document, *prt_open_printer("Duplexdrucker"), {.with_back_side = true}));
     const auto pages = printed_pages("ckseite");
     ASSERT_EQ(pages.size(), 2u);
     for (int label = 0; label < format.label_count(); ++label) {
