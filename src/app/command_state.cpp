@@ -107,6 +107,8 @@ static bool suits_document(int number)
 bool app_command_available(int number)
 {
     const Command* command = app_find_command(number);
+    if (command && g_canvas.mode == ToolMode::help_pointer)  // which explains it in any case
+        return true;
     if (!command || g_canvas.commands_refused || !app_command_is_built(number))
         return false;
     const Command* acting = app_find_acting(number);

@@ -20,8 +20,7 @@ ButtonPictures tb_load_command_pictures()
 
 static std::optional<CommandState> state_of(int command)
 {
-    const bool asks_for_help = g_canvas.mode == ToolMode::help_pointer;  // which greyed buttons have too
-    return CommandState{asks_for_help || app_command_available(command), app_command_checked(command)};
+    return CommandState{app_command_available(command), app_command_checked(command)};
 }
 
 void tb_show_command_states(HWND toolbar) { ui_show_button_states(toolbar, state_of); }

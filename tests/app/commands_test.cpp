@@ -200,6 +200,9 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
         EXPECT_EQ(answers.told.size(), 1u);
         EXPECT_TRUE(g_open.document == opened);
     }
+    g_canvas.mode = ToolMode::help_pointer;  // explains what cannot be run now
+    EXPECT_TRUE(app_command_available(command_align_left));
+    g_canvas.mode = ToolMode::select;
 }
 
 TEST_F(MainWindow, APdf417SaysWhatTheMarkedTextsDo)
