@@ -58,7 +58,8 @@ static int place_of(const std::vector<std::string>& names, const std::string& na
     return place == names.end() ? -1 : static_cast<int>(place - names.begin());
 }
 
-// Where several have the name, the number tells which is meant. It counts alone where only a value is shown.
+// Boxes have the name of their field beside them. Where several fields have the name, the number tells which is meant.
+// It counts alone where only a value is shown.
 std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names)
 {
     std::vector<std::string> missing;
@@ -66,7 +67,8 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
         for (ElementRecord& element : *elements) {
             if (!element.is_table_value())
                 continue;
-            const std::string designed = element.kind == ElementKind::db_field ? dbs_designed_name(element) : "",
+            const std::string designed =
+                                  element.kind == ElementKind::db_field ? dbs_designed_name(element) : element.source,
                               name = designed.empty() ? document.database.field_name(element.db_table) : designed;
             const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
                                   equal_ignoring_case(names[element.db_table], name);
@@ -100,11 +102,16 @@ void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
 
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
 {
-    for_each_field(document, [&](ElementRecord& field) {
-        const std::string before = dbs_designed_name(field);
-        if (!before.empty() && field.db_table >= 0 && field.db_table < static_cast<int>(names.size()))
-            field.text.replace(field.text.find(before), before.size(), names[field.db_table]);
-    });
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements) {
+            if (!element.is_table_value() || element.db_table < 0 || element.db_table >= static_cast<int>(names.size()))
+                continue;
+            const std::string& name = names[element.db_table];
+            if (element.kind == ElementKind::db_edit_box)
+                element.source = name;
+            else if (const std::string before = dbs_designed_name(element); !before.empty())
+                element.text.replace(element.text.find(before), before.size(), name);
+        }
 }
 
 void dbs_reattach_database()

@@ -12,7 +12,7 @@ static void set_up(HWND dialog)
 {
     HWND list = GetDlgItem(dialog, id_widths);
     for (int width_px = 0; width_px <= widest_px; width_px++) {
-        const std::string text = width_px ? std::to_string(width_px) : "0.5";
+        const std::string text = width_px ? std::to_string(width_px) : "0,5";
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
     SendMessageA(list, LB_SETCURSEL, g_paint_tools.line_width_px, 0);

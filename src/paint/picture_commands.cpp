@@ -82,7 +82,7 @@ static void change_size(PictureWindow& window, const PictureCommand& command)
 {
     const PalettePause pause;
     change_all(window, [number = command.number](const Dib& dib) -> std::optional<Dib> {
-        const auto size = pic_ask_size(g_hwnd_paint_frame, number, {dib.width(), dib.height()});
+        const auto size = pic_ask_size(g_hwnd_paint_frame, {dib.width(), dib.height()});
         if (!size)
             return std::nullopt;
         const WaitCursor wait;

@@ -13,7 +13,6 @@ struct Side {
 constexpr Side sides[] = {{1014, 105, 106}, {1015, 107, 108}};  // width and height
 
 struct PictureSizeDialog {
-    UiText title;
     int sizes[2];               // at the start, then the chosen ones
     bool is_following = false;  // one side is being set from the other
 };
@@ -57,13 +56,13 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     static constexpr DialogControl controls[] = {{sides[0].group, txt::breite_1310},
                                                  {sides[1].group, txt::hoehe_1382},
                                                  {id_keep_ratio, txt::seitenverhaeltnis_beibehalten}};
-    static constexpr DialogLook look = {.help_page = "Größe_ändern_-_Show.htm", .controls = controls};
+    static constexpr DialogLook look = {
+        .title = txt::grafik_groesse_aendern, .help_page = "Größe_ändern_-_Show.htm", .controls = controls};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
     const PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
     switch (message) {
     case WM_INITDIALOG:
-        SetWindowTextA(dialog, record.title.value.c_str());
         for (int i = 0; i < 2; i++) {
             set_up_slider(dialog, sides[i].slider, {1, longest_side, 10, 100});
             ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4, .whole = true});
@@ -89,9 +88,9 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     return FALSE;
 }
 
-std::optional<SIZE> pic_ask_size(HWND owner, const UiText& title, SIZE size)
+std::optional<SIZE> pic_ask_size(HWND owner, SIZE size)
 {
-    PictureSizeDialog record = {title, {size.cx, size.cy}};
+    PictureSizeDialog record = {{size.cx, size.cy}};
     if (run_dialog(owner, "PICTURE_SIZE", ResizeDialogProc, &record) != IDOK)
         return std::nullopt;
     return SIZE{record.sizes[0], record.sizes[1]};

@@ -60,7 +60,7 @@ void shape_set_up_style(HWND page)
     shown_direction = 0;
     for (int width = 0; width <= most_pen_width; width++)
         SendDlgItemMessageA(page, id_pen_width, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(width ? std::to_string(width).c_str() : "0.5"));
+                            reinterpret_cast<LPARAM>(width ? std::to_string(width).c_str() : "0,5"));
     for (char style = '1'; style <= '5'; style++)
         SendDlgItemMessageA(page, id_pen_style, CB_ADDSTRING, 0,
                             reinterpret_cast<LPARAM>(std::string(1, style).c_str()));

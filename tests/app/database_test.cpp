@@ -215,6 +215,7 @@ TEST_F(OpenTable, AFormShowsTheColumnOfItsFieldWhereverItStands)
 {
     add_field("", 1);
     g_open.document.elements()[0].kind = ElementKind::db_edit_box;
+    g_open.document.elements()[0].source = "ORT";
     ASSERT_TRUE(dbf_delete_field(table_, 0));
     dbs_show_record_again();
     EXPECT_EQ(text_of(0), "Ulm");

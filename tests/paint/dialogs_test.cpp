@@ -131,8 +131,8 @@ TEST_F(PaintDialogs, SizeKeepsProportions)
                              click(dialog, 109);
                              SetDlgItemInt(dialog, 105, 100, FALSE);
                          })});
-        EXPECT_EQ(size_of(pic_ask_size(nullptr, "Größe", {640, 480})), std::pair(333L, 250L));
-        EXPECT_EQ(size_of(pic_ask_size(nullptr, "Größe", {640, 480})), std::pair(100L, 240L));
+        EXPECT_EQ(size_of(pic_ask_size(nullptr, {640, 480})), std::pair(333L, 250L));
+        EXPECT_EQ(size_of(pic_ask_size(nullptr, {640, 480})), std::pair(100L, 240L));
     }
     UiScript script({type_and_press(105, "3"), [](HWND dialog) {
                          if (GetFocus() != GetDlgItem(dialog, 107))
@@ -140,7 +140,7 @@ TEST_F(PaintDialogs, SizeKeepsProportions)
                          press(dialog, IDCANCEL);
                          return true;
                      }});
-    EXPECT_EQ(size_of(pic_ask_size(nullptr, "Größe", {1, 5000})), std::pair(0L, 0L));
+    EXPECT_EQ(size_of(pic_ask_size(nullptr, {1, 5000})), std::pair(0L, 0L));
 }
 
 TEST_F(PaintDialogs, FewColorsHaveATableAndDithering)
