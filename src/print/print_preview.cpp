@@ -15,7 +15,7 @@ constexpr int id_print = 9, id_zoom = 123, id_next = 200, id_previous = 201, id_
 constexpr int margin_px = 15;  // of the desk around the paper
 
 enum Zoom { half, full, twice, whole_page };
-constexpr double px_per_mm[] = {1, 2, 4};
+constexpr double px_per_mm[] = {units_per_mm / 2, units_per_mm, 2 * units_per_mm};  // as on the work surface
 
 struct Preview {
     const SheetPages& pages;
@@ -23,7 +23,7 @@ struct Preview {
     SheetFormat format;
     PaperSide page = {};
     int number = 0;  // of the page
-    int zoom = full;
+    int zoom = whole_page;
     POINT scroll = {0, 0};
 };
 
@@ -156,14 +156,12 @@ static void scroll(HWND dialog, Preview& preview, int bar, int action)
 static void set_up(HWND dialog, Preview& preview)
 {
     show_page(dialog, preview, 0);
-    const bool is_banner = preview.format.is_banner();
-    preview.zoom = is_banner ? whole_page : full;
     for (const char* entry : {" 50 %", "100 %", "200 %"})
         SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
     SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0,
                         reinterpret_cast<LPARAM>(ui_string(txt::seitengroesse).c_str()));
     SendDlgItemMessageA(dialog, id_zoom, CB_SETCURSEL, preview.zoom, 0);
-    ui_enable(dialog, id_zoom, !is_banner);
+    ui_enable(dialog, id_zoom, !preview.format.is_banner());
     ui_show(dialog, id_print, preview.offers_printing);
     for (const int control : {id_next, id_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
