@@ -52,6 +52,25 @@ TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
     });
 }
 
+TEST(Picture, WithAColorTableTakesLittleLongerThanAPhoto)
+{
+    DibDraft draft(40, 30, 8);
+    for (int y = 0; y < draft.height(); y++)
+        for (int x = 0; x < draft.width(); x++)
+            draft.set(x, y, x * y % 256);
+    const Dib scan = pic_resize_dib(draft.finish(), 4000, 3000, Scaling::exact), colored = photo();
+    const WindowDc screen(nullptr);
+    const MemoryDc canvas(screen, 800, 600);
+    const auto painted = [&](const char* what, const Dib& picture) {
+        return fastest_ms(what, 3, [&] {
+            picture.kept_for_drawing().reset();
+            draw_picture(canvas, picture, {10, 10, 410, 310});
+        });
+    };
+    const double photo_ms = painted("photo of 12 megapixels, first time", colored);
+    EXPECT_LT(painted("scan of that size in greys, first time", scan), 4 * photo_ms);
+}
+
 TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 {
     const Bytes file = write_system_picture(photo(), PictureKind::jpeg);

@@ -4,6 +4,7 @@
 #include <new>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_recolor.h"
 
 size_t most_dib_bytes = max_dib_bytes;
 
@@ -30,14 +31,8 @@ const uint8_t* Dib::row(int y) const { return row_of(info(), y); }
 uint32_t Dib::value(int x, int y) const
 {
     const uint8_t* pixels = row(y);
-    switch (bits_per_pixel()) {
-    case 1:
-        return pixels[x / 8] >> (7 - x % 8) & 1;
-    case 4:
-        return pixels[x / 2] >> (x % 2 ? 0 : 4) & 15;
-    case 8:
-        return pixels[x];
-    }
+    if (bits_per_pixel() <= 8)
+        return color_index(pixels, x, bits_per_pixel());
     pixels += static_cast<size_t>(x) * bits_per_pixel() / 8;
     return pixels[2] << 16 | pixels[1] << 8 | pixels[0];
 }

@@ -129,6 +129,25 @@ static std::vector<RGBQUAD> best_colors(const Dib& dib, size_t count)
     return result;
 }
 
+// Scans and grey photos are as large as coloured ones, and painting them begins here.
+static void look_up_colors(const Dib& dib, DibDraft& draft)
+{
+    uint32_t colors[256] = {};
+    std::transform(dib.colors().begin(), dib.colors().end(), colors,
+                   [](const RGBQUAD& color) { return rgb_value(color); });
+    const int bits = dib.bits_per_pixel(), width = dib.width(), bytes = draft.bits_per_pixel() / 8;
+    for (int y = 0; y < dib.height(); y++) {
+        const uint8_t* from = dib.row(y);
+        uint8_t* to = draft.row(y);
+        for (int x = 0; x < width; x++, to += bytes) {
+            const uint32_t value = colors[color_index(from, x, bits)];
+            to[0] = static_cast<uint8_t>(value);
+            to[1] = static_cast<uint8_t>(value >> 8);
+            to[2] = static_cast<uint8_t>(value >> 16);
+        }
+    }
+}
+
 Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
 {
     if (!dib || dib.bits_per_pixel() == bits_per_pixel)
@@ -144,9 +163,12 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
     DibDraft draft(dib.width(), dib.height(), bits_per_pixel);
     if (!draft)
         return {};
-    for (int y = 0; y < dib.height(); y++)
-        for (int x = 0; x < dib.width(); x++)
-            draft.set(x, y, rgb_value(dib.color(x, y)));
+    if (dib.bits_per_pixel() <= 8)
+        look_up_colors(dib, draft);
+    else
+        for (int y = 0; y < dib.height(); y++)
+            for (int x = 0; x < dib.width(); x++)
+                draft.set(x, y, dib.value(x, y));
     return draft.finish();
 }
 

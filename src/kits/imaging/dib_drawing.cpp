@@ -6,6 +6,7 @@
 #include <tuple>
 #include <vector>
 
+#include "kits/imaging/dib_recolor.h"
 #include "kits/imaging/dib_transform.h"
 #include "support/gdi.h"
 
@@ -64,13 +65,13 @@ static Dib covering(const Dib& dib, std::optional<COLORREF> transparent)
     const auto covered = [left_out](uint32_t value) { return value == left_out ? 0 : value | 0xFF000000; };
     uint32_t table[256] = {};
     std::ranges::transform(dib.colors(), table, [&](const RGBQUAD& color) { return covered(rgb_value(color)); });
-    const int bits = dib.bits_per_pixel(), bytes = bits / 8, mask = (1 << std::min(bits, 8)) - 1;
+    const int bits = dib.bits_per_pixel(), bytes = bits / 8;
     for (int y = 0; y < dib.height(); y++) {
         const uint8_t* from = dib.row(y);
         auto* to = reinterpret_cast<uint32_t*>(draft.row(y));
         if (bits <= 8)
             for (int x = 0; x < dib.width(); x++)
-                to[x] = table[from[x * bits / 8] >> (8 - bits - x * bits % 8) & mask];
+                to[x] = table[color_index(from, x, bits)];
         else
             for (int x = 0; x < dib.width(); x++, from += bytes)
                 to[x] = covered(from[2] << 16 | from[1] << 8 | from[0]);

@@ -4,6 +4,12 @@
 
 #include "kits/imaging/dib.h"
 
+// Of a pixel in a row of 1, 4 or 8 bits a pixel: its place in the colour table
+inline int color_index(const uint8_t* row, int x, int bits)
+{
+    return row[x * bits / 8] >> (8 - bits - x * bits % 8) & ((1 << bits) - 1);
+}
+
 inline uint8_t grey_of(int red, int green, int blue)
 {
     return static_cast<uint8_t>((blue * 28 + green * 151 + red * 77) >> 8);
