@@ -129,9 +129,9 @@ static void on_click(HWND page, int control)
 }
 
 // The name may have been typed, so that no file is marked.
-static INT_PTR refuse_other_files(HWND page, const OFNOTIFYA& notice)
+static INT_PTR refuse_other_files(HWND page, const OFNOTIFYW& notice)
 {
-    const std::string path = notice.lpOFN->lpstrFile;
+    const std::string path = take_path(notice.lpOFN->lpstrFile);
     if (!pic_is_never_a_picture(path))
         return FALSE;
     ui_message(GetParent(page), ui_string(txt::fehler_beim_lesen_der_datei) + path);
@@ -157,7 +157,7 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
         case CDN_SELCHANGE:
             return show_chosen(page), TRUE;
         case CDN_FILEOK:
-            return refuse_other_files(page, *reinterpret_cast<OFNOTIFYA*>(lparam));
+            return refuse_other_files(page, *reinterpret_cast<OFNOTIFYW*>(lparam));
         }
     }
     return FALSE;

@@ -1,11 +1,13 @@
 #include "picture/cutouts.h"
 
+#include "app/commands.h"
 #include "app/drawing_commands.h"
 #include "canvas/drawing.h"
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "open_label.h"
+#include "ui/command_numbers.h"
 
 static ElementRecord picture_at(int left, int top, int width, int height)  // label units
 {
@@ -164,13 +166,13 @@ TEST_F(CutOutCommand, RefusesAtOnceWhatCannotBeCut)
         ElementRecord picture = picture_at(20, 20, 160, 80);
         picture.kind = c.kind;
         picture.angle = static_cast<int16_t>(c.angle);
-        for (const auto command : {app_cut_out_picture, app_crop_picture}) {
-            if (command == app_cut_out_picture && !c.refuses_outline)
+        for (const int command : {command_cut_out_picture, command_crop_picture}) {
+            if (command == command_cut_out_picture && !c.refuses_outline)
                 continue;
             elements() = {picture};
             canvas_select({0});
             user.told.clear();
-            command(0);
+            app_run_command(command);
             EXPECT_EQ(user.told.size(), 1u);
             EXPECT_EQ(g_canvas.mode, ToolMode::select);
             EXPECT_EQ(elements()[0], picture);
