@@ -189,7 +189,8 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         ui_watch_menu(frame, message, wparam);
         return 0;
     case WM_COMMAND:
-        app_run_command(LOWORD(wparam));
+        if (!ui_put_off_command(frame, wparam, lparam))
+            app_run_command(LOWORD(wparam));
         return 0;
     case WM_NOTIFY:
         ui_tell_command(*reinterpret_cast<NMHDR*>(lparam), app_command_tooltip);

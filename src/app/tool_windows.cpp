@@ -78,7 +78,8 @@ static LRESULT CALLBACK procedure(HWND tools, UINT message, WPARAM wparam, LPARA
     case WM_MOUSEACTIVATE:
         return MA_NOACTIVATE;  // the label keeps the keys
     case WM_COMMAND:
-        run(LOWORD(wparam));
+        if (!ui_put_off_command(tools, wparam, lparam))
+            run(LOWORD(wparam));
         return 0;
     case WM_NOTIFY: {
         auto& note = *reinterpret_cast<NMHDR*>(lparam);

@@ -81,3 +81,9 @@ void ui_show_button_states(HWND toolbar, const CommandStates& state_of)
             SendMessageA(toolbar, TB_SETSTATE, button.idCommand, state);
     }
 }
+
+bool ui_put_off_command(HWND parent, WPARAM wparam, LPARAM lparam)
+{
+    const bool is_from_button = lparam != 0;
+    return is_from_button && PostMessageA(parent, WM_COMMAND, wparam, 0);
+}

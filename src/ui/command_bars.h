@@ -40,3 +40,7 @@ inline constexpr int button_width_px = 22, button_height_px = 24, toolbar_height
 
 HWND ui_create_toolbar(HWND parent, const ButtonPictures& pictures, std::span<const CommandButton> buttons);
 void ui_show_button_states(HWND toolbar, const CommandStates& state_of);
+
+// For WM_COMMAND of a toolbar's parent. A button sends it in the middle of the click, but the command may replace the
+// toolbar. True: it comes again when the click is over.
+bool ui_put_off_command(HWND parent, WPARAM wparam, LPARAM lparam);

@@ -103,6 +103,21 @@ TEST_F(MainWindow, ButtonsAreGreyedAsTheMenusAre)
     EXPECT_FALSE(is_enabled(GetDlgItem(g_hwnd_main, 1), 930 /* Sonderzeichen */));
 }
 
+TEST_F(MainWindow, AButtonMayReplaceItsToolbar)
+{
+    const HWND toolbar = GetDlgItem(g_hwnd_main, 1);
+    RECT button = {};
+    ASSERT_TRUE(
+        SendMessageA(toolbar, TB_GETRECT, 285 /* Symbolleiste für Profis */, reinterpret_cast<LPARAM>(&button)));
+    const LPARAM place = MAKELPARAM(button.left + 5, button.top + 5);
+    SendMessageA(toolbar, WM_LBUTTONDOWN, MK_LBUTTON, place);
+    SendMessageA(toolbar, WM_LBUTTONUP, 0, place);
+    EXPECT_TRUE(IsWindow(toolbar)) << "it still works on the click";
+    handle_messages();
+    EXPECT_FALSE(IsWindow(toolbar));
+    EXPECT_TRUE(GetDlgItem(g_hwnd_main, 1));
+}
+
 TEST_F(MainWindow, ARightClickOnAButtonPlaysItsMovie)
 {
     static std::string played;
