@@ -157,12 +157,7 @@ void ser_change_copies(Document& document, const ElementRecord& element)
     }
 }
 
-void ser_spread_series(Document& document, int index)
-{
-    ser_spread_series(document, {document.current_label, document.elements()[index]});
-}
-
-void ser_spread_series(Document& document, const SeriesStart& start)
+static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
 {
     const ElementRecord& first = start.element;
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
@@ -183,9 +178,27 @@ void ser_spread_series(Document& document, const SeriesStart& start)
         ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);
-        else if (static_cast<int>(elements.size()) < document.capacity())
+        else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label))
             elements.push_back(std::move(next));
     }
+}
+
+void ser_spread_series(Document& document, int index)
+{
+    spread(document, {document.current_label, document.elements()[index]}, {});
+}
+
+void ser_spread_changed_series(Document& document, const SeriesStart& start)
+{
+    const SeriesStart before = ser_find_start(document, start.element);
+    const int end = std::min(static_cast<int>(document.labels.size()), before.label + before.element.series_count);
+    std::set<int> left_out;
+    for (int label = before.label; label < end; ++label)
+        if (std::ranges::none_of(document.labels[label].elements,
+                                 [&](const ElementRecord& element) { return is_same_series(before.element, element); }))
+            left_out.insert(label);
+    const bool was_spread = static_cast<int>(left_out.size()) < end - before.label - 1;
+    spread(document, start, was_spread ? left_out : std::set<int>());
 }
 
 int16_t ser_free_link_number(const Document& document)

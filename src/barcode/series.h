@@ -26,10 +26,11 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
 // A running number, as it would look where it needs most room
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element);
 
-// Puts a series on all its labels, in place of what it had on the sheet: it begins there, or with an element of the
-// current label.
-void ser_spread_series(Document& document, const SeriesStart& start);
+// Puts a series on all its labels, in place of what it had on the sheet. It begins with an element of the current
+// label.
 void ser_spread_series(Document& document, int element);
+// After a change of the series itself. Labels that the user has emptied since it was spread stay empty.
+void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // After a change of one element: the others of its series become like it, each with its own number. Elements that are
 // not spread have no others.
 void ser_change_copies(Document& document, const ElementRecord& element);

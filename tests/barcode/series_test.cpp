@@ -106,6 +106,22 @@ TEST(Series, BeginOnTheCurrentLabelAndEndWithTheSheet)
     EXPECT_EQ(shown(document), ";;Nr. 1;Nr. 2;");
 }
 
+TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
+{
+    Document document = sheet(5);
+    document.elements() = {number_series("1", 4)};
+    SeriesStart changed = {0, number_series("7", 30)};
+    ser_spread_changed_series(document, changed);  // stood on the first label alone
+    EXPECT_EQ(shown(document), "Nr. 7;Nr. 8;Nr. 9;Nr. 10;Nr. 11;");
+
+    changed.element.series_count = 4;
+    ser_spread_changed_series(document, changed);
+    document.labels[1].elements.clear();
+    changed.element.series_count = 30;
+    ser_spread_changed_series(document, changed);
+    EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;Nr. 10;Nr. 11;");
+}
+
 TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
 {
     Document document = sheet(2);
