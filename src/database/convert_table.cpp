@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "barcode/special_fields.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "doc/named_files.h"
@@ -31,11 +32,13 @@ static std::vector<DbFieldEntry> fields_for(const TableRows& table)
 {
     std::vector<DbFieldEntry> fields;
     for (size_t i = 0; i < table.fields.size(); ++i) {
-        size_t length = 1;
+        const std::string name = field_name(table.fields[i], fields);
+        const SpecialField* special = dbs_special_field(name);
+        size_t length = special ? special->length : 1;  // as in a new table: other pictures come with their folder
         for (const auto& record : table.records)
             length = std::max(length, record[i].size());
         const int fitting = static_cast<int>(std::min<size_t>(length, longest_dbase_text));
-        fields.push_back({field_name(table.fields[i], fields), 'C', fitting, 0});
+        fields.push_back({name, 'C', fitting, 0});
     }
     return fields;
 }

@@ -82,7 +82,7 @@ static void add_text_handles(HandleList list, const Scene& scene, const ElementR
 {
     if (element.kind == ElementKind::db_field) {
         const std::string field = scene.document.database.field_name(element.db_table);
-        if (dbs_is_picture_field(field) && element.sub_kind == 0)
+        if (dbs_is_picture_field(field))
             return list.add_all_sides(geo_get_element_view_box(scene, element));
         if (dbs_barcode_of_field(field))
             return;

@@ -21,6 +21,13 @@ TEST(ConvertedTable, HoldsEveryTextUnderNamesThatDBaseKnows)
     EXPECT_EQ(dbs_write_as_dbase(table, folder / "none\\a.dbf"), -1);
 }
 
+TEST(ConvertedTable, HasRoomForOtherPictures)
+{
+    const TestFolder folder;
+    ASSERT_EQ(dbs_write_as_dbase({{"Name", "Bild"}, {{"Ida", "ida.jpg"}}}, folder / "a.dbf"), 0);
+    EXPECT_EQ(dbf_get_fields(folder / "a.dbf").at(1).length, 250);
+}
+
 TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)
 {
     const TestFolder folder;

@@ -29,3 +29,15 @@ TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
         EXPECT_EQ(geo_get_handles(label.scene(), std::vector{0}).size(), c.handles) << c.name;
     }
 }
+
+TEST(SpecialFields, PicturesAreSizedByTheirBoxHoweverTheyFillIt)
+{
+    SampleLabel label;
+    label.document.database.fields = {{"BILD"}};
+    ElementRecord keeps_proportions = element_at(ElementKind::db_field, 0, 0);
+    keeps_proportions.sub_kind = 1;
+    label.document.elements() = {keeps_proportions};
+    const std::vector<Handle> handles = geo_get_handles(label.scene(), std::vector{0});
+    ASSERT_EQ(8u, handles.size());
+    EXPECT_EQ(Handle::box_side, handles.back().role);
+}
