@@ -5,7 +5,9 @@
 #include <numbers>
 
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 
@@ -73,11 +75,23 @@ static bool is_line_at(const Scene& scene, const ElementRecord& element, int for
     return false;
 }
 
+// The letters of an arc text stand in a ring: one can click on a picture in it or in the corners beside it.
+static bool is_in_ring(const Scene& scene, const ElementRecord& text, POINT point)
+{
+    const ArcSize arc = geo_get_arc_size(scene, text);
+    const POINT on_label = geo_label_point(scene.view, point);
+    const double right = on_label.x - text.left / scene.view.zoom - arc.radius - arc.height;
+    const double distance = std::hypot(right, on_label.y - text.top / scene.view.zoom);
+    return distance >= arc.radius && distance <= arc.radius + arc.height;
+}
+
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point)
 {
     constexpr int thin_px = 3, reach_px = 2;
     if (const ShapeCode code = ShapeCode::of(element); element.is_drawn() && code.fill == fill_none)
         return is_line_at(scene, element, code.form, point);
+    if (element.is_arc_text() && !is_in_ring(scene, element, point))
+        return false;
     RECT box = geo_get_element_screen_box(scene, element);
     InflateRect(&box, width_of(box) <= thin_px ? reach_px : 0, height_of(box) <= thin_px ? reach_px : 0);
     return point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom;

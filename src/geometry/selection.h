@@ -8,7 +8,7 @@
 
 bool geo_belong_together(const Elements& elements, int element, int other);
 
-// A shape without a filling is only where its line is.
+// A shape without a filling is only where its line is, an arc text only in the ring of its letters.
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point);
 
 // All elements under the point that can be moved. False: there is none that was not selected already.

@@ -6,6 +6,7 @@
 
 #include "geometry/drawing_order.h"
 #include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "sample_label.h"
 
 // Elements named by the letters of a text, side by side
@@ -89,6 +90,22 @@ TEST(SelectionByPoint, TakesAllThatLiesThere)
     EXPECT_EQ(selection, Selection{1});
     geo_toggle_selection_at_point(label.scene(), selection, {50, 102});
     EXPECT_EQ(selection, (Selection{1, 2}));
+}
+
+TEST(SelectionByPoint, WhatAnArcTextSurroundsIsTakenAlone)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        SampleLabel label(orientation);
+        ElementRecord text = element_at(ElementKind::text, 60, 90);
+        text.arc_amount = 1, text.arc_radius = 18;  // and 32 units of letters
+        label.document.elements() = {element_at(ElementKind::barcode, 100, 80, 20, 20), text};
+        for (const auto& [on_label, expected] :
+             {std::pair{POINT{110, 90}, Selection{0}}, {{110, 60}, {1}}, {{75, 90}, {1}}, {{67, 47}, {}}}) {
+            Selection selection;
+            geo_select_at_point(label.scene(), selection, geo_orient_point(label.scene().view, on_label));
+            EXPECT_EQ(selection, expected) << orientation << ": " << on_label.x << ',' << on_label.y;
+        }
+    }
 }
 
 TEST(SelectionByPoint, GroupsAndPairsComeAndGoWhole)
