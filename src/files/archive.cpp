@@ -203,11 +203,18 @@ static bool has_ending(const std::string& path, std::initializer_list<const char
 
 static bool is_font(const std::string& path) { return has_ending(path, {".ttf", ".ttc", ".otf"}); }
 
+// Older versions counted them in their endings: "i000.000".
+static bool is_pasted_picture(const std::string& path)
+{
+    const std::string extension = file_extension(path);
+    return extension.size() > 1 && extension.find_first_not_of("0123456789", 1) == std::string::npos;
+}
+
 // Archives come from anywhere: a program or a link among the pictures would wait there for a double click.
 static bool belongs_to_label(const std::string& path)
 {
-    return pic_has_picture_ending(path) || dbs_has_table_ending(path) || is_font(path) ||
-           has_ending(path, {".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
+    return pic_has_picture_ending(path) || is_pasted_picture(path) || dbs_has_table_ending(path) || is_font(path) ||
+           has_ending(path, {".dib", ".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
 }
 
 static void install_missing_fonts(const std::vector<std::string>& files)

@@ -75,7 +75,7 @@ std::string pic_new_temp_file()
     std::string path;
     do {
         char name[32];
-        snprintf(name, sizeof name, "0#tmpb.%.3d", number++);
+        snprintf(name, sizeof name, "0#tmpb%.3d.bmp", number++);
         path = join_path(folders.temp, name);
     } while (file_exists(path));
     return path;

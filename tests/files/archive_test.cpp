@@ -7,6 +7,7 @@
 #include "kits/fonts/font_files.h"
 #include "kits/tables/tables.h"
 #include "label_documents.h"
+#include "picture_dialogs/picture_insert.h"
 #include "program.h"
 #include "support/files.h"
 
@@ -162,6 +163,24 @@ TEST(LabelArchive, GoesThereAndBackWithoutGatheringCopies)
     EXPECT_EQ("eins", contents(join_path(homes[0], "Wein_ds\\Logo.png")));
 }
 
+TEST(LabelArchive, HoldsPastedPictures)
+{
+    const TestFolder folder;
+    Answers answers;
+    for (const bool is_saved : {false, true}) {
+        const std::string pasted = new_file(pic_new_temp_file(), "geklebt");
+        Document d = label_document({"Wein"});
+        d.labels[0].elements.push_back(shown(ElementKind::picture, pasted));
+        const std::string home = folder / (is_saved ? "gespeichert" : "neu"), path = join_path(home, "Wein.ds");
+        ASSERT_TRUE(create_folders(home) && (!is_saved || doc_write_label_file(d, path, {})));
+        ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", path})) << answers.last();
+        ASSERT_TRUE(DeleteFileA(pasted.c_str()) && delete_folder(home) && create_folders(home));
+        const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", home);
+        ASSERT_TRUE(label) << answers.last();
+        EXPECT_EQ("geklebt", contents(doc_read_label_file(*label).document.labels[0].elements[1].source)) << is_saved;
+    }
+}
+
 // ---- Archives from strangers
 
 static Bytes archive_with(const std::string& label_name, const std::string& file_name)
@@ -183,6 +202,7 @@ TEST(LabelArchive, WritesNothingOutsideTheChosenFolder)
         {"../../Wein.ds", "a/../../b.dbf", "Wein_ds\\b.dbf"},
         {"..\\Wein.ds", "C:c.ttf", "Wein_ds\\c.ttf"},
         {"Wein.ds", "C:\\x\\Karte.vcf", "Wein_ds\\Karte.vcf"},
+        {"Wein.ds", "i000.000", "Wein_ds\\i000.000"},  // pasted, from an older version
         {"Wein.ds", "..", nullptr},
         {"Wein.ds", "x\\", nullptr},
         {"Wein.ds", "NUL.txt", nullptr},
