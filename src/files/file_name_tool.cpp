@@ -15,6 +15,8 @@
 #include "picture/builtin_symbols.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "support/foreign_text.h"
+#include "support/handles.h"
 #include "support/paths.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
@@ -125,10 +127,19 @@ static std::string text_of_row(int control, int row)
 static bool names_folder(const std::string& row) { return row.starts_with('[') && row.ends_with(']'); }
 static std::string without_brackets(const std::string& row) { return row.substr(1, row.size() - 2); }
 
+// Files whose names have letters of other languages are listed by their short ones.
+static std::string name_for_label(const std::string& listed, const std::string& path)
+{
+    WIN32_FIND_DATAW found = {};
+    if (listed.find('~') != std::string::npos)
+        UniqueFind(FindFirstFileW(wide_path(path).c_str(), &found));
+    return *found.cFileName ? take_text(found.cFileName) : listed;
+}
+
 static ElementRecord element_of_row(int row)
 {
-    const std::string text = text_of_row(id_files, row);
-    return text_new_element(names_folder(text) ? without_brackets(text) : text);
+    const std::string text = text_of_row(id_files, row), name = names_folder(text) ? without_brackets(text) : text;
+    return text_new_element(name_for_label(name, join_path(folder, name)));
 }
 
 // The drive of a folder, or what a server shares
@@ -246,6 +257,7 @@ static void fill_tree_folder(HWND tree, HTREEITEM item)
 
 static std::vector<ListedName> names_in_tree(HWND tree, bool only_checked)
 {
+    const TextIntake intake(tree);
     std::vector<ListedName> names;
     for (HTREEITEM item = TreeView_GetRoot(tree); item; item = TreeView_GetNextVisible(tree, item)) {
         TVITEMA asked = {};
@@ -253,7 +265,8 @@ static std::vector<ListedName> names_in_tree(HWND tree, bool only_checked)
         asked.hItem = item;
         SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
         if (!only_checked || TreeView_GetCheckState(tree, item) == 1)
-            names.push_back({text_of_item(tree, item), static_cast<TreeImage>(asked.iImage)});
+            names.push_back({name_for_label(text_of_item(tree, item), path_of_item(tree, item)),
+                             static_cast<TreeImage>(asked.iImage)});
     }
     return names;
 }

@@ -1,5 +1,6 @@
 #include "files/file_name_tool.h"
 
+#include <commctrl.h>
 #include <gtest/gtest.h>
 
 #include "geometry/element_box.h"
@@ -80,4 +81,46 @@ TEST(FileNameTool, GoesUpToTheRootAndNoFurther)
         SendMessageA(g_modeless_dialog, WM_COMMAND, id_up, 0);
     EXPECT_EQ((folder / "").substr(0, 3), ui_get_text(g_modeless_dialog, id_path));
     DestroyWindow(g_modeless_dialog);
+}
+
+static HTREEITEM child_named(HWND tree, HTREEITEM item, const std::string& name)
+{
+    TreeView_Expand(tree, item, TVE_EXPAND);
+    char text[MAX_PATH] = "";
+    for (item = TreeView_GetChild(tree, item); item; item = TreeView_GetNextSibling(tree, item)) {
+        TVITEMA asked = {};
+        asked.mask = TVIF_HANDLE | TVIF_TEXT;
+        asked.hItem = item, asked.pszText = text, asked.cchTextMax = sizeof text;
+        SendMessageA(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&asked));
+        if (equal_ignoring_case(text, name))
+            break;
+    }
+    return item;
+}
+
+TEST(FileNameTool, PutsTheWholeNameOnTheLabel)
+{
+    constexpr int id_tree = 301, id_put_checked = 201;
+    const TestFolder folder;
+    const Answers user;
+    const std::wstring song = to_wide(folder / "Ordner\\") + L"\u0141ied f\u00FCr dich.mp3";
+    CloseHandle(CreateFileW(song.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW, 0, nullptr));
+    g_open = {};
+    g_open.document = label_document({});
+    file_show_file_name_tool(nullptr);
+    HWND tree = GetDlgItem(g_modeless_dialog, id_tree);
+    HTREEITEM item = TreeView_GetRoot(tree);
+    const std::string path = take_path(song);
+    for (size_t start = path.find('\\') + 1, end; start; start = end + 1) {
+        end = path.find('\\', start);
+        item = child_named(tree, item, path.substr(start, end - start));
+        ASSERT_TRUE(item) << path;
+    }
+    TreeView_SetCheckState(tree, item, TRUE);
+    SendMessageA(g_modeless_dialog, WM_COMMAND, id_put_checked, 0);
+    ASSERT_EQ(1u, g_open.document.elements().size());
+    EXPECT_EQ("Lied für dich.mp3", g_open.document.elements()[0].text);
+    EXPECT_EQ(1u, user.told.size()) << "of the letter that is missing";
+    DestroyWindow(g_modeless_dialog);
+    g_open = {};
 }
