@@ -12,11 +12,13 @@ int main(int count, char** arguments)
     if (count != 3 || !fmt_load_database(arguments[1]))
         return puts("print_label FORMAT_DATABASE LABEL_FILE"), 1;
     start_element_engines();
-    LabelFile file = doc_read_label_file(arguments[2]);
+    char path[MAX_PATH] = "";
+    GetFullPathNameA(arguments[2], sizeof path, path, nullptr);  // its pictures lie beside it
+    LabelFile file = doc_read_label_file(path);
     const auto printer = prt_current_printer(nullptr);
     if (!file || !printer)
         return puts("print_label: the label cannot be read, or there is no printer"), 1;
-    complete_elements(file.document, arguments[2]);
+    doc_complete_file(file, path);
     for (LabelPosition& label : file.document.labels)
         label = file.document.labels.front();
     return prt_print_document(nullptr, file.document, *printer, {}) ? 0 : 1;
