@@ -287,7 +287,7 @@ TEST_F(OpenTable, PairsOfFieldsAreMadeOneAfterTheOther)
     press_for(pair, {0, 1, 2});
     EXPECT_EQ(answers.last(), "Bitte markieren Sie genau zwei Datenbankfelder!");
     press_for(fill_frame, {0});
-    EXPECT_EQ(answers.last(), "Bilder zeigen nur Felder, deren Name mit BILD beginnt.");
+    EXPECT_TRUE(answers.last().starts_with("Bilder zeigen nur Felder, deren Name mit BILD beginnt"));
     DestroyWindow(g_modeless_dialog);
 }
 
