@@ -188,17 +188,22 @@ void ser_spread_series(Document& document, int index)
     spread(document, {document.current_label, document.elements()[index]}, {});
 }
 
+// Of the first labels those that the series reached and that hold it no longer; none where it was never spread.
+static std::set<int> emptied_labels(const Document& document, const SeriesStart& start, size_t labels)
+{
+    const int end = std::min(static_cast<int>(labels), start.label + start.element.series_count);
+    std::set<int> emptied;
+    for (int label = start.label; label < end; ++label)
+        if (std::ranges::none_of(document.labels[label].elements,
+                                 [&](const ElementRecord& element) { return is_same_series(start.element, element); }))
+            emptied.insert(label);
+    const bool was_spread = static_cast<int>(emptied.size()) < end - start.label - 1;
+    return was_spread ? emptied : std::set<int>();
+}
+
 void ser_spread_changed_series(Document& document, const SeriesStart& start)
 {
-    const SeriesStart before = ser_find_start(document, start.element);
-    const int end = std::min(static_cast<int>(document.labels.size()), before.label + before.element.series_count);
-    std::set<int> left_out;
-    for (int label = before.label; label < end; ++label)
-        if (std::ranges::none_of(document.labels[label].elements,
-                                 [&](const ElementRecord& element) { return is_same_series(before.element, element); }))
-            left_out.insert(label);
-    const bool was_spread = static_cast<int>(left_out.size()) < end - before.label - 1;
-    spread(document, start, was_spread ? left_out : std::set<int>());
+    spread(document, start, emptied_labels(document, ser_find_start(document, start.element), document.labels.size()));
 }
 
 int16_t ser_free_link_number(const Document& document)
@@ -225,18 +230,15 @@ void ser_redistribute_series(Document& document, int element)
     ser_spread_series(document, element);
 }
 
-void ser_spread_all(Document& document)
+void ser_spread_all(Document& document, size_t labels_before)
 {
-    const int shown = document.current_label;
-    std::set<std::pair<ElementKind, int16_t>> spread;
+    std::set<std::pair<ElementKind, int16_t>> known;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
-        document.current_label = label;
-        const Elements& elements = document.elements();
-        for (int i = 0; i < static_cast<int>(elements.size()); ++i)
-            if (ser_is_spread(elements[i]) && spread.insert({elements[i].kind, elements[i].link_number}).second)
-                ser_spread_series(document, i);
+        const Elements elements = document.labels[label].elements;
+        for (const ElementRecord& element : elements)
+            if (ser_is_spread(element) && known.insert({element.kind, element.link_number}).second)
+                spread(document, {label, element}, emptied_labels(document, {label, element}, labels_before));
     }
-    document.current_label = shown;
 }
 
 static void separate_series(Document& document)

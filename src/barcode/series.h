@@ -38,8 +38,9 @@ void ser_take_group_of(ElementRecord& element, const ElementRecord& other);  // 
 // The same for a copy of a series element, which thereby becomes a series of its own.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);
-// After the sheet has got more or fewer labels: each series goes on from where it begins.
-void ser_spread_all(Document& document);
+// After the sheet has got more or fewer labels: each series goes on from where it begins. Those labels of before that
+// the user has emptied stay empty.
+void ser_spread_all(Document& document, size_t labels_before = 1);
 
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older
 // sheet that has elements on its first label alone are spread: all others are as the user left them.

@@ -120,6 +120,10 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     changed.element.series_count = 30;
     ser_spread_changed_series(document, changed);
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;Nr. 10;Nr. 11;");
+
+    document.labels.resize(7);
+    ser_spread_all(document, 5);
+    EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;Nr. 10;Nr. 11;Nr. 12;Nr. 13;");
 }
 
 TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
