@@ -13,7 +13,9 @@ static BITMAPINFOHEADER* header_of(Bytes& format) { return reinterpret_cast<BITM
 static size_t picture_size(const BITMAPINFOHEADER& header, int bits)
 {
     constexpr LONG most_side = 4096;
-    const bool is_sound = header.biSize >= sizeof header && header.biSize <= header_room && header.biWidth > 0 &&
+    const bool has_colors = header.biBitCount <= 8;  // which follow right behind it
+    const DWORD most_size = has_colors ? sizeof header : header_room;
+    const bool is_sound = header.biSize >= sizeof header && header.biSize <= most_size && header.biWidth > 0 &&
                           header.biWidth <= most_side && header.biHeight >= -most_side &&
                           header.biHeight <= most_side && header.biBitCount <= 32 && header.biClrUsed <= 256;
     return is_sound ? dib_row_size(header.biWidth, bits) * std::abs(header.biHeight) : 0;

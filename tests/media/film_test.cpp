@@ -106,7 +106,7 @@ TEST_F(Films, SurviveWrongNumbers)
     for (size_t place = 0; place + 4 <= whole.size(); place += 4) {
         if (std::all_of(&whole[place], &whole[place] + 4, [&](uint8_t byte) { return byte == whole[place]; }))
             continue;  // padding, sound and pictures
-        for (const uint32_t value : {0u, 0x7FFFFFFFu, 0xFFFFFFF0u}) {
+        for (const uint32_t value : {0u, 105u, 0x7FFFFFFFu, 0xFFFFFFF0u}) {
             Bytes damaged = whole;
             memcpy(&damaged[place], &value, sizeof value);
             std::ofstream(path, std::ios::binary).write(reinterpret_cast<char*>(damaged.data()), damaged.size());
