@@ -67,7 +67,7 @@ std::optional<int> app_missing_selection(const Needed* needed)
     if (count < needed->least || count > needed->most)
         return needed->message;
     const auto suiting = std::ranges::count_if(elements, [=](const ElementRecord* e) { return suits(*needed, e); });
-    const bool is_enough = needed->takes_some ? suiting > 0 || count == 0 : suiting == count;
+    const bool is_enough = needed->takes_some ? suiting > 0 || count == 0 || needed->makes_new : suiting == count;
     return is_enough ? std::nullopt : std::optional(txt::diese_funktion_wird_fuer_dieses_32508);
 }
 

@@ -29,6 +29,7 @@ struct Needed {
     int least = 1, most = INT_MAX;
     bool (*suits)(const ElementRecord&) = nullptr;  // each of them
     bool takes_some = false;                        // one that suits is enough; the others leave the selection
+    bool makes_new = false;                         // where none suits
 };
 
 // Page and movie are shown in place of running the command when the user has asked for help on the next one: with

@@ -236,11 +236,12 @@ static bool is_text_box(const ElementRecord& element) { return element.kind == E
 static bool is_year(const ElementRecord& element) { return element.kind == ElementKind::year; }
 
 static constexpr int unsuitable = txt::diese_funktion_wird_fuer_dieses_32508;
-static constexpr Needed nothing_selected = {unsuitable, 0, 0}, text_boxes_if_any = {0, 0, INT_MAX, is_text_box, true},
+static constexpr Needed nothing_selected = {unsuitable, 0, 0},
+                        text_boxes_if_any = {0, 0, INT_MAX, is_text_box, true, true},
                         years_if_any = {unsuitable, 0, 1, is_year},
-                        numbers_if_any = {0, 0, INT_MAX, becomes_series, true},
-                        barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true},
-                        pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true},
+                        numbers_if_any = {0, 0, INT_MAX, becomes_series, true, true},
+                        barcodes_if_any = {0, 0, INT_MAX, has_trait<trait_becomes_barcode>, true, true},
+                        pdf417_if_any = {0, 0, INT_MAX, becomes_pdf417, true, true},
                         kept_in_library = {0, 0, INT_MAX, cat_can_be_kept};
 
 static constexpr Command commands[] = {
