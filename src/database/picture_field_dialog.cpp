@@ -1,5 +1,6 @@
 #include "database/picture_field_dialog.h"
 
+#include "doc/named_files.h"
 #include "media/camera_dialog.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_saving.h"
@@ -20,11 +21,18 @@ constexpr DialogLook look = {.position_key = "GetBildDialog",
                              .movie = "IM080402.SCM",
                              .controls = controls};
 
+struct PictureField {
+    std::string path, table;  // beside which the picture may lie
+
+    std::string file() const { return doc_find_file(path, table); }
+};
+
 static void show_path(HWND dialog, const std::string& path)
 {
-    dialog_record<std::string>(dialog) = path;
+    auto& field = dialog_record<PictureField>(dialog);
+    field.path = path;
     ui_set_text(dialog, id_path, path);
-    ui_enable(dialog, id_edit, file_exists(path));
+    ui_enable(dialog, id_edit, !field.file().empty());
 }
 
 static void choose_file(HWND dialog)
@@ -38,7 +46,7 @@ static void choose_file(HWND dialog)
 // The edited picture gets a file of its own: others may use the old one.
 static void edit_picture(HWND dialog)
 {
-    app_open_picture_editor(dialog_record<std::string>(dialog), [dialog](const Dib& picture) {
+    app_open_picture_editor(dialog_record<PictureField>(dialog).file(), [dialog](const Dib& picture) {
         const auto path = pic_save_as_dialog(GetActiveWindow(), picture);
         if (path && IsWindow(dialog))
             show_path(dialog, *path);
@@ -46,7 +54,7 @@ static void edit_picture(HWND dialog)
     });
 }
 
-static void set_up(HWND dialog) { show_path(dialog, std::string(dialog_record<std::string>(dialog))); }
+static void set_up(HWND dialog) { show_path(dialog, std::string(dialog_record<PictureField>(dialog).path)); }
 
 static void on_command(HWND dialog, int control, int)
 {
@@ -69,9 +77,9 @@ static void on_command(HWND dialog, int control, int)
     }
 }
 
-std::optional<std::string> dbs_show_picture_dialog(HWND owner, const std::string& path)
+std::optional<std::string> dbs_show_picture_dialog(HWND owner, const std::string& path, const std::string& table)
 {
-    std::string chosen = path;
-    const INT_PTR result = run_dialog(owner, "DB_GET_BILD", dialog_procedure<look, set_up, on_command>, &chosen);
-    return result == IDOK && !chosen.empty() ? std::optional(chosen) : std::nullopt;
+    PictureField field = {path, table};
+    const INT_PTR result = run_dialog(owner, "DB_GET_BILD", dialog_procedure<look, set_up, on_command>, &field);
+    return result == IDOK && !field.path.empty() ? std::optional(field.path) : std::nullopt;
 }

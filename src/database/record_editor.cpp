@@ -193,7 +193,8 @@ static void take_text(HWND dialog, TableEdit& edit)
 static void choose_picture(HWND dialog, int row)
 {
     HWND grid = grid_of(dialog);
-    const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid, row, record_value_column));
+    const std::string& table = dialog_record<RecordEditor>(dialog).path;
+    const auto path = dbs_show_picture_dialog(dialog, CKTBLGetText(grid, row, record_value_column), table);
     if (!path)
         return;
     TableEdit edit = {row, record_value_column, *path};

@@ -129,7 +129,7 @@ TEST_F(PictureEditing, ServesTheDialogOfAPictureField)
                          press(dialog, IDOK);
                          return true;
                      }});
-    EXPECT_EQ(folder / "neu.bmp", dbs_show_picture_dialog(g_hwnd_main, folder / "bild.png"));
+    EXPECT_EQ(folder / "neu.bmp", dbs_show_picture_dialog(g_hwnd_main, "bild.png", folder / "weine.dbf"));
     EXPECT_TRUE(file_exists(folder / "neu.bmp"));
     EXPECT_TRUE(IsWindowVisible(g_hwnd_main));
     EXPECT_EQ(original, element().bitmap);
