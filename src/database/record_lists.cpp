@@ -164,7 +164,7 @@ void dbs_show_table(RecordList& list, std::shared_ptr<const TableRows> table, in
     if (list.for_print) {
         add_column(list.window, copies_column, txt::anzahl_16602, 55, LVCFMT_CENTER);
         add_column(list.window, back_file_column, txt::rueckseite, 60, LVCFMT_CENTER);
-        add_column(list.window, back_folder_column, txt::verzeichnis_rueckseite, 66, LVCFMT_CENTER);
+        add_column(list.window, back_folder_column, txt::verzeichnis_rueckseite, 75, LVCFMT_CENTER);
     }
     for (int i = 0; i < fields; ++i) {
         const int column = first_field_column(list) + i;

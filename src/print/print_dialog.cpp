@@ -147,6 +147,7 @@ static void set_up(HWND dialog, PrintDialog& state)
     ui_show(dialog, id_guides, state.guides != Guides::none);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
     ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
+    show_whether_all(dialog, state);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         set_up_sheet(sheet, state);
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string>
 
 #include "strings_main.h"
@@ -32,10 +33,20 @@ static void write_banner_text(HDC dc, const BannerLine& line, const std::string&
     DrawTextA(dc, text.c_str(), -1, &area, DT_CENTER | DT_WORDBREAK | DT_NOPREFIX | DT_NOCLIP);
 }
 
+static int text_height(HDC dc, const BannerLine& line, const std::string& text, int width)
+{
+    const UniqueFont font = ui_create_font(line.face, line.height, FW_BOLD);
+    const Selected selected(dc, font.get());
+    RECT area = {0, 0, width, 0};
+    return DrawTextA(dc, text.c_str(), -1, &area, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
+}
+
 // A low panel shows only the lines that have room.
 static void write_banner(HDC dc, int width, int height, const std::string& function)
 {
-    constexpr int caption_top = 38, word_height = 16, function_height = 50, title_height = 33, margin = 2;
+    constexpr int caption_top = 38, word_height = 16, two_lines = 33, margin = 2;
+    const int title_height = std::max(two_lines, text_height(dc, title_line, function, width - 2 * margin)),
+              function_height = title_height + 17;
     auto area = [&](int top) { return RECT{margin, top, width - margin, height}; };
     SetBkMode(dc, TRANSPARENT);
     if (height / 2 + 3 * word_height <= height - function_height) {

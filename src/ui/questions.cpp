@@ -12,7 +12,7 @@ struct Question {
 };
 
 static constexpr DialogControl question_buttons[] = {
-    {id_yes, txt::ja, txt::ja}, {id_no, txt::nein, txt::nein}, {id_cancel, txt::abbrechen, txt::abbrechen}};
+    {id_yes, txt::ja}, {id_no, txt::nein}, {id_cancel, txt::abbrechen}};
 static constexpr DialogLook question_look = {.controls = question_buttons};
 
 static void set_up(HWND dialog)
