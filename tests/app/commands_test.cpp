@@ -187,8 +187,7 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
                  {command_join_texts, {text, other_text}, {text, barcode}},
                  {command_maximize, {picture}, {barcode}},
                  {command_stretch_up, {picture}, {text}},
-                 {command_text_attributes, {text, barcode}, {barcode}},
-                 {command_code39, {}, {text}}};
+                 {command_text_attributes, {text, barcode}, {barcode}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.command);
         canvas_select(c.offered);
@@ -200,7 +199,9 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
         EXPECT_EQ(answers.told.size(), 1u);
         EXPECT_TRUE(g_open.document == opened);
     }
-    g_canvas.mode = ToolMode::help_pointer;  // explains what cannot be run now
+    canvas_select({picture});
+    EXPECT_TRUE(app_command_available(command_code39));  // a new one
+    g_canvas.mode = ToolMode::help_pointer;              // explains what cannot be run now
     EXPECT_TRUE(app_command_available(command_align_left));
     g_canvas.mode = ToolMode::select;
 }
