@@ -19,6 +19,16 @@ static Dib photo()  // 12 megapixels
     return pic_resize_dib(draft.finish(), 4000, 3000, Scaling::smooth);
 }
 
+static double first_painting_ms(const char* what, const Dib& picture, const RECT& place, const PictureLook& look = {})
+{
+    const WindowDc screen(nullptr);
+    const MemoryDc canvas(screen, place.right, place.bottom);
+    return fastest_ms(what, 5, [&] {
+        picture.kept_for_drawing().reset();
+        draw_picture(canvas, picture, place, look);
+    });
+}
+
 // The work surface paints all pictures again with each change.
 TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
 {
@@ -31,25 +41,16 @@ TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
             StretchDIBits(canvas, 10, 10, 400, 300, 0, 0, 400, 300, small.rows(), small.info(), DIB_RGB_COLORS,
                           SRCCOPY);
     });
-    const double first = fastest_ms("photo in that place, first time", 3, [&] {
-        large.kept_for_drawing().reset();
-        draw_picture(canvas, large, place);
-    });
+    const double first = first_painting_ms("photo in that place, first time", large, place);
     const double again = fastest_ms("photo in that place, again, 100 x", 10, [&] {
         for (int i = 0; i < 100; i++)
             draw_picture(canvas, large, place);
     });
     EXPECT_LT(first, 300);
     EXPECT_LT(again, 1.5 * copied);
-    large.kept_for_drawing().reset();
-    fastest_ms("the same turned by 30 degrees, first time", 3, [&] {
-        large.kept_for_drawing().reset();
-        draw_picture(canvas, large, place, {.angle = 30});
-    });
-    fastest_ms("the same with a transparent colour, first time", 3, [&] {
-        large.kept_for_drawing().reset();
-        draw_picture(canvas, large, place, {.transparent = RGB(255, 255, 255)});
-    });
+    first_painting_ms("the same turned by 30 degrees, first time", large, place, {.angle = 30});
+    first_painting_ms("the same with a transparent colour, first time", large, place,
+                      {.transparent = RGB(255, 255, 255)});
 }
 
 TEST(Picture, WithAColorTableTakesLittleLongerThanAPhoto)
@@ -58,17 +59,10 @@ TEST(Picture, WithAColorTableTakesLittleLongerThanAPhoto)
     for (int y = 0; y < draft.height(); y++)
         for (int x = 0; x < draft.width(); x++)
             draft.set(x, y, x * y % 256);
-    const Dib scan = pic_resize_dib(draft.finish(), 4000, 3000, Scaling::exact), colored = photo();
-    const WindowDc screen(nullptr);
-    const MemoryDc canvas(screen, 800, 600);
-    const auto painted = [&](const char* what, const Dib& picture) {
-        return fastest_ms(what, 3, [&] {
-            picture.kept_for_drawing().reset();
-            draw_picture(canvas, picture, {10, 10, 410, 310});
-        });
-    };
-    const double photo_ms = painted("photo of 12 megapixels, first time", colored);
-    EXPECT_LT(painted("scan of that size in greys, first time", scan), 4 * photo_ms);
+    const Dib scan = pic_resize_dib(draft.finish(), 4000, 3000, Scaling::exact);
+    const RECT place = {10, 10, 410, 310};
+    const double photo_ms = first_painting_ms("photo of 12 megapixels, first time", photo(), place);
+    EXPECT_LT(first_painting_ms("scan of that size in greys, first time", scan, place), 4 * photo_ms);
 }
 
 TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
@@ -80,14 +74,7 @@ TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
 {
     const Dib colored = pic_resize_dib(photo(), 2400, 1600, Scaling::smooth), dots = pic_convert_dib(colored, 1);
-    const WindowDc screen(nullptr);
-    const MemoryDc canvas(screen, 1200, 800);
-    const auto first_time = [&](const char* what, const Dib& picture) {
-        return fastest_ms(what, 5, [&] {
-            picture.kept_for_drawing().reset();
-            draw_picture(canvas, picture, {0, 0, 1000, 667});
-        });
-    };
-    const double usual = first_time("2400 x 1600 pixels in colours, first time", colored);
-    EXPECT_LT(first_time("the same in black and white", dots), 2 * usual);
+    const RECT place = {0, 0, 1000, 667};
+    const double usual = first_painting_ms("2400 x 1600 pixels in colours, first time", colored, place);
+    EXPECT_LT(first_painting_ms("the same in black and white", dots, place), 2 * usual);
 }

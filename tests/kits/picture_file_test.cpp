@@ -464,6 +464,28 @@ TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
     EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
 }
 
+static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
+{
+    constexpr int number = 4;
+    ByteWriter file;
+    file.text("II*"), file.u8(0), file.u32(8), file.u16(static_cast<uint16_t>(fields.size()));
+    for (const auto& [tag, value] : fields)
+        file.u16(static_cast<uint16_t>(tag)), file.u16(number), file.u32(1), file.u32(value);
+    file.u32(0);
+    return file.take();
+}
+
+// The first one names itself as the part where its picture lies, the second has millions of parts that lie nowhere.
+TEST(DamagedPicture, TiffFileOfEndlessPartsIsRefused)
+{
+    const DWORD start = GetTickCount();
+    EXPECT_FALSE(parse_picture(tiff_of({{256, 8}, {257, 8}, {259, 7}, {273, 0}, {279, 74}}), "a.tif"));
+    EXPECT_FALSE(parse_picture(
+        tiff_of({{256, 5000}, {257, 5000}, {258, 8}, {259, 1}, {262, 2}, {277, 3}, {284, 2}, {322, 1}, {323, 1}}),
+        "a.tif"));
+    EXPECT_LT(GetTickCount() - start, 5000u * slowness());
+}
+
 TEST(DamagedPicture, HugeSizeOfAFewBytesIsRefused)  // before memory is taken for it
 {
     const Bytes jpeg = file_of(PictureKind::jpeg, 24), start_of_frame = {0xFF, 0xC0};

@@ -132,6 +132,7 @@ Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form);
 // TIFF files that the codecs of the system do not read: with JPEG inside, or with a plane for each colour
 bool is_tiff_of_parts(FileBytes file);
 DecodedPicture read_tiff_parts(FileBytes file);
+uint32_t tiff_number(FileBytes file, int tag);  // that its first picture has there, else 0
 
 // PNG, GIF, JPEG and TIFF, by the codecs of the system, which write no JPEG here
 bool is_system_picture(FileBytes file);

@@ -55,31 +55,9 @@ static FileSize jpeg_size(FileBytes file)
     return {};
 }
 
-// A number of the first picture in a TIFF file, 0 when it is not there
-static uint32_t tiff_number(FileBytes file, uint32_t wanted_tag)
-{
-    ByteReader from(file);
-    const bool from_big_end = begins_with(file, "MM");
-    const auto number = [&](int size) -> uint32_t {
-        return from_big_end ? big_endian(from, size) : size == 2 ? from.u16() : from.u32();
-    };
-    constexpr uint32_t short_type = 3;
-    from.skip(4);
-    from.seek(number(4));
-    for (uint32_t left = number(2); left && !from.failed(); left--) {
-        const uint32_t tag = number(2), type = number(2);
-        from.skip(4);
-        const uint32_t value = number(type == short_type ? 2 : 4);
-        from.skip(type == short_type ? 2 : 0);
-        if (tag == wanted_tag)
-            return value;
-    }
-    return 0;
-}
-
 static FileSize tiff_size(FileBytes file)
 {
-    constexpr uint32_t width_tag = 256, height_tag = 257;
+    constexpr int width_tag = 256, height_tag = 257;
     return {tiff_number(file, width_tag), tiff_number(file, height_tag)};
 }
 
@@ -104,7 +82,7 @@ static FileBytes camera_notes(FileBytes file)
 
 int orientation_of(FileBytes file)
 {
-    constexpr uint32_t orientation_tag = 274;
+    constexpr int orientation_tag = 274;
     return static_cast<int>(tiff_number(begins_with(file, "\xFF\xD8") ? camera_notes(file) : file, orientation_tag));
 }
 

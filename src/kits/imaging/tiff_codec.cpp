@@ -114,9 +114,11 @@ public:
         from.skip(4);
         from.seek(number(from, 4));
         for (uint32_t left = number(from, 2); left && !from.failed(); left--) {
-            const uint32_t tag = number(from, 2), type = number(from, 2), count = number(from, 4);
+            const int tag = static_cast<int>(number(from, 2));
+            const uint32_t type = number(from, 2), count = number(from, 4);
             const FileBytes inside = from.bytes(4);
-            const uint32_t size = type == short_type ? 2 : type == long_type ? 4 : 1;
+            constexpr uint8_t sizes[] = {1, 1, 1, 2, 4, 8, 1, 1, 2, 4};  // of a value, by its type
+            const uint32_t size = type < std::size(sizes) ? sizes[type] : 1;
             ByteReader values(inside);
             if (uint64_t{count} * size > 4) {
                 const uint32_t place = number(values, 4);
@@ -124,7 +126,7 @@ public:
                 values.seek(place);
             }
             if (uint64_t{count} * size <= values.left())
-                fields_[tag] = {values.bytes(size_t{count} * size), size};
+                fields_.insert({tag, {values.bytes(size_t{count} * size), size}});  // the first one counts
         }
     }
 
@@ -164,6 +166,8 @@ private:
     std::map<int, Values> fields_;
 };
 
+uint32_t tiff_number(FileBytes file, int tag) { return TiffPicture(file).value(tag); }
+
 constexpr uint32_t in_planes = 2;
 
 bool is_tiff_of_parts(FileBytes file)
@@ -179,8 +183,8 @@ bool is_tiff_of_parts(FileBytes file)
 static Bytes whole_jpeg(FileBytes tables, FileBytes part, bool is_rgb)
 {
     constexpr size_t mark = 2;  // the one at the begin, and that at the end
-    if (part.size() < mark)
-        return {};
+    if (!begins_with(part, "\xFF\xD8"))
+        return {};  // a file may even name itself as its part
     ByteWriter file;
     file.bytes(part.first(mark));
     if (is_rgb)
@@ -213,6 +217,8 @@ DecodedPicture read_tiff_parts(FileBytes file)
         return {};
     for (int i = 0; i < across * down * (has_planes ? bytes : 1); i++) {
         const FileBytes codes = picture.part(i);
+        if (codes.empty())
+            return {};  // a few bytes may claim millions of parts
         const int x = i % across * part_width, y = i / across % down * part_height, plane = i / across / down;
         const int rows = picture.value(tile_height_tag) ? part_height : std::min(part_height, height - y);
         const Bytes part_file = is_jpeg ? whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
