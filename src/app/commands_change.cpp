@@ -72,6 +72,7 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
                         kept_elements = {not_one, 1, INT_MAX, is_kept_in_place, true},
                         plain_texts_if_any = {0, 0, INT_MAX, app_is_plain_text, true},
                         texts_if_any = {0, 0, INT_MAX, text_is_text_like, true},
+                        lines_if_any = {0, 0, INT_MAX, has_trait<trait_drawn>, true},
                         bold_texts_if_any = {0, 0, INT_MAX, is_text, true},
                         texts_with_colors = {no_text, 1, INT_MAX, text_can_have_char_colors, true},
                         bent_text = {no_text, 1, 1, text_can_be_bent},
@@ -128,8 +129,8 @@ static constexpr Command commands[] = {
     {command_line_width, "Linienstärke.htm", "IT0302.SCM", app_change_line_width, &lines_if_any},
     {command_change_own_format, "Eigenes_Format_nachträglich_ändern.htm", "IM060602.SCM", change_own_format},
     {command_to_folder_help_line, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position, &an_element},
-    {command_to_folder_help_line_2, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position, &an_element},
-    {command_to_folder_help_line_3, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position, &an_element},
-    {command_to_folder_help_line_4, "Text_zur_Ordnerhilfslinie.htm", "IM050401.SCM", app_show_position, &an_element},
+    same_command(command_to_folder_help_line_2, command_to_folder_help_line),
+    same_command(command_to_folder_help_line_3, command_to_folder_help_line),
+    same_command(command_to_folder_help_line_4, command_to_folder_help_line),
 };
 const std::span<const Command> change_commands = commands;

@@ -80,15 +80,15 @@ static void save_label_file(int)
 static void open_or_save_on_page(int number)
 {
     constexpr int pages[] = {kind_label_template, kind_sheet_template, kind_label, kind_sheet};
-    if (number < 295)
-        return save_on_page(pages[number - 291]);
+    if (number < command_open_on_page_1)
+        return save_on_page(pages[number - command_save_label_template]);
     const CommandDialog dialog;
-    file_open_manager(g_hwnd_main, pages[number - 295]);
+    file_open_manager(g_hwnd_main, pages[number - command_open_on_page_1]);
 }
 
 static void open_recent_file(int number)
 {
-    const std::string path = doc_recent_files().at(number - 9001);
+    const std::string path = doc_recent_files().at(number - command_recent_file_1);
     if (!path.empty() && file_open_document(path))
         app_store_format_choice();
     app_finish_command();
@@ -216,7 +216,7 @@ static constexpr Command commands[] = {
      begin_with_sheet_template},
     {command_save_by_dialog, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
     {command_save_sheet_template_by_dialog, "VariableDialogbox___Vorlage_speichern.htm", "IM0121.SCM", save_by_dialog},
-    {command_save_by_dialog_too, "Datei_speichern.htm", "IM0104.SCM", save_by_dialog},
+    same_command(command_save_by_dialog_too, command_save_by_dialog),
     {command_choose_design, "Vorhandenes_Design_wählen.htm", "IM010104.SCM", begin_with_design},
     {command_save_label_template, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},
     {command_save_on_page_2, "Datei_speichern.htm", "IM0104.SCM", open_or_save_on_page},

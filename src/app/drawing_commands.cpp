@@ -26,17 +26,12 @@ static void go_on_with(ToolMode tool)
     app_finish_command();
 }
 
-bool app_is_drawn(const ElementRecord& element) { return element.is_drawn(); }
-
 void app_show_line_sheet(int command)
 {
-    const bool is_new = g_open.selection.empty() || app_missing_selection(&lines_if_any);
-    if (is_new && !doc_has_room_for())
+    static constexpr Needed shapes_or_new = {0, 0, INT_MAX, has_trait<trait_drawn>, true, true};
+    app_has_selected(&shapes_or_new);  // nothing else stays selected
+    if (g_open.selection.empty() && !doc_has_room_for())
         return;
-    if (is_new)
-        canvas_select({});
-    else
-        app_has_selected(&lines_if_any);  // nothing else stays selected
     const CommandDialog dialog;
     shape_show_line_sheet(g_hwnd_main, command);
 }

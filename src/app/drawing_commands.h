@@ -1,5 +1,5 @@
 #pragma once
-#include "app/commands.h"
+#include "doc/element_record.h"
 
 // Commands for what is drawn, that go on with the mouse on the label, and what is pasted there.
 void app_show_line_sheet(int command);  // for lines, shapes and polygons, at the page of the command
@@ -17,6 +17,3 @@ bool app_turns_about_corner(const ElementRecord& element);
 bool app_turns_about_far_corner(const ElementRecord& element);
 bool app_turns_about_centre(const ElementRecord& element);
 void app_paste(int command);  // texts, pictures or both
-
-bool app_is_drawn(const ElementRecord& element);
-inline constexpr Needed lines_if_any = {0, 0, INT_MAX, app_is_drawn, true};

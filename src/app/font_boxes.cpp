@@ -10,6 +10,7 @@
 #include "app/command_steps.h"
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/new_element.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/overhang.h"
@@ -44,10 +45,8 @@ static void set_size(ElementRecord& element, int points)
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
 {
-    Elements& elements = g_open.document.elements();
-    const int index = g_open.current_element;
-    const bool typing = g_canvas.caret_shown && index >= 0 && index < static_cast<int>(elements.size());
-    return typing && elements[index].is_text() ? &elements[index] : nullptr;
+    const auto index = canvas_typed_text();
+    return index ? &g_open.document.elements()[*index] : nullptr;
 }
 
 template <class Change>

@@ -32,8 +32,7 @@ static std::string place_text(char axis, int units, double printer_offset_mm)
         snprintf(text, sizeof text, "%c:%3d mm", axis, cut(mm));
         break;
     case MeasureUnit::inch:
-        snprintf(text, sizeof text, "%c:%2.2f i.", axis, mm / 25.4);
-        break;
+        return std::string(1, axis) + ":" + shown_decimal(mm / 25.4, 2) + " i.";
     }
     return text;
 }

@@ -100,15 +100,11 @@ void ser_advance_element(ElementRecord& element, int labels)
 
 // ---- On the sheet
 
-void ser_take_group_of(ElementRecord& element, const ElementRecord& other)
+// Groups are numbered on each label.
+static void take_group_of(ElementRecord& element, const ElementRecord& other)
 {
     element.set_state(state_grouped, other.has_state(state_grouped));
     element.group_number = other.group_number;
-}
-
-static bool is_same_series(const ElementRecord& a, const ElementRecord& b)
-{
-    return ser_is_spread(a) && a.kind == b.kind && a.link_number == b.link_number;
 }
 
 SeriesStart ser_find_start(const Document& document, const ElementRecord& element)
@@ -116,7 +112,7 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
     if (document.current_part < 0)
         for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
             for (const ElementRecord& other : document.labels[label].elements)
-                if (is_same_series(element, other))
+                if (ser_is_same_series(element, other))
                     return {label, other};
     return {document.current_label, element};
 }
@@ -147,11 +143,11 @@ void ser_change_copies(Document& document, const ElementRecord& element)
         if (label == document.current_label)
             continue;
         for (ElementRecord& copy : document.labels[label].elements) {
-            if (!is_same_series(element, copy))
+            if (!ser_is_same_series(element, copy))
                 continue;
             ElementRecord changed = element;
             take_number_of(changed, copy);
-            ser_take_group_of(changed, copy);
+            take_group_of(changed, copy);
             copy = std::move(changed);
         }
     }
@@ -166,7 +162,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
     for (int label = 0; label < labels; ++label) {
         Elements& elements = document.labels[label].elements;
         const auto old = std::find_if(elements.begin(), elements.end(),
-                                      [&](const ElementRecord& element) { return is_same_series(first, element); });
+                                      [&](const ElementRecord& element) { return ser_is_same_series(first, element); });
         const int ahead = label - start.label;
         if (ahead < 0 || ahead >= first.series_count) {
             if (old != elements.end())
@@ -175,7 +171,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         }
         ElementRecord next = first;
         ser_advance_element(next, ahead);
-        ser_take_group_of(next, old != elements.end() ? *old : ElementRecord());
+        take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);
         else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label))
@@ -194,8 +190,9 @@ static std::set<int> emptied_labels(const Document& document, const SeriesStart&
     const int end = std::min(static_cast<int>(labels), start.label + start.element.series_count);
     std::set<int> emptied;
     for (int label = start.label; label < end; ++label)
-        if (std::ranges::none_of(document.labels[label].elements,
-                                 [&](const ElementRecord& element) { return is_same_series(start.element, element); }))
+        if (std::ranges::none_of(document.labels[label].elements, [&](const ElementRecord& element) {
+                return ser_is_same_series(start.element, element);
+            }))
             emptied.insert(label);
     const bool was_spread = static_cast<int>(emptied.size()) < end - start.label - 1;
     return was_spread ? emptied : std::set<int>();
@@ -232,6 +229,7 @@ void ser_redistribute_series(Document& document, int element)
 
 void ser_spread_all(Document& document, size_t labels_before)
 {
+    labels_before = std::min(labels_before, document.labels.size());
     std::set<std::pair<ElementKind, int16_t>> known;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         const Elements elements = document.labels[label].elements;

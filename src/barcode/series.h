@@ -34,7 +34,6 @@ void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // After a change of one element: the others of its series become like it, each with its own number. Elements that are
 // not spread have no others.
 void ser_change_copies(Document& document, const ElementRecord& element);
-void ser_take_group_of(ElementRecord& element, const ElementRecord& other);  // groups are numbered on each label
 // The same for a copy of a series element, which thereby becomes a series of its own.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);

@@ -56,8 +56,7 @@ static void fill_lists(HWND page, const BarcodePageKind& kind)
         SendDlgItemMessageA(page, id_start_stop, CB_ADDSTRING, 0,
                             reinterpret_cast<LPARAM>(std::string(1, *letter).c_str()));
     for (const double factor : magnifications) {
-        const std::string row =
-            factor == 0 ? "1.0 + " + ui_string(txt::frei_6400) : decimal_text(factor, factor == 1.85 ? 2 : 1);
+        const std::string row = factor == 0 ? "1 + " + ui_string(txt::frei_6400) : shown_decimal(factor, 2);
         SendDlgItemMessageA(page, id_magnification, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
     SendDlgItemMessageA(page, id_magnification, CB_SETCURSEL, 0, 0);

@@ -99,31 +99,28 @@ static bool has_other_labels_empty(const Document& document)
     return true;
 }
 
-// What stands beside the first element of a series, beside the others too
-static void take_rest_along(Document& document, int series)
+// What stands beside the first element of a series, beside the others too. A series among it counts on there.
+static void take_rest_along(Document& document)
 {
     const Elements first = document.elements();
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
-        Elements& elements = document.labels[label].elements;
-        if (label == document.current_label || elements.empty())
-            continue;
-        ElementRecord next = std::move(elements.front());
-        ser_take_group_of(next, first[series]);
-        elements = first;
-        elements[series] = std::move(next);
-    }
+    for (LabelPosition& label : document.labels)
+        if (!label.elements.empty())
+            label.elements = first;
+    ser_spread_all(document);
 }
 
 // The first element of a new series is on the open label.
 static void spread_new_series(HWND owner, LiveChange& change)
 {
     Document& document = g_open.document;
-    const int series = g_open.selection[0];
     const bool may_take_rest = document.elements().size() > 1 && has_other_labels_empty(document);
-    ser_spread_series(document, series);
+    ser_spread_series(document, g_open.selection[0]);
     if (may_take_rest && !has_other_labels_empty(document) &&
-        ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis))
-        take_rest_along(document, series);
+        ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis)) {
+        take_rest_along(document);
+        g_open.sheet_view = true;  // the file of a single label would lose it
+        g_document_events.layout();
+    }
     change.keep();
     g_document_events.repaint();
 }

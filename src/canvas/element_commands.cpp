@@ -151,7 +151,6 @@ static void scale_to_label(Elements& copies, SIZE from)
 
 static bool has_copies()
 {
-    canvas_set_tool(ToolMode::select);
     const int count = static_cast<int>(g_element_clipboard.elements.size());
     return count > 0 && doc_has_room_for(count);
 }
@@ -175,6 +174,7 @@ static bool put_down(Elements copies)
 
 bool canvas_paste_at_point(POINT point)
 {
+    canvas_set_tool(ToolMode::select);
     if (!has_copies())
         return false;
     Elements copies = g_element_clipboard.elements;

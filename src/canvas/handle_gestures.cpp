@@ -48,7 +48,6 @@ static void settle(ElementRecord& element)
 {
     view_align_element_to_help_line(g_open.document, element);
     ser_change_copies(g_open.document, element);
-    g_document_events.update_menus();
 }
 
 class Resizing : public Gesture {
@@ -186,7 +185,6 @@ public:
             change.keep();
         else
             MessageBeep(0);
-        g_document_events.update_menus();
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }

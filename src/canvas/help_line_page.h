@@ -6,7 +6,7 @@
 
 #include "ui/unit_choice.h"
 
-// What the pages of the sheet "Ansicht Hilfen" share.
+// What the pages of the sheet "Ansichtshilfen" share.
 struct ViewAidsSheet {
     MeasureFields fields;
     COLORREF line_color = RGB(0, 0, 255);  // of the next help line

@@ -40,14 +40,13 @@ static void repaint_without_outline()
 {
     view_ruler_hide_marks();
     g_document_events.repaint();
+    g_document_events.update_menus();  // the status bar has shown where elements were being taken
 }
 
 void canvas_drop_gesture()
 {
-    if (!take_gesture())
-        return;
-    repaint_without_outline();
-    g_document_events.update_menus();  // with the status bar, which shows where the elements would have gone
+    if (take_gesture())
+        repaint_without_outline();
 }
 
 void canvas_set_tool(ToolMode mode)

@@ -111,7 +111,6 @@ bool MovingSelection::finish()
     const POINT way = geo_label_direction(g_open.view, way_);
     for (const int index : g_open.selection)
         move_element(g_open.document, g_open.document.elements()[index], way);
-    g_document_events.update_menus();
     return true;
 }
 

@@ -47,7 +47,6 @@ public:
         ElementRecord& element = document.elements()[element_];
         element = std::move(turned);
         ser_change_copies(document, element);
-        g_document_events.update_menus();
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }

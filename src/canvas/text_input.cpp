@@ -78,6 +78,7 @@ static UniqueBitmap caret_picture(const CaretLine& line, const RECT& box)
 void canvas_update_caret()
 {
     static UniqueBitmap picture;  // belongs to the caret while there is one
+    g_canvas.at_edge = false;     // the text may have got another font
     if (GetFocus() == g_canvas.canvas)
         DestroyCaret();
     picture.reset();
@@ -97,7 +98,6 @@ static void show_caret_at(int index)
 {
     constexpr int around_px = 60;
     g_canvas.caret_index = index;
-    g_canvas.at_edge = false;
     const ElementRecord* text = edited_text();
     if (!text)
         return;
@@ -161,7 +161,9 @@ std::optional<Typing> canvas_present_typing()
 void canvas_go_on_typing(const Typing& typing)
 {
     const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
-    if (g_canvas.caret_shown || g_canvas.gesture || g_canvas.take_text || has_tool || !g_open.selection.empty())
+    if (g_canvas.caret_shown)
+        return canvas_update_caret();
+    if (g_canvas.gesture || g_canvas.take_text || has_tool || !g_open.selection.empty())
         return;
     Elements& elements = g_open.document.elements();
     const int count = static_cast<int>(elements.size());
@@ -347,16 +349,14 @@ void canvas_type_character(char character)
     if (character == tab)
         return go_to_next_text();
     ElementRecord* text = edited_text();
-    if (!text)
-        return;
-    if (is_letter)
+    if (text && is_letter)
         insert_letter(*text, character);
-    else if (character == enter)
+    else if (text && character == enter)
         begin_next_line(*text);
-    else if (character == backspace)
+    else if (text && character == backspace)
         remove_letter(*text, g_canvas.caret_index - 1);
     else
-        MessageBeep(MB_OK);
+        MessageBeep(MB_OK);  // nobody types on without hearing that nothing takes it
 }
 
 static std::optional<int> caret_target(WPARAM key, int at, int length)

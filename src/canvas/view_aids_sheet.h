@@ -1,7 +1,7 @@
 #pragma once
 #include <windows.h>
 
-// "Ansicht Hilfen": what is shown over the label to help with placing. Its pages act at once.
+// "Ansichtshilfen": what is shown over the label to help with placing. Its pages act at once.
 enum class ViewAidsPage { help_lines, grid, points, register_division, card_centre };
 void view_show_view_aids_sheet(HWND owner, ViewAidsPage first);
 

@@ -5,6 +5,7 @@
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
+#include "database/open_database.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -76,11 +77,13 @@ static void use_table(const std::string& path)
 
 bool dbs_convert_database(HWND owner)
 {
-    const DatabaseLink& link = g_open.document.database;
+    DatabaseLink& link = g_open.document.database;
     if (link.path.empty()) {
         ui_message(owner, txt::sie_muessen_erst_eine_datenbank);
         return false;
     }
+    if (!dbs_choose_other_table(owner, link))
+        return false;
     const auto table = dbs_read_table(link);
     if (!table) {
         dbs_tell_unreadable(owner, link.path);

@@ -128,7 +128,7 @@ static void save(HWND dialog)
         return ui_focus(dialog, id_field_name);
     FileChoice choice;
     choice.title = ui_string(txt::datenbank_speichern_unter);
-    choice.filter = "*.dbf|*.dbf|";
+    choice.filter = "dBase (*.dbf)|*.dbf|";
     choice.folder = folders.data;
     choice.extension = "dbf";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);

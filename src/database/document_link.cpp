@@ -24,10 +24,16 @@ static void for_each_field(Document& document, const std::function<void(ElementR
                 visit(element);
 }
 
+template <class Field>
+static auto& designed_text(Field& field)
+{
+    return field.prefix.empty() ? field.text : field.prefix;
+}
+
 // Bars show how it is aligned; older programs set the name between angle brackets.
 std::string dbs_designed_name(const ElementRecord& field)
 {
-    std::string_view name = field.text;
+    std::string_view name = designed_text(field);
     const bool begins = name.starts_with('|') || name.starts_with('<');
     if (begins)
         name.remove_prefix(1);
@@ -110,7 +116,7 @@ void dbs_rename_fields(Document& document, const std::vector<std::string>& names
             if (element.kind == ElementKind::db_edit_box)
                 element.source = name;
             else if (const std::string before = dbs_designed_name(element); !before.empty())
-                element.text.replace(element.text.find(before), before.size(), name);
+                designed_text(element).replace(designed_text(element).find(before), before.size(), name);
         }
 }
 
@@ -125,9 +131,10 @@ void dbs_reattach_database()
         link = {};
         return;
     }
-    FileFinder().find_table(g_open.document, g_open.path);
-    if (dbs_choose_other_table(GetFocus(), link))
-        g_open.modified = true;
+    FileFinder search;
+    search.find_table(g_open.document, g_open.path);
+    search.tell_missing(GetFocus());
+    dbs_choose_other_table(GetFocus(), link);
     dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
     dbs_show_record_again();
 }

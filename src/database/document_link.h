@@ -8,7 +8,7 @@
 
 // A document and the table that its fields name.
 
-// The name of its field that the text of a design shows, such as "|ORT"; empty while it shows a value
+// The name of its column, from a text of the design such as "|ORT"; empty when it only has a value
 std::string dbs_designed_name(const ElementRecord& field);
 
 // Another program may have changed the table since the label was saved or last filled: its fields are found by their

@@ -174,14 +174,23 @@ static bool show_special(const Document& label, ElementRecord& field, const std:
     return true;
 }
 
-static bool has_fields(const Elements& elements)
+template <class Wanted>
+static bool any_element(const Document& label, Wanted wanted)  // also of its parts
 {
-    return std::ranges::find(elements, ElementKind::db_field, &ElementRecord::kind) != elements.end();
+    const auto in = [&](const Elements& elements) { return std::ranges::any_of(elements, wanted); };
+    return in(label.labels[label.current_label].elements) || std::ranges::any_of(label.parts, in);
 }
 
 bool dbs_has_fields(const Document& label)
 {
-    return has_fields(label.labels[label.current_label].elements) || std::ranges::any_of(label.parts, has_fields);
+    return any_element(label, [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
+}
+
+void dbs_show_text(ElementRecord& field, const std::string& value)
+{
+    if (field.prefix.empty())
+        field.prefix = field.text;
+    field.text = dbs_on_one_line(value);
 }
 
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record)
@@ -200,8 +209,7 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
         const std::string value = is_there ? values[element.db_table] : "";  // else the table has lost it
         if (show_special(label, element, value))
             continue;
-        element.prefix = element.text;
-        element.text = dbs_on_one_line(value);
+        dbs_show_text(element, value);
         if (element.text != value)
             texts.emplace_back(i, value);
     }
@@ -213,13 +221,14 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
 
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values)
 {
-    return std::ranges::any_of(label.elements(), [&](const ElementRecord& field) {
+    const auto lacks_it = [&](const ElementRecord& field) {
         const auto symbology = dbs_barcode_of_field(label.database.field_name(field.db_table));
         if (field.kind != ElementKind::db_field || !symbology || field.db_table >= static_cast<int>(values.size()))
             return false;
         const std::string& value = values[field.db_table];
         return !value.empty() && !bc_build_element(request_for(*symbology, value));
-    });
+    };
+    return any_element(label, lacks_it);
 }
 
 // Inside its box a picture may keep its proportions; an ordinary one fills it.

@@ -11,6 +11,9 @@ bool dbs_has_fields(const Document& label);  // on the current label or its part
 // Special fields become pictures and barcodes; a value that is no such barcode is shown as text.
 bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record);
 
+// A field shows a value; the text of the design goes into `prefix`.
+void dbs_show_text(ElementRecord& field, const std::string& value);
+
 // A value of the record cannot be made into the barcode that its field asks for.
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
 

@@ -57,7 +57,7 @@ static bool dbs_show_record_by_index(int position)
             element.db_value = position;
             fill_box(document, element, value);
         } else if (element.kind == ElementKind::db_field && g_canvas.filling_in) {
-            element.text = value;
+            dbs_show_text(element, value);
         }
     }
     g_document_events.repaint();

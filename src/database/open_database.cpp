@@ -106,12 +106,15 @@ static bool choose_table(HWND owner, DatabaseLink& link, std::vector<std::string
 bool dbs_choose_other_table(HWND owner, DatabaseLink& link)
 {
     if (link.path.empty() || dbs_is_dbase(link) || dbs_read_table(link))
-        return false;
+        return true;
     const std::vector<std::string> tables = Tablora_gettabelle(link.path);
     if (tables.empty() || std::ranges::count(tables, link.table))
-        return false;
+        return true;
     ui_error(owner, fill_in(txt::die_tabelle_gibt_es_in, {link.table}));
-    return choose_table(owner, link, tables);
+    if (!choose_table(owner, link, tables))
+        return false;
+    g_open.modified |= &link == &g_open.document.database;
+    return true;
 }
 
 static bool find_table(HWND owner, DatabaseLink& link)

@@ -8,5 +8,5 @@ bool dbs_open_database(HWND owner, bool for_series = false);  // the series mana
 bool dbs_has_table_ending(const std::string& path);
 bool dbs_create_database(HWND owner);  // a new, empty one
 
-// The file is there but has no table of that name any more: the user says which one takes its place. True: he has.
+// The file is there but has no table of that name any more: the user says which one takes its place. False: none.
 bool dbs_choose_other_table(HWND owner, DatabaseLink& link);

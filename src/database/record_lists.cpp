@@ -56,7 +56,8 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label)
 {
     DatabaseLink& link = label.database;
-    dbs_choose_other_table(owner, link);
+    if (!dbs_choose_other_table(owner, link))
+        return nullptr;
     auto table = dbs_read_table(link);
     if (!table) {
         dbs_tell_unreadable(owner, link.path);

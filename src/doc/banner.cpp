@@ -32,7 +32,7 @@ static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMar
     format.paper_code = banner.a3 ? paper_a3 : paper_a4;
     format.orientation = is_across ? 0 : 90;
     format.hide_sheet_panel = true;
-    format.zoom_command = 194;  // the whole label
+    format.zoom_command = command_whole_label;
     format.max_zoom = 200;
     return format;
 }

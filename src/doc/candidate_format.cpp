@@ -73,8 +73,11 @@ static std::optional<Document> load_template(const std::string& path, const std:
         return std::nullopt;
     }
     Document& document = file.document;
-    if (!is_preview)
-        FileFinder().find_all(doc_named_files(document), path);
+    if (!is_preview) {
+        FileFinder search;
+        search.find_all(doc_named_files(document), path);
+        search.tell_missing(GetFocus());
+    }
     doc_complete_file(file, path);
     if (candidate) {
         doc_set_format(document, fmt_take_candidate_layout(document.format, candidate->format));

@@ -152,7 +152,7 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
         break;
     case ElementKind::db_field:
         file.text(e.source, max_text_length);
-        file.text(e.text, max_text_length);
+        file.text(e.prefix.empty() ? e.text : e.prefix, max_text_length);  // the design's, also while a record is shown
         char_colors();
         break;
     case ElementKind::edit_box:

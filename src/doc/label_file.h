@@ -6,6 +6,7 @@
 
 #include "doc/document.h"
 #include "support/bytes.h"
+#include "support/file_stamp.h"
 
 // Label files of all kinds (see label_file_kinds.h), and those of older program versions. Reading makes a Document and
 // touches nothing else: no window, no open document, no pictures (see complete_elements.h).
@@ -52,8 +53,9 @@ Bytes doc_build_label_file(const Document& document, const SaveOptions& options)
 // name the copies. False when anything failed: the old file is as it was, tell the user (message 32750).
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
 
-// Whether a file is no longer as this program has last read or written it.
-void doc_note_file(const std::string& path);  // after reading; writing notes it by itself
+// Whether a file is no longer as this program has last read or written it. Who opens one notes its stamp from before
+// reading, for others may save it while the user is asked for pictures. Writing notes it by itself.
+void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp);
 bool doc_is_changed_by_others(const std::string& path);
 
 // The open document, with progress window, messages and repaint.

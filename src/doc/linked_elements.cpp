@@ -2,9 +2,9 @@
 
 bool ser_is_spread(const ElementRecord& element) { return element.is_series() && element.kind != ElementKind::year; }
 
-static bool is_copy(const ElementRecord& element, const ElementRecord& of)
+bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b)
 {
-    return ser_is_spread(of) && element.kind == of.kind && element.link_number == of.link_number;
+    return ser_is_spread(a) && a.kind == b.kind && a.link_number == b.link_number;
 }
 
 template <class Action>
@@ -19,7 +19,7 @@ void canvas_delete_copies_on_labels(Document& document, const ElementRecord& ele
 {
     for_each_other_label(document, [&](Elements& elements) {
         for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
-            if (is_copy(elements[i], element))
+            if (ser_is_same_series(elements[i], element))
                 doc_remove_element(elements, i);
     });
 }

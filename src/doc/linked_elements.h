@@ -3,6 +3,7 @@
 
 // Running numbers, month and register series have an element on each label of the sheet, all with one link number.
 bool ser_is_spread(const ElementRecord& element);
+bool ser_is_same_series(const ElementRecord& a, const ElementRecord& b);
 
 // Takes the others of its series away. Elements that are not spread have no others.
 void canvas_delete_copies_on_labels(Document& document, const ElementRecord& element);

@@ -95,6 +95,7 @@ static std::string name_after_loading(const LabelFile& file, const std::string& 
 
 bool doc_load_file(const std::string& path)
 {
+    const auto stamp = read_file_stamp(path);
     LabelFile file;
     FileFinder search;
     Completion completed;
@@ -115,7 +116,7 @@ bool doc_load_file(const std::string& path)
     if (!can_be_shown)
         return false;
 
-    doc_note_file(path);
+    doc_note_file(path, stamp);
     doc_open(std::move(file.document), name_after_loading(file, path));
     search.tell_missing(GetFocus());
     if (completed.fonts_missing)

@@ -4,22 +4,21 @@
 #include "doc/open_document.h"
 #include "doc/taken_pictures.h"
 #include "strings_main.h"
-#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/message.h"
 #include "support/shared_file.h"
 #include "support/text.h"
 #include "ui/file_errors.h"
 
-static std::map<std::string, FileStamp> known_files;
+static std::map<std::string, std::optional<FileStamp>> known_files;
 
-void doc_note_file(const std::string& path) { known_files[upper(path)] = read_file_stamp(path).value_or(FileStamp()); }
+void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp) { known_files[upper(path)] = stamp; }
 
 bool doc_is_changed_by_others(const std::string& path)
 {
     const auto known = known_files.find(upper(path));
     const auto stamp = read_file_stamp(path);
-    return known != known_files.end() && stamp && *stamp != known->second;
+    return known != known_files.end() && stamp && stamp != known->second;
 }
 
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
@@ -30,7 +29,7 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
         pictures.give_back();
         return false;
     }
-    doc_note_file(path);
+    doc_note_file(path, read_file_stamp(path));
     return true;
 }
 

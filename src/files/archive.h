@@ -18,7 +18,7 @@ struct ArchiveExport {
 // archive is as it was.
 bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& wanted);
 
-// Unpacks into a folder: there the label file, which names what lies in a new folder beside it. Fonts that this
+// Unpacks into a folder: there the label file, which names what lies in a folder beside it. Fonts that this
 // computer lacks are installed. Gives the label file; without one the user was told, or keeps the file that is there.
 std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,
                                              HWND progress = nullptr);

@@ -123,11 +123,11 @@ static void copy_files(HWND dialog)
     HWND progress = GetDlgItem(dialog, id_progress);
     ui_start_progress(progress, files.size());
     std::string failures;
-    FileFinder search;
+    CopyRun run;
     for (const FileListEntry& file : files) {
         if (may_be_written(dialog, file, join_path(folder, file.name))) {
             const WaitCursor wait;
-            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder, search))
+            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
                 failures += "\n" + failed;
         }
         ui_step_progress(progress);

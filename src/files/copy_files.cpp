@@ -96,20 +96,19 @@ static void take_database(Document& document, FolderOfCopies& copies)
     doc_move_table(document, path);
 }
 
-std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
+std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder)
 {
     FolderOfCopies copies(folder);
     for (const NamedFile& file : doc_named_files(document, scope == CopyScope::label))
         copies.take(*file.path);
-    if (with_database && file_uses_database(document, scope) &&
-        ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei))
+    if (with_database)
         take_database(document, copies);
     return copies.failed();
 }
 
 std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
-                                              FileFinder& search)
+                                              CopyRun& run)
 {
     const std::string target = join_path(folder, app_get_file_name(path));
     if (equal_ignoring_case(full_path(path), full_path(target)))
@@ -118,10 +117,15 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     if (!file.whole)
         return {path};
     const Document before = file.document;
-    search.find_all(doc_named_files(file.document), path);
-    if (file_uses_database(file.document, CopyScope::sheet))
-        search.find_table(file.document, path);
-    std::vector<std::string> failed = file_copy_referenced_files(owner, file.document, CopyScope::sheet, true, folder);
+    run.search.find_all(doc_named_files(file.document), path);
+    const bool has_database = file_uses_database(file.document, CopyScope::sheet);
+    if (has_database) {
+        run.search.find_table(file.document, path);
+        if (!run.with_databases)
+            run.with_databases = ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei);
+    }
+    std::vector<std::string> failed =
+        file_copy_referenced_files(file.document, CopyScope::sheet, has_database && *run.with_databases, folder);
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});

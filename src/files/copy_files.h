@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,16 +20,22 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 
 bool file_uses_database(Document& document, CopyScope scope);
 
-// Copies the pictures of a document, and its database if the user wants that, into a folder; the elements then name the
-// copies. Where another file has the name already the copy gets a free one. What could not be copied is named as before
-// and comes back: tell the user.
-std::vector<std::string> file_copy_referenced_files(HWND owner, Document& document, CopyScope scope, bool with_database,
+// Copies the pictures of a document, and its database if wanted, into a folder; the elements then name the copies.
+// Where another file has the name already the copy gets a free one. What could not be copied is named as before and
+// comes back: tell the user.
+std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder);
 
+// What the user is asked once for all labels that are copied together
+struct CopyRun {
+    FileFinder search = {};
+    std::optional<bool> with_databases = {};
+};
+
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be
-// copied comes back; with the label file among it there is no copy. One search serves for all that are copied together.
+// copied comes back; with the label file among it there is no copy.
 std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
-                                              FileFinder& search);
+                                              CopyRun& run);
 
 // Bytes of the label file and of all files that it shows
 uint64_t file_sum_required_space(const Document& document, CopyScope scope, const std::string& label_file);

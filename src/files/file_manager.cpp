@@ -92,7 +92,7 @@ static void list_files(HWND page, int kind)
     std::vector<const char*> extensions = {label_file_kinds[kind].extension};
     if (kind == kind_sheet && !manager.saves)  // a series of records has its own way to be saved
         extensions.push_back(label_file_kinds[kind_series].extension);
-    if (kind == 0 && !manager.saves)
+    if (kind == kind_label && !manager.saves)
         extensions.insert(extensions.end(), std::begin(old_label_files), std::end(old_label_files));
     std::vector<FileListEntry> files;
     for (const char* extension : extensions)

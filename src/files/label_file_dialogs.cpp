@@ -196,7 +196,9 @@ bool doc_import_from_file(HWND owner)
         ui_tell_load_error(owner, *path);
         return false;
     }
-    FileFinder().find_all(doc_named_files(file.document), *path);
+    FileFinder search;
+    search.find_all(doc_named_files(file.document), *path);
+    search.tell_missing(owner);
     doc_complete_file(file, *path);
     fmt_turn_contents(file.document, g_open.document.orientation);
     Elements& elements = file.document.elements();

@@ -113,7 +113,7 @@ static void lay_on_sheet(Document& document, const Document& sheet)
     if ((format.surface_margin_x > 0 || format.surface_margin_y > 0) && !fmt_may_enlarge_surface(format))
         canvas_set_work_surface_margins(document, 0, 0, false);
     if (document.labels.size() != count_before)
-        ser_spread_all(document, std::min(count_before, document.labels.size()));
+        ser_spread_all(document, count_before);
 }
 
 Document fmt_convert_document(Document document, const Document& sheet)

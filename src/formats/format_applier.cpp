@@ -20,16 +20,16 @@ static void choose_largest_zoom(SheetFormat& format, SIZE display)
         double scale;
         bool may_fill;  // the label may take the height to the last pixel
     };
-    static constexpr std::array<Step, 6> steps = {{{1490, 0.4, true},
-                                                   {1500, 0.5, true},
-                                                   {1510, 2 / 3.0, true},
-                                                   {1520, 1, false},
-                                                   {1530, 4 / 3.0, false},
-                                                   {1540, 2, false}}};
+    static constexpr std::array<Step, 6> steps = {{{command_zoom_45, 0.4, true},
+                                                   {command_zoom_50, 0.5, true},
+                                                   {command_zoom_75, 2 / 3.0, true},
+                                                   {command_full_size, 1, false},
+                                                   {command_zoom_150, 4 / 3.0, false},
+                                                   {command_zoom_200, 2, false}}};
     const double side = std::max(format.label_width, format.label_height) * mm_to_px_base;
     const int height = usable_height(display);
     format.max_zoom = 400;
-    format.zoom_command = 1480;
+    format.zoom_command = command_zoom_33;
     for (const Step& step : steps)
         if (static_cast<int>(step.scale * side) < height + step.may_fill)
             format.zoom_command = step.command;
@@ -44,7 +44,10 @@ static void choose_envelope_zoom(SheetFormat& format, SIZE display)
                static_cast<int>(height * scale) <= display.cy - 220;
     };
     format.max_zoom = 400;
-    format.zoom_command = fits(1) ? 1520 : fits(2 / 3.0) ? 1510 : fits(0.5) ? 1500 : 1480;
+    format.zoom_command = fits(1)         ? command_full_size
+                          : fits(2 / 3.0) ? command_zoom_75
+                          : fits(0.5)     ? command_zoom_50
+                                          : command_zoom_33;
 }
 
 void fmt_choose_default_zoom(SheetFormat& format, SIZE display)

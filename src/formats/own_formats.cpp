@@ -15,6 +15,7 @@
 #include "support/settings.h"
 #include "support/shared_file.h"
 #include "support/text.h"
+#include "ui/command_numbers.h"
 
 static constexpr const char* measures_ini = "zorform.ini";
 static constexpr const char* names_section = "Formate";
@@ -53,7 +54,7 @@ FormatRecord fmt_own_record(const SheetFormat& format)
     record.corner_style = format.corner_style;
     record.inner_diameter = static_cast<int>(format.inner_diameter);
     record.hole_diameter = static_cast<int>(format.hole_diameter);
-    record.zoom_command = 1520;
+    record.zoom_command = command_full_size;
     record.max_zoom = 400;
     record.sheet_width = format.sheet_width, record.sheet_height = format.sheet_height;
     record.columns = format.columns, record.rows = format.rows;

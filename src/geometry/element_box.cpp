@@ -53,9 +53,9 @@ static bool takes_half_circle(const ElementRecord& text)
 // The circle of an arc text on the unturned label, or the half of it that carries the text
 static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
 {
-    const int width = geo_get_element_size(scene, element).cx, left = std::lround(element.left / scene.view.zoom);
-    const int top = cut(element.top / scene.view.zoom + 0.5 - (width * 0.5 + 0.5));  // the stored top is the centre
-    const RECT circle = {left, top, left + width, top + width};
+    const int width = geo_get_element_size(scene, element).cx;
+    const POINT start = to_px(scene.view, {element.left, element.top});  // beside the centre
+    const RECT circle = {start.x, start.y - width / 2, start.x + width, start.y + width / 2};
     if (!takes_half_circle(element))
         return circle;
     const int clockwise = element.has_style(style_mirrored) ? 360 - element.angle : element.angle;
@@ -63,8 +63,15 @@ static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
     turned.orientation = (clockwise + (element.has_style(style_arc_other_side) ? 180 : 0)) % 360;
     turned.label_width_px = turned.label_height_px = width;
     RECT half = geo_orient_rect(turned, {0, 0, width, width / 2});
-    OffsetRect(&half, left, top);
+    OffsetRect(&half, circle.left, circle.top);
     return half;
+}
+
+POINT geo_get_arc_centre(const Scene& scene, const ElementRecord& text)
+{
+    const ArcSize arc = geo_get_arc_size(scene, text);
+    const POINT start = to_px(scene.view, {text.left, text.top});
+    return geo_orient_point(scene.view, {start.x + arc.radius + arc.height, start.y});
 }
 
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in

@@ -27,6 +27,7 @@ LabelPoint geo_get_line_end_at(const View& view, POINT pixel);  // the other way
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element);
 RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square);  // its ends are inside
 RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element);          // of a picture that was cut
+POINT geo_get_arc_centre(const Scene& scene, const ElementRecord& text);  // of the circle on which an arc text stands
 
 // Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle);

@@ -23,12 +23,11 @@ constexpr Point arrow[] = {{0, 8}, {66.5, 8}, {66.5, 0}, {91, 21}, {66.5, 42}, {
 
 static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
 
-RECT geo_get_box_round(POINT centre, int radius)
+RECT geo_get_ring(const View& view, int radius)
 {
-    return {centre.x - radius, centre.y - radius, centre.x + radius, centre.y + radius};
+    const int x = view.shown_width_px() / 2, y = view.shown_height_px() / 2;
+    return {x - radius, y - radius, x + radius, y + radius};
 }
-
-static POINT middle(const View& view) { return {view.shown_width_px() / 2, view.shown_height_px() / 2}; }
 
 UniqueRegion geo_get_label_shape(const Scene& scene)
 {
@@ -40,7 +39,7 @@ UniqueRegion geo_get_label_shape(const Scene& scene)
     if (code == "#f" || code == "#T")
         return nullptr;
     if (view.shape_code == shape_round_in_square) {
-        const RECT circle = geo_get_box_round(middle(view), std::max(width, height) / 2);
+        const RECT circle = geo_get_ring(view, std::max(width, height) / 2);
         return UniqueRegion(CreateEllipticRgn(circle.left, circle.top, circle.right + 1, circle.bottom + 1));
     }
     if (view.shape_code == shape_rounded_card) {
@@ -145,7 +144,7 @@ void geo_leave_cut_corner(const Scene& scene, std::span<ElementRecord> elements)
     const UniqueRegion label = label_itself(units);
     if (!label)
         return;
-    const RECT hole = geo_get_box_round(middle(view), mm_to_px(document.format.inner_diameter / 2, view));
+    const RECT hole = geo_get_ring(view, mm_to_px(document.format.inner_diameter / 2, view));
     const UniqueRegion beside_hole(CreateEllipticRgnIndirect(&hole));
     CombineRgn(beside_hole.get(), label.get(), beside_hole.get(), RGN_DIFF);
 

@@ -11,7 +11,7 @@
 UniqueRegion geo_get_label_shape(const Scene& scene);            // none: all of it, or a star or an arrow
 std::vector<POINT> geo_get_die_cut_outline(const Scene& scene);  // of a star or an arrow, else empty
 UniqueRegion geo_get_region_within(const std::vector<POINT>& outline);
-RECT geo_get_box_round(POINT centre, int radius);
+RECT geo_get_ring(const View& view, int radius);  // round the middle of the label
 
 // Where new elements go, label units: the work area, else the label without what lies beyond its edge
 RECT geo_get_room_for_new(const Document& document, const View& units);

@@ -128,8 +128,8 @@ static LabelPoint corner_after(const View& units, LabelPoint corner, SIZE size)
 static void turn_arc_text(const Scene& units, ElementRecord& text)
 {
     const int radius = geo_get_element_size(units, text).cx / 2;
-    const POINT middle = geo_orient_point(units.view, {text.left + radius, text.top});
-    text.move_to({middle.x - radius, middle.y});
+    const POINT centre = geo_get_arc_centre(units, text);
+    text.move_to({centre.x - radius, centre.y});
     const int clockwise = units.view.orientation;
     const int by = text.has_style(style_mirrored) ? 360 - clockwise : clockwise;
     text.angle = static_cast<int16_t>((text.angle + 360 + by) % 360);

@@ -7,7 +7,6 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
-#include "geometry/orientation.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 
@@ -79,9 +78,8 @@ static bool is_line_at(const Scene& scene, const ElementRecord& element, int for
 static bool is_in_ring(const Scene& scene, const ElementRecord& text, POINT point)
 {
     const ArcSize arc = geo_get_arc_size(scene, text);
-    const POINT on_label = geo_label_point(scene.view, point);
-    const double right = on_label.x - text.left / scene.view.zoom - arc.radius - arc.height;
-    const double distance = std::hypot(right, on_label.y - text.top / scene.view.zoom);
+    const POINT centre = geo_get_arc_centre(scene, text);
+    const double distance = std::hypot(point.x - centre.x, point.y - centre.y);
     return distance >= arc.radius && distance <= arc.radius + arc.height;
 }
 

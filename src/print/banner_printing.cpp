@@ -90,8 +90,9 @@ static SheetFormat paper_of(const Document& banner)
 static bool print_banners(HWND owner, std::span<const Document> banners, Printer printer, int copies, bool cut_marks)
 {
     prt_set_copies(printer, copies);
-    prt_set_one_sided(printer);
-    if (!prt_set_paper_or_tell(owner, printer, paper_of(banners.front())))
+    const SheetFormat paper = paper_of(banners.front());
+    prt_set_sides(printer, paper, false);
+    if (!prt_set_paper_or_tell(owner, printer, paper))
         return false;
     const PointMm offset = prt_printer_offset(printer.name, &printer.mode());
     const auto job = PrintJob::start(owner, printer);

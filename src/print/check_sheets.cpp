@@ -167,9 +167,7 @@ static void draw_outlines(HDC dc, const SheetFormat& format, const SheetView& vi
 bool prt_print_check_sheet(HWND owner, const Document& document, Printer printer, const CheckSheet& sheet)
 {
     prt_set_copies(printer, 1);
-    const bool two_sided = sheet.with_back_side && prt_set_two_sided(printer, document.format);
-    if (!two_sided)
-        prt_set_one_sided(printer);
+    const bool two_sided = prt_set_sides(printer, document.format, sheet.with_back_side);
     if (!prt_set_paper_or_tell(owner, printer, document.format))
         return false;
     const SheetFormat format = prt_fit_to_feed(

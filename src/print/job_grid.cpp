@@ -37,9 +37,7 @@ static LabelWithGaps continued_label(const Document& document, int label, bool a
         ser_advance_element(*element, label - place);
 
     for (size_t i = 0; i < latest.size(); ++i) {
-        const auto is_same = [&](const ElementRecord& element) {
-            return element.kind == latest[i].kind && element.link_number == latest[i].link_number;
-        };
+        const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(latest[i], element); };
         if (!ser_is_spread(latest[i]) || std::ranges::any_of(own, is_same))
             continue;
         elements.resize(std::max(elements.size(), i));

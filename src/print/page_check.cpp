@@ -6,6 +6,7 @@
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 
 namespace {
@@ -60,28 +61,18 @@ static void look_through(Findings& found, const PaperSide& page, int number, con
     found.misfits += static_cast<int>(places.size());
 }
 
-static std::string first_lines(const std::vector<std::string>& lines)
-{
-    constexpr size_t most = 8;
-    std::string text;
-    for (size_t i = 0; i < std::min(lines.size(), most); ++i)
-        text += "\n" + lines[i];
-    if (lines.size() > most)
-        text += "\n" + fill_in(txt::und_prozent_d_weitere, {std::to_string(lines.size() - most)});
-    return text;
-}
-
 static std::string describe(const Findings& found)
 {
+    constexpr size_t most_lines = 8;
     std::string text;
     if (!found.lines.empty())
         text = (found.misfits == 1 ? ui_string(txt::ein_etikett_passt_nicht_ganz)
                                    : fill_in(txt::prozent_d_von_prozent_d_etiketten,
                                              {std::to_string(found.misfits), std::to_string(found.labels)})) +
-               first_lines(found.lines);
+               ui_list_names(found.lines, most_lines);
     if (!found.lost_pictures.empty())
         text += (text.empty() ? "" : "\n\n") + ui_string(txt::diese_dateien_wurden_nicht_gefunden) +
-                first_lines(found.lost_pictures);
+                ui_list_names(found.lost_pictures, most_lines);
     return text;
 }
 

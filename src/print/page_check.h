@@ -7,8 +7,8 @@
 
 // What would be missing on paper is told before a sheet is spoilt.
 
-std::string prt_misfit_text(const PaperSide& page,
-                            int number);  // of one page (from 0), in a line; empty = all is there
+// Of one page (from 0), in a line; empty = all is there
+std::string prt_misfit_text(const PaperSide& page, int number);
 
 // Looks through all pages that are to be printed. When something would be
 // missing the user decides; false: he does not want to print.

@@ -74,9 +74,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     if (!prt_may_print(owner, pages, options.sheet))
         return false;
     prt_set_copies(printer, options.copies);
-    const bool two_sided = pages.has_backs && prt_set_two_sided(printer, pages.format);
-    if (!two_sided)
-        prt_set_one_sided(printer);
+    const bool two_sided = prt_set_sides(printer, pages.format, pages.has_backs);
     if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
     return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options)

@@ -105,20 +105,15 @@ void prt_set_copies(Printer& printer, int copies)
     printer.mode().dmFields |= DM_COPIES;
 }
 
-void prt_set_one_sided(Printer& printer)
-{
-    printer.mode().dmDuplex = DMDUP_SIMPLEX;
-    printer.mode().dmFields |= DM_DUPLEX;
-}
-
 // The sheet is turned like the page of a book: its labels lie mirrored across it.
-bool prt_set_two_sided(Printer& printer, const SheetFormat& format)
+bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs)
 {
-    if (DeviceCapabilitiesA(printer.name.c_str(), printer.port.c_str(), DC_DUPLEX, nullptr, nullptr) != 1)
-        return false;
-    printer.mode().dmDuplex = format.sheet_width > format.sheet_height ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
+    const bool both =
+        with_backs && DeviceCapabilitiesA(printer.name.c_str(), printer.port.c_str(), DC_DUPLEX, nullptr, nullptr) == 1;
+    const short turned = format.sheet_width > format.sheet_height ? DMDUP_HORIZONTAL : DMDUP_VERTICAL;
+    printer.mode().dmDuplex = both ? turned : DMDUP_SIMPLEX;
     printer.mode().dmFields |= DM_DUPLEX;
-    return true;
+    return both;
 }
 
 static constexpr int user_defined = 256, continuous = -1, tractor_feed = 8;

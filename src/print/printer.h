@@ -30,7 +30,6 @@ inline bool is_envelope(const SheetFormat& format) { return format.group == form
 
 // Settings for one job. An envelope may go in with its narrow side first: turned.
 void prt_set_copies(Printer& printer, int copies);
-void prt_set_one_sided(Printer& printer);  // printers may be set to use both sides of the paper
-bool prt_set_two_sided(Printer& printer, const SheetFormat& format);                   // false: it cannot do that
+bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs);  // false: it prints one side alone
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that
 bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned = false);

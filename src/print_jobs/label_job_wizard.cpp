@@ -31,8 +31,8 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
         return false;
     }
     FileFinder search;
+    const std::string job_file = prt_job_file(JobKind::labels, name);
     for (LabelJob::Row& row : read->rows) {
-        const std::string job_file = prt_job_file(JobKind::labels, name);
         find_label(search, job_file, row.folder, row.file);
         find_label(search, job_file, row.back.folder, row.back.file);
     }

@@ -53,45 +53,60 @@ static int labels_for_record(const Document& design)
 }
 
 // Fields on the back show the record of the front, so both must have one table. False: the user was told.
-static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, const DatabaseLink& table)
+static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, const DatabaseLink& table,
+                           const TableRows& rows)
 {
     for (const std::string& path : std::set(backs.begin(), backs.end())) {
         Document back = path.empty() ? Document() : doc_read_label_file(path).document;
         doc_find_files(back, path);
-        const bool same_table =
-            equal_ignoring_case(back.database.path, table.path) && back.database.table == table.table;
-        if (!dbs_has_fields(back) || same_table)
+        if (!dbs_has_fields(back))
             continue;
-        ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {path}));
-        return false;
+        if (!equal_ignoring_case(back.database.path, table.path) || back.database.table != table.table) {
+            ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {path}));
+            return false;
+        }
+        dbs_tell_missing_fields(owner, dbs_find_fields(back, rows.fields));
     }
     return true;
 }
 
-static void fill_backs(LabelRun& run, const std::vector<int>& numbers, std::shared_ptr<const TableRows> table)
+static Document with_table_of_front(Document back, const DatabaseLink& link, const TableRows& table)
+{
+    dbs_find_fields(back, table.fields);
+    back.database = link;
+    return back;
+}
+
+static void fill_backs(LabelRun& run, const DatabaseLink& link, const std::vector<int>& numbers,
+                       std::shared_ptr<const TableRows> table)
 {
     if (!run.back)
         return;
-    run.back = [backs = std::move(run.back), numbers, table](int number) {
+    run.back = [backs = std::move(run.back), link, numbers, table](int number) {
         auto design = backs(number);
-        if (design && dbs_has_fields(design->document)) {
-            dbs_find_fields(design->document, table->fields);
-            design->document = fill(std::move(design->document), *table, numbers[number]);
-        }
+        if (design && dbs_has_fields(design->document))
+            design->document =
+                fill(with_table_of_front(std::move(design->document), link, *table), *table, numbers[number]);
         return design;
     };
 }
 
-static void tell_missing_barcodes(HWND owner, const Document& label, const TableRows& table,
+static void tell_missing_barcodes(HWND owner, const Document& label, const LabelRun& run, const TableRows& table,
                                   const std::vector<int>& numbers)
 {
     constexpr int most_named = 20;
     const WaitCursor wait;
     std::string list;
     int found = 0;
-    for (const int number : numbers)
-        if (dbs_lacks_barcode(label, table.records[number - 1]) && ++found <= most_named)
-            list += (found > 1 ? ", " : "") + std::to_string(number);
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        const std::vector<std::string>& values = table.records[numbers[i] - 1];
+        const auto back = run.back ? run.back(static_cast<int>(i)) : std::nullopt;
+        const bool lacks_one =
+            dbs_lacks_barcode(label, values) ||
+            (back && dbs_lacks_barcode(with_table_of_front(back->document, label.database, table), values));
+        if (lacks_one && ++found <= most_named)
+            list += (found > 1 ? ", " : "") + std::to_string(numbers[i]);
+    }
     if (found > 0)
         ui_error(owner, fill_in(txt::aus_diesen_datensaetzen_laesst_sich, {list + (found > most_named ? " ..." : "")}));
 }
@@ -115,16 +130,16 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     std::optional<SheetFormat> format = label.format;
     FileFinder search;
     if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
-        !can_fill_backs(owner, backs, label.database) || !dbs_find_pictures(label, *table, numbers))
+        !can_fill_backs(owner, backs, label.database, *table) || !dbs_find_pictures(label, *table, numbers))
         return std::nullopt;
-    tell_missing_barcodes(owner, label, *table, numbers);
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place,
                          fill_in(txt::datensatz_prozent_d, {std::to_string(numbers[number])}), design};
     };
     prt_add_back_sides(run, std::move(backs));
-    fill_backs(run, numbers, table);
+    tell_missing_barcodes(owner, label, run, *table, numbers);
+    fill_backs(run, label.database, numbers, table);
     return run;
 }
 

@@ -185,8 +185,8 @@ static bool on_notice(HWND dialog, NMHDR& notice)
 void dbs_show_records_dialog(HWND owner)
 {
     canvas_select({});
-    if (dbs_choose_other_table(owner, g_open.document.database))
-        g_open.modified = true;
+    if (!dbs_choose_other_table(owner, g_open.document.database))
+        return;
     ShownRecords shown;
     run_dialog(owner, "DB_DATENSATZ_ANZEIGEN", dialog_procedure<look, set_up, on_command, on_notice>, &shown);
 }

@@ -33,8 +33,6 @@ static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm
 
 static RECT whole_label(const View& view) { return {0, 0, view.shown_width_px(), view.shown_height_px()}; }
 
-static POINT middle(const View& view) { return {view.shown_width_px() / 2, view.shown_height_px() / 2}; }
-
 void clip_to_label(HDC dc, const Scene& scene)
 {
     const RECT label = whole_label(scene.view);
@@ -160,7 +158,7 @@ static void draw_disc_rings(HDC dc, const Scene& scene)
     const int inner = mm_to_px(format.inner_diameter / 2, view), hole = mm_to_px(16.3 / 2, view);
     const Selected brush(dc, GetStockObject(NULL_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
     const auto draw_ring = [&](int radius) {
-        const RECT ring = geo_get_box_round(middle(view), radius);
+        const RECT ring = geo_get_ring(view, radius);
         Ellipse(dc, ring.left, ring.top, ring.right, ring.bottom);
     };
     if (!is_part && code != "ND" && code != "NE" && code != "N@" && code != "NF")
@@ -191,7 +189,7 @@ void draw_label_rings(HDC dc, const Scene& scene)
     if (view.shape_code == shape_round_in_square || view.shape_code == shape_rounded_card) {
         const UniqueBrush brush(CreateSolidBrush(grey));
         const Selected selected(dc, brush.get()), pen(dc, GetStockObject(BLACK_PEN));
-        const RECT hole = geo_get_box_round(middle(view), mm_to_px(scene.document.format.inner_diameter / 2, view));
+        const RECT hole = geo_get_ring(view, mm_to_px(scene.document.format.inner_diameter / 2, view));
         Ellipse(dc, hole.left, hole.top, hole.right, hole.bottom);
     }
     draw_enlarged_border(dc, scene);

@@ -68,14 +68,13 @@ struct HandleList {
 
 static void add_arc_handle(HandleList list, const Scene& scene, const ElementRecord& element)
 {
-    const View& view = scene.view;
     const ArcSize arc = geo_get_arc_size(scene, element);
     const int reach = arc.radius + arc.height;
-    const double angle = (180 - element.angle) * std::numbers::pi / 180;
-    const POINT centre = {cut(element.left / view.zoom) + reach, cut(element.top / view.zoom)};
-    const POINT end = {centre.x + std::lround(reach * std::cos(angle)),
-                       centre.y - std::lround(reach * std::sin(angle))};
-    list.add(Handle::arc_end, geo_orient_point(view, end), geo_orient_point(view, centre));
+    const double angle = (180 - element.angle - scene.view.orientation) * std::numbers::pi / 180;
+    const POINT centre = geo_get_arc_centre(scene, element);
+    list.add(Handle::arc_end,
+             {centre.x + std::lround(reach * std::cos(angle)), centre.y - std::lround(reach * std::sin(angle))},
+             centre);
 }
 
 static void add_text_handles(HandleList list, const Scene& scene, const ElementRecord& element, bool is_turned)

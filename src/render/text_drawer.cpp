@@ -33,8 +33,7 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
     if (size.radius < 1)
         return;
     const int reach = size.radius + size.height;
-    const POINT centre =
-        geo_orient_point(view, {std::lround(element.left / view.zoom) + reach, std::lround(element.top / view.zoom)});
+    const POINT centre = geo_get_arc_centre(scene, element);
     const ArcPlace place = {centre,
                             size.radius,
                             size.height,
@@ -101,5 +100,3 @@ void draw_textbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
                           line.advances);
     });
 }
-
-// In the design a month or register series shows its placeholder; previews and paper show the label's own step.

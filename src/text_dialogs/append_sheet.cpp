@@ -23,7 +23,7 @@ enum {
 
 struct AppendSheet {
     bool in_front = true;
-    bool text_waits = false, ordinals_wait = false;  // for OK: chosen, but not taken over yet
+    bool text_waits = false, ordinals_wait = true;  // for OK: chosen, but not taken over yet
 };
 
 static constexpr const char* sheet_position = "HinzuDialog";
@@ -146,15 +146,11 @@ static void on_ordinals_command(HWND page, int control, int notice)
 
 static bool on_ordinals_notice(HWND page, NMHDR& notice)
 {
-    auto& sheet = dialog_record<AppendSheet>(page);
-    if (notice.code == PSN_SETACTIVE) {
+    if (notice.code == PSN_SETACTIVE)
         show_side(page);
-        sheet.ordinals_wait = true;
-    }
     // "None" cannot be chosen here, so OK numbers the texts only when the user sees this page.
-    return notice.code == PSN_APPLY &&
-           sheet_answer(page, notice,
-                        !sheet.ordinals_wait || !IsWindowVisible(page) || text_number_selected_texts(page));
+    const bool is_done = !dialog_record<AppendSheet>(page).ordinals_wait || !IsWindowVisible(page);
+    return notice.code == PSN_APPLY && sheet_answer(page, notice, is_done || text_number_selected_texts(page));
 }
 
 void text_show_text_input_sheet(HWND owner, AppendPage first_page)

@@ -72,7 +72,10 @@ static void tell(HWND owner, int what, const std::string& path, const std::strin
 
 void ui_tell_load_error(HWND owner, const std::string& path)
 {
-    tell(owner, txt::kann_datei_nicht_laden, path, why_not_loaded(path));
+    if (path.find('?') != std::string::npos)  // stands in lists for letters that the program lacks
+        ui_error(owner, ui_string(txt::name_hat_andere_zeichen) + "\n\n" + path);
+    else
+        tell(owner, txt::kann_datei_nicht_laden, path, why_not_loaded(path));
 }
 
 void ui_tell_save_error(HWND owner, const std::string& path)
@@ -80,13 +83,12 @@ void ui_tell_save_error(HWND owner, const std::string& path)
     tell(owner, txt::kann_datei_nicht_speichern, path, why_not_saved(path));
 }
 
-std::string ui_list_names(const std::vector<std::string>& names)
+std::string ui_list_names(const std::vector<std::string>& names, size_t most)
 {
-    constexpr size_t most_named = 15;
     std::string text;
-    for (size_t i = 0; i < std::min(names.size(), most_named); ++i)
+    for (size_t i = 0; i < std::min(names.size(), most); ++i)
         text += "\n" + names[i];
-    if (names.size() > most_named)
-        text += "\nund " + std::to_string(names.size() - most_named) + " weitere";
+    if (names.size() > most)
+        text += "\n" + fill_in(txt::und_prozent_d_weitere, {std::to_string(names.size() - most)});
     return text;
 }

@@ -10,5 +10,5 @@ void ui_tell_save_error(HWND owner, const std::string& path);
 
 bool can_write_in(const std::string& folder);  // with a last backslash
 
-// Names for a message, each on a line of its own; of very many the first ones.
-std::string ui_list_names(const std::vector<std::string>& names);
+// Names for a message, each on a line of its own; of more than so many the first ones.
+std::string ui_list_names(const std::vector<std::string>& names, size_t most = 15);

@@ -68,9 +68,10 @@ bool MeasureFields::choose_unit(HWND dialog, int command)
         return false;
     std::vector<std::optional<double>> values;
     for (const Field& field : fields_) {
-        values.push_back(is_untouched(dialog, field) ? field.shown : read(dialog, field.control));
-        if (!values.back() && !is_untouched(dialog, field))
+        std::optional<double> entered;
+        if (!read_entered(dialog, field.control, entered))
             return set_up(dialog), true;
+        values.push_back(entered ? entered : field.shown);
     }
     unit_ = static_cast<MeasureUnit>(command - id_pixel);
     for (size_t i = 0; i < values.size(); ++i)

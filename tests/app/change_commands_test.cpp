@@ -418,13 +418,20 @@ TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
 
 TEST_F(ChangeCommands, TypingEndsAtTheEdge)
 {
+    constexpr int bold = 362;
     canvas_begin_text({40, 40});
-    for (const char letter : std::string(60, 'W') + "il")
+    app_run_command(bold);
+    for (const char letter : std::string(200, 'n') + "il")
         canvas_type_character(letter);
     EXPECT_EQ(std::string::npos, elements()[0].text.find('i')) << elements()[0].text;
     canvas_type_character(VK_BACK);
     canvas_type_character('i');
     EXPECT_EQ('i', elements()[0].text.back()) << "there is room again";
+    for (const char letter : {'n', 'n'})
+        canvas_type_character(letter);
+    app_run_command(bold);
+    canvas_type_character('l');
+    EXPECT_EQ('l', elements()[0].text.back()) << "its letters are narrower now";
 }
 
 TEST_F(ChangeCommands, DrawSomethingNewWhateverIsSelected)

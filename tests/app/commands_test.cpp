@@ -211,7 +211,7 @@ TEST_F(MainWindow, APdf417SaysWhatTheMarkedTextsDo)
     add_text("Kiste 7");
     add_text("Ulm");
     g_open.selection = {0, 1};
-    const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    const UiScript user({press_button(IDOK)});
     app_run_command(command_pdf417);
     EXPECT_EQ("Kiste 7\r\nUlm\r\n", g_open.document.elements().back().memo);
 }

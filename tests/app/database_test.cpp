@@ -221,6 +221,23 @@ TEST_F(OpenTable, AFormShowsTheColumnOfItsFieldWhereverItStands)
     EXPECT_EQ(text_of(0), "Ulm");
 }
 
+TEST_F(OpenTable, AFormSavedWhileItShowsARecordKnowsItsFieldsByName)
+{
+    add_field("ORT|", 1);
+    add_field("", 0);
+    g_open.document.elements()[1].kind = ElementKind::db_edit_box;
+    g_open.document.elements()[1].source = "NAME";
+    const std::string form = folder / "Formular.ds";
+    ASSERT_TRUE(file_save_document(form));
+    ASSERT_TRUE(file_load_document(form));
+    EXPECT_EQ(text_of(0), "Ulm");
+    ASSERT_TRUE(file_save_document(form));
+    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(file_load_document(form));
+    EXPECT_EQ(text_of(0), "Ulm");
+    EXPECT_EQ(text_of(1), "");
+}
+
 // The user drags the first row of the window beside the label to a place on it.
 static void drag_first_row()
 {

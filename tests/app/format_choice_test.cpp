@@ -24,19 +24,14 @@ static void type_into(HWND dialog, int control, const char* text)
 
 static std::string cell(HWND dialog, int row, int column)
 {
-    char text[256] = "";
-    LVITEMA item = {};
-    item.iSubItem = column, item.pszText = text, item.cchTextMax = sizeof text;
-    SendDlgItemMessageA(dialog, id_list, LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
-    return text;
+    return list_text(GetDlgItem(dialog, id_list), row, column);
 }
 
 static int rows(HWND dialog) { return static_cast<int>(SendDlgItemMessageA(dialog, id_list, LVM_GETITEMCOUNT, 0, 0)); }
 
 TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
 {
-    const UiScript user({[](HWND dialog) { return press(dialog, id_find_format), true; },
-                         [](HWND dialog) {
+    const UiScript user({press_button(id_find_format), [](HWND dialog) {
                              if (!GetDlgItem(dialog, id_term))
                                  return false;
                              type_into(dialog, id_term, "l7651");
@@ -54,7 +49,7 @@ TEST_F(MainWindow, ASheetIsFoundByItsArticleNumber)
 static std::vector<UiScript::Step> change_to(const std::string& article_number)
 {
     const auto in_change = [](HWND dialog) { return GetDlgItem(dialog, 101) && !GetDlgItem(dialog, id_tree); };
-    std::vector<UiScript::Step> steps = {[](HWND dialog) { return press(dialog, 100), true; }};
+    std::vector<UiScript::Step> steps = {press_button(100)};
     if (article_number.empty()) {
         steps.push_back([](HWND dialog) { return GetDlgItem(dialog, id_tree) && (press(dialog, id_take), true); });
     } else {
@@ -131,7 +126,7 @@ TEST_F(MainWindow, CancelLeavesTheViewOfAFormThatIsBeingDesigned)
     g_open.sheet_view = true;
     app_set_zoom(zoom_step_of_percent(50));
     ASSERT_FALSE(g_canvas.fit_page);
-    const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    const UiScript user({press_button(IDCANCEL)});
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
     EXPECT_FALSE(g_canvas.filling_in) << "it would be locked";
     EXPECT_FALSE(g_canvas.fit_page);

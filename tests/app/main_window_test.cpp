@@ -233,7 +233,7 @@ TEST_F(MainWindow, PlacesInTheStatusBarFollowUnitAndPrinter)
         const char* text;
     } const cases[] = {
         {MeasureUnit::pixel, 10, "X: 190"},  {MeasureUnit::mm, 0, "X: 50 mm"},     {MeasureUnit::mm, 10, "X: 51 mm"},
-        {MeasureUnit::mm, -900, "X:  0 mm"}, {MeasureUnit::inch, 10, "X:2.02 i."},
+        {MeasureUnit::mm, -900, "X:  0 mm"}, {MeasureUnit::inch, 10, "X:2,02 i."},
     };
     for (const auto& c : cases) {
         measure_unit = c.unit;

@@ -30,9 +30,8 @@ static UiScript::Step page_with(std::vector<std::pair<int, const char*>> texts, 
 TEST_F(MainWindow, AnOwnSheetIsMadeUsedSavedAndLoaded)
 {
     const Answers answers;
-    const UiScript user({[](HWND manager) { return press(manager, 2001), true; },
-                         page_with({{300, "Eigen"}, {301, "E-1"}, {302, "Flaschen"}}),
-                         [](HWND wizard) { return press(wizard, id_next), true; },  // A4
+    const UiScript user({press_button(2001), page_with({{300, "Eigen"}, {301, "E-1"}, {302, "Flaschen"}}),
+                         press_button(id_next),  // A4
                          page_with({{307, "80,5"}, {308, "50"}}), page_with({{303, "10"}, {304, "12"}}),
                          page_with({{305, "2"}, {306, "5"}}), page_with({{309, "3"}, {310, "0"}}, id_finish),
                          [](HWND manager) {

@@ -14,15 +14,9 @@ static UiScript::Step choose_format(const std::string& width, const std::string&
         HWND list = GetDlgItem(dialog, id_formats);
         if (!list || !GetDlgItem(dialog, 305))
             return false;
-        const auto cell = [&](int row, int column) {
-            char text[64] = "";
-            LVITEMA item = {};
-            item.iSubItem = column, item.pszText = text, item.cchTextMax = sizeof text;
-            SendMessageA(list, LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
-            return std::string(text);
-        };
         int row = 0;
-        while (row < ListView_GetItemCount(list) && (cell(row, 1) != width || cell(row, 2) != height))
+        while (row < ListView_GetItemCount(list) &&
+               (list_text(list, row, 1) != width || list_text(list, row, 2) != height))
             ++row;
         ListView_SetItemState(list, row, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
         press(dialog, id_take);

@@ -124,6 +124,9 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     document.labels.resize(7);
     ser_spread_all(document, 5);
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;Nr. 10;Nr. 11;Nr. 12;Nr. 13;");
+    document.labels.resize(3);
+    ser_spread_all(document, 7);
+    EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;");
 }
 
 TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)

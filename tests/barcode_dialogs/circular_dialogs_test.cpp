@@ -99,7 +99,7 @@ TEST_F(CircularDialogs, ASeriesForCdsIsRefusedOnALabelThatIsTooLow)
                          click(dialog, series);
                          return press(dialog, IDOK), true;
                      },
-                     [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+                     press_button(IDCANCEL)});
     bc_show_code25_arc_dialog(nullptr);
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_TRUE(elements().empty());

@@ -50,30 +50,13 @@ protected:
     Answers user_;
 };
 
-static HWND visible_page(HWND dialog)
-{
-    HWND found = nullptr;
-    EnumChildWindows(
-        dialog,
-        [](HWND window, LPARAM result) CALLBACK -> BOOL {
-            char name[16];
-            GetClassNameA(window, name, sizeof name);
-            if (std::string("#32770") != name || !IsWindowVisible(window))
-                return TRUE;
-            *reinterpret_cast<HWND*>(result) = window;
-            return FALSE;
-        },
-        reinterpret_cast<LPARAM>(&found));
-    return found;
-}
-
 using Fields = std::vector<std::pair<int, std::string>>;
 
 // Fills in fields of the page that is shown, clicks its buttons and then one of the dialog.
 static UiScript::Step fill_in_page(Fields fields, std::vector<int> clicks, int button)
 {
     return [=](HWND dialog) {
-        HWND page = visible_page(dialog);
+        HWND page = shown_page(dialog);
         for (const int control : clicks)
             SendDlgItemMessageA(page, control, BM_CLICK, 0, 0);
         for (const auto& [control, text] : fields) {
@@ -96,7 +79,7 @@ TEST_F(BarcodeDialogs, AreWellLaidOut)
 {
     for (const int command : {560, 1410, 1420, 1430, 1440, 1450, 1460, 1470, 616, 617}) {
         UiScript look({[=](HWND dialog) {
-            EXPECT_EQ(dialog_layout::faults(visible_page(dialog)), std::vector<std::string>()) << command;
+            EXPECT_EQ(dialog_layout::faults(shown_page(dialog)), std::vector<std::string>()) << command;
             press(dialog, IDCANCEL);
             return true;
         }});
@@ -104,7 +87,7 @@ TEST_F(BarcodeDialogs, AreWellLaidOut)
     }
     for (const SeriesPage page : {SeriesPage::number, SeriesPage::barcode, SeriesPage::month, SeriesPage::registers}) {
         UiScript look({[](HWND dialog) {
-            EXPECT_EQ(dialog_layout::faults(visible_page(dialog)), std::vector<std::string>());
+            EXPECT_EQ(dialog_layout::faults(shown_page(dialog)), std::vector<std::string>());
             press(dialog, IDCANCEL);
             return true;
         }});
@@ -151,7 +134,7 @@ TEST_F(BarcodeDialogs, LongCodesAreShrunkAndWhatLeavesTheLabelIsRefused)
     g_open.selection.clear();
     UiScript user({[](HWND dialog) {
         constexpr int magnification = 601, twofold = 9;
-        SendDlgItemMessageA(visible_page(dialog), magnification, CB_SETCURSEL, twofold, 0);
+        SendDlgItemMessageA(shown_page(dialog), magnification, CB_SETCURSEL, twofold, 0);
         return fill_in_page({{100, "400638133393"}}, {}, IDOK)(dialog);
     }});
     bc_show_type_picker(nullptr, 1410);
@@ -275,7 +258,7 @@ TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
 {
     ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .prefix = "2024", .suffix = "/B", .count = 2}));
     UiScript user({[](HWND dialog) {
-        EXPECT_EQ(field(visible_page(dialog), 104) + field(visible_page(dialog), 105), "");
+        EXPECT_EQ(field(shown_page(dialog), 104) + field(shown_page(dialog), 105), "");
         return fill_in_page({{100, "400638133393"}, {102, "2"}}, {}, IDOK)(dialog);
     }});
     ser_show_series_sheet(nullptr, SeriesPage::barcode, Symbology::ean13);
@@ -284,18 +267,22 @@ TEST_F(BarcodeDialogs, ArticleNumbersTakeNoPrefixOver)
 
 TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
 {
+    ElementRecord number = text_new_element("1");  // of a series that the file of a single label had
+    number.kind = ElementKind::running_number, number.sub_kind = series_text;
+    number.source = "1", number.series_count = 3, number.series_step = 1;
     for (const Answer answer : {Answer::yes, Answer::no}) {
-        g_open.document.elements() = {text_new_element("Archiv K\xF6ln"), text_new_element("7")};
-        g_open.selection = {1};
+        g_open.sheet_view = false;
+        g_open.document.elements() = {text_new_element("Archiv K\xF6ln"), number, text_new_element("7")};
+        g_open.selection = {2};
         const Document before = g_open.document;
         user_.questions = {answer};
-        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 3}, 1));
-        const std::string rest = answer == Answer::yes ? "Archiv K\xF6ln/" : "";
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "7", .count = 3}, 2));
+        EXPECT_EQ(g_open.sheet_view, answer == Answer::yes);
         std::string others;
         for (int label = 1; label < 4; ++label)
             for (const ElementRecord& element : g_open.document.labels[label].elements)
                 others += element.text + "/";
-        EXPECT_EQ(others, rest + "8/" + rest + "9/");
+        EXPECT_EQ(others, answer == Answer::yes ? "Archiv K\xF6ln/2/8/Archiv K\xF6ln/3/9/" : "8/9/");
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
     }
@@ -304,7 +291,7 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
 {
     UiScript user({[](HWND dialog) {
-        HWND page = visible_page(dialog);
+        HWND page = shown_page(dialog);
         auto type = [=](int control, const char* text) {
             SetFocus(GetDlgItem(page, control));
             SetDlgItemTextA(page, control, text);
@@ -415,7 +402,7 @@ TEST_F(BarcodeDialogs, MakeTheRegisterThatWasChosen)
 {
     constexpr int lists = 100, six_letters = 2;
     UiScript user({[](HWND dialog) {
-        SendDlgItemMessageA(visible_page(dialog), lists, CB_SETCURSEL, six_letters, 0);
+        SendDlgItemMessageA(shown_page(dialog), lists, CB_SETCURSEL, six_letters, 0);
         return press(dialog, IDOK), true;
     }});
     ser_show_series_sheet(nullptr, SeriesPage::registers);
@@ -444,7 +431,7 @@ TEST_F(BarcodeDialogs, ARegisterTellsItsSheetsAndItsLongestText)
     constexpr int lists = 100, contents = 200, sheets = 300, hundred_tabs = 9;
     g_open.document.current_label = 8;  // four labels are left
     UiScript user({[](HWND dialog) {
-        HWND page = visible_page(dialog);
+        HWND page = shown_page(dialog);
         SendDlgItemMessageA(page, lists, CB_SETCURSEL, hundred_tabs, 0);
         SendMessageA(page, WM_COMMAND, MAKEWPARAM(lists, CBN_SELCHANGE), 0);
         EXPECT_TRUE(field(page, sheets).ends_with(" 25")) << field(page, sheets);

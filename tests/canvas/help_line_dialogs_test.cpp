@@ -1,4 +1,4 @@
-// Help lines as a user makes and changes them on the sheet "Ansicht Hilfen".
+// Help lines as a user makes and changes them on the sheet "Ansichtshilfen".
 #include "canvas/help_line_wizard.h"
 #include "canvas/view_aids_sheet.h"
 #include "kits/table/table.h"

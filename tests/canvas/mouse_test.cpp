@@ -346,6 +346,21 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     EXPECT_TRUE(g_open.selection.empty());
 }
 
+TEST_F(WorkSurfaceTest, TheStatusBarForgetsWhereADragWentHoweverItEnds)
+{
+    static bool shows_drag;
+    const auto show_place = std::exchange(g_canvas_events.show_place, [](LabelPoint) { shows_drag = true; });
+    const auto update_menus = std::exchange(g_document_events.update_menus, [] { shows_drag = false; });
+    surface.add(box_at(50, 60));
+    for (const POINT end : {POINT{200, 100}, POINT{200, -2000}}) {  // on the label, over another window
+        canvas_select({0});
+        surface.drag(surface.middle(0), end);
+        EXPECT_FALSE(shows_drag) << end.y;
+    }
+    g_canvas_events.show_place = show_place;
+    g_document_events.update_menus = update_menus;
+}
+
 TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
 {
     ElementRecord lettering = element_at(ElementKind::text, 50, 100, 0, 0);

@@ -227,9 +227,8 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     g_element_clipboard.elements = {block(10, 10)};
     g_open.document.labels[2].elements.resize(max_elements / 4);  // full
     {
-        UiScript user({[](HWND dialog) { return press(dialog, 102), true; },  // all
-                       [](HWND) { return post_key(VK_RETURN), true; },
-                       [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        UiScript user({press_button(102),  // all
+                       [](HWND) { return post_key(VK_RETURN), true; }, press_button(IDCANCEL)});
         doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::copy);
     }
     const auto& labels = g_open.document.labels;
@@ -238,7 +237,7 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     EXPECT_EQ(labels[3].elements.size(), 1u);
     EXPECT_EQ(answers.last(), ui_string(txt::maximale_anzahl_von_elementen));
 
-    UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    UiScript user({press_button(IDOK)});
     doc_switch_label(3);
     doc_show_label_choice_dialog(g_canvas.canvas, LabelChoice::clear);
     EXPECT_EQ(labels[3].elements.size(), 0u);
@@ -351,12 +350,12 @@ TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
 {
     {
         UiScript user({[](HWND sheet) {
-                           ui_set_text(FindWindowExA(sheet, nullptr, "#32770", nullptr), 101, "1");  // mm
-                           return press(FindWindowExA(sheet, nullptr, "#32770", nullptr), 1), true;
+                           ui_set_text(shown_page(sheet), 101, "1");  // mm
+                           return press(shown_page(sheet), 1), true;
                        },
                        [](HWND sheet) {
-                           ui_set_text(FindWindowExA(sheet, nullptr, "#32770", nullptr), 101, "10");
-                           return press(FindWindowExA(sheet, nullptr, "#32770", nullptr), 1), true;
+                           ui_set_text(shown_page(sheet), 101, "10");
+                           return press(shown_page(sheet), 1), true;
                        },
                        [](HWND sheet) { return g_canvas.dots.shown && (press(sheet, IDCANCEL), true); }});
         g_canvas.grid.shown = true;
@@ -376,7 +375,7 @@ TEST_F(SurfaceCommands, PlacesThatNoElementCanHoldAreRefused)
                            ui_set_text(dialog, 202, "17345");  // mm: a little more than 65,536 units
                            return press(dialog, IDOK), true;
                        },
-                       [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+                       press_button(IDCANCEL)});
         geo_show_placement_dialog(g_canvas.canvas);
     }
     EXPECT_EQ(answers.told, std::vector{ui_string(txt::zahl_ist_zu_gross)});
@@ -446,14 +445,13 @@ TEST_F(SurfaceCommands, RegisterSheetsAreDividedAsChosen)
     format.columns = format.rows = 1;
     format.label_width = 210, format.label_height = 297;
     const RegisterDivision& division = g_open.document.division;
-    const auto page_of = [](HWND sheet) { return FindWindowExA(sheet, nullptr, "#32770", nullptr); };
     const auto choose_tabs = [&](HWND sheet, int row) {
-        SendDlgItemMessageA(page_of(sheet), 1224, CB_SETCURSEL, row, 0);
-        SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(1224, CBN_SELCHANGE), 0);
+        SendDlgItemMessageA(shown_page(sheet), 1224, CB_SETCURSEL, row, 0);
+        SendMessageA(shown_page(sheet), WM_COMMAND, MAKEWPARAM(1224, CBN_SELCHANGE), 0);
     };
     const auto click = [&](HWND sheet, std::initializer_list<int> controls) {
         for (const int control : controls)
-            SendMessageA(page_of(sheet), WM_COMMAND, MAKEWPARAM(control, BN_CLICKED), 0);
+            SendMessageA(shown_page(sheet), WM_COMMAND, MAKEWPARAM(control, BN_CLICKED), 0);
     };
     {
         UiScript user({[&](HWND sheet) {
@@ -499,7 +497,7 @@ TEST_F(SurfaceCommands, WorkAreasAreChangedAndDeletedInTheirDialogs)
     }
     EXPECT_EQ(document.work_areas[0].width, 120);
     EXPECT_EQ(document.work_areas[0].x, 10);
-    UiScript user({[](HWND dialog) { return press(dialog, 5), true; },  // deletes the one in force
+    UiScript user({press_button(5),  // deletes the one in force
                    [&](HWND dialog) { return document.work_area_count == 1 && (press(dialog, IDOK), true); }});
     canvas_show_work_area_activation_dialog(g_canvas.canvas);
     EXPECT_EQ(document.work_areas[0].x, 30);

@@ -3,6 +3,7 @@
 #include "../kits/samples.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
+#include "database/record_lists.h"
 #include "doc/open_document.h"
 #include "kits/tables/tables.h"
 #include "program.h"
@@ -76,6 +77,12 @@ TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
     link().path = path, link().source_kind = 8, link().table = "Preise 2004";
     ElementRecord& field = g_open.document.elements().emplace_back();
     field.kind = ElementKind::db_field, field.text = "|PLZ", field.db_table = 0;
+    {
+        const UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        EXPECT_FALSE(dbs_read_records(nullptr, g_open.document));
+        EXPECT_EQ(answers.told.size(), 1u) << "nothing is wrong with the file";
+    }
+    answers.told.clear();
     const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
     dbs_reattach_database();
     ASSERT_FALSE(answers.told.empty());

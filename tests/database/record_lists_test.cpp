@@ -4,8 +4,7 @@
 
 #include "program.h"
 #include "support/files.h"
-
-#include <commctrl.h>
+#include "ui.h"
 
 static const TableRows guests = {
     {"Name", "Ort", "Platz"},
@@ -63,15 +62,8 @@ struct ListWindow {
     std::string column(int index)
     {
         std::string texts;
-        for (int row = 0; row < ListView_GetItemCount(list.window); ++row) {
-            char text[64] = "";
-            LVITEMA item = {};
-            item.iSubItem = index;
-            item.pszText = text;
-            item.cchTextMax = sizeof text;
-            SendMessageA(list.window, LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
-            texts += std::string(text) + ",";
-        }
+        for (int row = 0; row < ListView_GetItemCount(list.window); ++row)
+            texts += list_text(list.window, row, index) + ",";
         return texts;
     }
 

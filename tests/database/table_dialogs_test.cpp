@@ -13,11 +13,6 @@ using Texts = std::vector<std::string>;
 
 constexpr int id_name = 100, id_type = 101, id_length = 102, id_grid = 101;
 
-static UiScript::Step press_button(int button)
-{
-    return [=](HWND dialog) { return press(dialog, button), true; };
-}
-
 static UiScript::Step type_field(const char* name, const char* length, int button)
 {
     return [=](HWND dialog) {

@@ -141,6 +141,8 @@ TEST_F(DocumentFiles, FilesThatCannotBeReadSayWhyAndChangeNothing)
         EXPECT_EQ(answers.last(), ui_string(row.told));
         EXPECT_TRUE(g_open.document == open);
     }
+    EXPECT_FALSE(doc_load_file(folder / "?ukasz.ds1"));
+    EXPECT_TRUE(answers.last().starts_with(ui_string(txt::name_hat_andere_zeichen))) << answers.last();
 }
 
 TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
@@ -241,4 +243,17 @@ TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
     EXPECT_EQ(read_file(path), before);
     EXPECT_FALSE(g_open.modified);
     EXPECT_FALSE(doc_is_changed_by_others(path));
+}
+
+TEST_F(DocumentFiles, OpeningKnowsThatOthersSaveWhileItAsks)
+{
+    static std::string label;
+    label = path;
+    ASSERT_TRUE(doc_save_file(path));
+    run_folder_dialog = [](HWND, const std::string&, const std::string&) -> std::optional<std::string> {
+        write_file(label, std::string_view("von anderen"));
+        return std::nullopt;
+    };
+    ASSERT_TRUE(doc_load_file(path));
+    EXPECT_TRUE(doc_is_changed_by_others(path));
 }

@@ -152,17 +152,11 @@ static void expect_usable(const Document& d)
     }
 }
 
-// Every kind of record, but short: what counts is not in the long texts.
-static Bytes short_label_file()
+static Bytes short_label_file()  // with every kind of record
 {
     Document d = sample_document();
     d.format.code = banner_code;
-    for (ElementRecord& e : d.labels[0].elements) {
-        for (std::string* text : {&e.text, &e.text2, &e.prefix, &e.source, &e.memo, &e.face_name})
-            text->resize(std::min<size_t>(text->size(), 3));
-        e.char_colors.reset();
-        e.set_state(state_char_colors, false);
-    }
+    shorten(d.labels[0].elements);
     return doc_build_label_file(d, {});
 }
 

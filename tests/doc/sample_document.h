@@ -152,6 +152,17 @@ inline Elements sample_elements()
     return elements;
 }
 
+// So that most bytes of a file are counts, kinds and sizes
+inline void shorten(Elements& elements)
+{
+    for (ElementRecord& e : elements) {
+        for (std::string* text : {&e.text, &e.text2, &e.prefix, &e.source, &e.memo, &e.face_name})
+            text->resize(std::min<size_t>(text->size(), 3));
+        e.char_colors.reset();
+        e.set_state(state_char_colors, false);
+    }
+}
+
 inline SheetFormat sample_own_format()
 {
     SheetFormat format;

@@ -211,10 +211,8 @@ TEST_F(StoredFiles, SearchDialogChangesOnlyTheMarkedLabels)
                        return true;
                    },
                    [](HWND sheet) {  // the program's own dialog to save
-                       HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
-                       while (page && !IsWindowVisible(page))
-                           page = FindWindowExA(sheet, page, "#32770", nullptr);
-                       if (!page || !GetDlgItem(page, 900))
+                       HWND page = shown_page(sheet);
+                       if (!GetDlgItem(page, 900))
                            return false;
                        SetDlgItemTextA(page, 900, "Neu");
                        press(page, 702);
@@ -230,8 +228,8 @@ TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
 {
     const std::string first = store("A.ds1", {"Wein"}), second = store("B.ds1", {"wein"});
     UiScript user({[](HWND sheet) {
-                       HWND page = FindWindowExA(sheet, nullptr, "#32770", nullptr);
-                       if (!page)
+                       HWND page = shown_page(sheet);
+                       if (page == sheet)
                            return false;
                        SetDlgItemTextA(page, 100, "Wein");
                        SetDlgItemTextA(page, 101, "Sekt");

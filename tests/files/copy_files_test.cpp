@@ -32,8 +32,8 @@ TEST(CopyLabelFile, TakesPicturesAlongThoughTheyShareAName)
 
     const std::string target = folder / "Stick";
     ASSERT_TRUE(create_folders(target));
-    FileFinder search;
-    EXPECT_TRUE(file_copy_label_file(nullptr, path, target, search).empty());
+    CopyRun run;
+    EXPECT_TRUE(file_copy_label_file(nullptr, path, target, run).empty());
     const Document copy = doc_read_label_file(join_path(target, "Gläser.ds")).document;
     const std::string first = copy.labels[0].elements.at(1).source, second = copy.labels[1].elements.at(0).source;
     EXPECT_EQ(target, app_get_folder(first));
@@ -45,33 +45,59 @@ TEST(CopyLabelFile, NamesWhatIsMissing)
 {
     const TestFolder folder;
     const Answers user;
-    FileFinder search;
+    CopyRun run;
     Document d = label_document({"Wein"});
     d.labels[0].elements.push_back(picture(folder / "a\\Logo.png", "eins"));
     const std::string path = folder / "Wein.ds1", lost = folder / "a\\Logo.png";
     write_label_file(path, d);
     DeleteFileA(lost.c_str());
     ASSERT_TRUE(create_folders(folder / "Stick"));
-    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, path, folder / "Stick", search));
+    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, path, folder / "Stick", run));
     EXPECT_TRUE(file_exists(folder / "Stick\\Wein.ds1"));
-    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick", search));
+    EXPECT_EQ(std::vector({lost}), file_copy_label_file(nullptr, lost, folder / "Stick", run));
+}
+
+static Document label_with_table(const std::string& table)
+{
+    write_file(table, std::string_view("Namen"));
+    Document d = label_document({"|NAME"});
+    d.labels[0].elements[0].kind = ElementKind::db_field;
+    d.labels[0].elements[0].source = d.database.path = table;
+    return d;
+}
+
+TEST(CopyLabelFile, AsksOnceWhetherDatabasesGoAlong)
+{
+    const TestFolder folder;
+    const std::string table = folder / "Kunden.dbf";
+    for (const auto& [answer, name] : {std::pair(Answer::yes, "mit"), std::pair(Answer::no, "ohne")}) {
+        const std::string target = folder / name;
+        ASSERT_TRUE(create_folders(target));
+        Answers user;
+        user.questions = {answer};
+        CopyRun run;
+        for (const char* label : {"Honig.ds1", "Wein.ds1"}) {
+            write_label_file(folder / label, label_with_table(table));
+            EXPECT_TRUE(file_copy_label_file(nullptr, folder / label, target, run).empty());
+            EXPECT_EQ(doc_read_label_file(join_path(target, label)).document.database.path,
+                      answer == Answer::yes ? join_path(target, "Kunden.dbf") : table);
+        }
+        EXPECT_EQ(user.told.size(), 1u) << user.last();
+    }
 }
 
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
 {
     const TestFolder folder;
     const Answers answers;
-    Document d = label_document({"|NAME"});
-    d.labels[0].elements[0].kind = ElementKind::db_field;
-    d.labels[0].elements[0].source = d.database.path = folder / "Kunden.dbf";
+    Document d = label_with_table(folder / "Kunden.dbf");
     const std::string path = folder / "Wein.ds1", memos = folder / "Kunden.dbt";
     write_label_file(path, d);
-    write_file(d.database.path, std::string_view("Namen"));
     write_file(memos, std::string_view("Texte"));
     ASSERT_TRUE(create_folders(folder / "Stick"));
     const UniqueHandle in_use(CreateFileA(memos.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
-    FileFinder search;
-    EXPECT_EQ(std::vector({memos}), file_copy_label_file(nullptr, path, folder / "Stick", search));
+    CopyRun run;
+    EXPECT_EQ(std::vector({memos}), file_copy_label_file(nullptr, path, folder / "Stick", run));
 }
 
 // The fields of a strip or a disc are filled as well.

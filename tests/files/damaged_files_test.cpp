@@ -30,19 +30,11 @@ struct OutsideFile {
     std::function<bool()> read;
 };
 
-// Short texts, so that most bytes are counts, kinds and sizes
 Elements short_elements()
 {
-    Elements elements;
-    for (ElementRecord e : sample_elements()) {
-        if (!cat_can_be_kept(e))
-            continue;
-        for (std::string* text : {&e.text, &e.text2, &e.prefix, &e.source, &e.memo, &e.face_name})
-            text->resize(std::min<size_t>(text->size(), 3));
-        e.char_colors.reset();
-        e.set_state(state_char_colors, false);
-        elements.push_back(std::move(e));
-    }
+    Elements elements = sample_elements();
+    std::erase_if(elements, [](const ElementRecord& e) { return !cat_can_be_kept(e); });
+    shorten(elements);
     return elements;
 }
 

@@ -54,8 +54,7 @@ TEST(ElementLibrary, TakesWhatIsMarkedWithTheEnterKey)
     doc_open(label({text("Hof", 0, 0)}, 60, 40), "");
     g_open.selection = {0};
     {
-        const UiScript user({[](HWND) { return post_key(VK_RETURN), true; },
-                             [](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+        const UiScript user({[](HWND) { return post_key(VK_RETURN), true; }, press_button(IDCANCEL)});
         cat_open_element_library(nullptr);
     }
     EXPECT_EQ(cat_read_element_library(cat_library_file()).value_or(Elements()).size(), 1u);

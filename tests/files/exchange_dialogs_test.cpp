@@ -23,13 +23,6 @@ class ExchangeDialogs : public testing::Test {
 protected:
     ~ExchangeDialogs() override { doc_open({}, ""); }
 
-    static UiScript::Step button(int id)
-    {
-        return [id](HWND dialog) {
-            press(dialog, id);
-            return true;
-        };
-    }
     std::string new_file(const std::string& path, const std::string& contents)
     {
         create_folders(app_get_folder(path));
@@ -61,7 +54,7 @@ TEST_F(ExchangeDialogs, PackTheOpenLabelAndOpenItElsewhere)
     open_label("Wein.ds");
     answers.files = {folder / "Wein.zds", folder / "Wein.zds"};
     {
-        const UiScript script({button(IDOK)});
+        const UiScript script({press_button(IDOK)});
         xchg_show_export_dialog(nullptr);
     }
     ASSERT_TRUE(file_exists(folder / "Wein.zds")) << answers.last();
@@ -69,7 +62,7 @@ TEST_F(ExchangeDialogs, PackTheOpenLabelAndOpenItElsewhere)
     delete_folder(folder / "Bilder");
     ASSERT_TRUE(create_folders(folder / "Ziel"));
     answers.folders = {folder / "Ziel"};
-    const UiScript script({button(IDOK)});
+    const UiScript script({press_button(IDOK)});
     xchg_show_import_dialog(nullptr);
     EXPECT_EQ(folder / "Ziel\\Wein.ds", g_open.path);
     EXPECT_EQ(folder / "Ziel\\Wein_ds\\Logo.png", g_open.document.elements().at(1).source);
@@ -171,10 +164,10 @@ TEST_F(ExchangeDialogs, PutProgramAndCatalogueIntoAFolder)
     const std::string cd = folder / "CD";
     answers.folders = {cd};
     const UiScript script({
-        button(id_next),
+        press_button(id_next),
         [](HWND wizard) {
-            HWND page = FindWindowExA(wizard, nullptr, "#32770", nullptr);
-            if (!GetDlgItem(page, 900) || !IsWindowVisible(page))
+            HWND page = shown_page(wizard);
+            if (!GetDlgItem(page, 900))
                 return false;
             SendMessageA(page, WM_COMMAND, 900, 0);
             press(wizard, id_next);
@@ -186,7 +179,7 @@ TEST_F(ExchangeDialogs, PutProgramAndCatalogueIntoAFolder)
             press(wizard, id_next);
             return true;
         },
-        button(id_finish),
+        press_button(id_finish),
     });
     xchg_run_catalogue_export_wizard(nullptr, folder / "");
     for (const char* name : {"EXE\\Drovel.exe", "EXE\\Postvane.dll", "Setup.exe", "N1.hlp"})

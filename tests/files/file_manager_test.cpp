@@ -22,19 +22,11 @@
 
 constexpr int id_files = 405, id_open = 602, id_name = 900, id_save = 702, id_delete_folder = 509, id_delete_file = 609;
 
-static HWND visible_page(HWND sheet)
-{
-    HWND page = nullptr;
-    while ((page = FindWindowExA(sheet, page, "#32770", nullptr)) && !IsWindowVisible(page)) {
-    }
-    return page;
-}
-
 static UiScript::Step save_as(const std::string& name)
 {
     return [=](HWND sheet) {
-        SetDlgItemTextA(visible_page(sheet), id_name, name.c_str());
-        press(visible_page(sheet), id_save);
+        SetDlgItemTextA(shown_page(sheet), id_name, name.c_str());
+        press(shown_page(sheet), id_save);
         return true;
     };
 }
@@ -42,7 +34,7 @@ static UiScript::Step save_as(const std::string& name)
 static UiScript::Step press_with_row(int row, int button)
 {
     return [=](HWND sheet) {
-        HWND page = visible_page(sheet), list = GetDlgItem(page, id_files);
+        HWND page = shown_page(sheet), list = GetDlgItem(page, id_files);
         if (row >= 0) {
             if (ListView_GetItemCount(list) <= row)
                 return false;
@@ -109,7 +101,7 @@ TEST_F(FileManagement, FilesGetTheirPicturesAfterTheirNames)
     const auto picture = [](HWND sheet) {
         LVITEMA item = {};
         item.mask = LVIF_IMAGE;
-        SendMessageA(GetDlgItem(visible_page(sheet), id_files), LVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
+        SendMessageA(GetDlgItem(shown_page(sheet), id_files), LVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item));
         return item.iImage;
     };
     UiScript user({[&](HWND sheet) { return first = picture(sheet), true; },
@@ -180,7 +172,7 @@ TEST_F(FileManagement, AFileOpenedFromAnywhereGoesBackThere)
         ASSERT_TRUE(file_load_document(path));
         g_open.document.labels[0].elements[0].text = "neu";
         answers.buttons = {IDYES};
-        UiScript user({[](HWND sheet) { return press(visible_page(sheet), id_save), true; }});
+        UiScript user({[](HWND sheet) { return press(shown_page(sheet), id_save), true; }});
         EXPECT_TRUE(file_save_manager(nullptr, kind_sheet));
         EXPECT_EQ(texts_in(path), "neu|");
     }
@@ -297,15 +289,18 @@ TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)
     EXPECT_EQ(file_label_folders(), (std::vector<std::string>{"Kunden_ds", "Neu_ds", "Urlaub"}));
 }
 
+static UiScript::Step save_all_as(const char* name)
+{
+    return [=](HWND dialog) {
+        SetDlgItemTextA(dialog, 101, name);
+        CheckDlgButton(dialog, 333, BST_CHECKED);
+        return press(dialog, IDOK), true;
+    };
+}
+
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 {
-    const UiScript::Step write_all = [](HWND dialog) {
-        SetDlgItemTextA(dialog, 101, "Etikett.ds1");
-        CheckDlgButton(dialog, 333, BST_CHECKED);
-        press(dialog, IDOK);
-        return true;
-    };
-    UiScript user({write_all, write_all});
+    UiScript user({save_all_as("Etikett.ds1"), save_all_as("Etikett.ds1")});
     const Document before = g_open.document;
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
@@ -322,12 +317,7 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 
 TEST_F(FileManagement, WritesALabelThatHasOnlyABackground)
 {
-    UiScript user({[](HWND dialog) {
-        SetDlgItemTextA(dialog, 101, "Blau");
-        CheckDlgButton(dialog, 333, BST_CHECKED);
-        press(dialog, IDOK);
-        return true;
-    }});
+    UiScript user({save_all_as("Blau")});
     g_open.document = label_document({});
     g_open.document.background.kind = LabelBackground::colour;
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));

@@ -8,16 +8,6 @@
 #include "program.h"
 #include "ui.h"
 
-static std::string first_result(HWND list)
-{
-    char name[MAX_PATH] = "";
-    LVITEMA item = {};
-    item.pszText = name;
-    item.cchTextMax = sizeof name;
-    SendMessageA(list, LVM_GETITEMTEXTA, 0, reinterpret_cast<LPARAM>(&item));
-    return name;
-}
-
 TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
 {
     constexpr int text = 1182, match_case = 1233, search = 200, results = 1172, open = 1001;
@@ -39,7 +29,7 @@ TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
                          [](HWND dialog) {
                              HWND list = GetDlgItem(dialog, results);
                              EXPECT_EQ(ListView_GetItemCount(list), 1);
-                             EXPECT_EQ(first_result(list), "Birne.ds1");
+                             EXPECT_EQ(list_text(list, 0, 0), "Birne.ds1");
                              return press(dialog, open), true;
                          }});
     file_show_search_dialog(nullptr);

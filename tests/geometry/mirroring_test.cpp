@@ -71,16 +71,21 @@ TEST(MirroredLabel, ShowsEveryKindAsAMirrorDoes)
     }
 }
 
+static ElementRecord& leave_only_turned(Document& document, ElementKind kind, int angle)
+{
+    const Elements& elements = document.elements();
+    leave_only(document, std::ranges::find(elements, kind, &ElementRecord::kind) - elements.begin());
+    document.elements()[0].angle = static_cast<int16_t>(angle);
+    return document.elements()[0];
+}
+
 TEST(MirroredLabel, ShowsTurnedPicturesAndOutlinesAsAMirrorDoes)
 {
     for (const ElementKind kind : {ElementKind::picture, ElementKind::cut_picture, ElementKind::polygon_picture,
                                    ElementKind::polygon, ElementKind::text_shape})
         for (const int angle : {90, 180, 270}) {
             EveryKind label;
-            const Elements& elements = label.document.elements();
-            leave_only(label.document, std::ranges::find(elements, kind, &ElementRecord::kind) - elements.begin());
-            ElementRecord& element = label.document.elements()[0];
-            element.angle = static_cast<int16_t>(angle);
+            ElementRecord& element = leave_only_turned(label.document, kind, angle);
             if (kind == ElementKind::cut_picture)
                 element.box_height = 20;
             EXPECT_LE(difference_to_mirror(label), 30) << "kind " << int(kind) << " at " << angle;
@@ -93,10 +98,7 @@ TEST(MirroredLabel, GradientsRunAsInAMirror)
         for (const int direction : {0, 90})
             for (const int angle : {0, 90, 180, 270}) {
                 EveryKind label;
-                const Elements& elements = label.document.elements();
-                leave_only(label.document, std::ranges::find(elements, kind, &ElementRecord::kind) - elements.begin());
-                ElementRecord& element = label.document.elements()[0];
-                element.angle = static_cast<int16_t>(angle);
+                ElementRecord& element = leave_only_turned(label.document, kind, angle);
                 element.strike_out = 152;
                 element.gradient_dir = static_cast<int16_t>(direction);
                 element.color = RGB(255, 255, 0), element.gradient_color = 0;

@@ -24,7 +24,7 @@ TEST(MailDialogs, AddressIsGivenBack)
     EXPECT_STREQ(address, "max.muster@must");
     EXPECT_EQ(opened_page, "hilfe.chm::email.htm");
 
-    UiScript user({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    UiScript user({press_button(IDCANCEL)});
     EXPECT_EQ(PostvaneBrowseDialog(nullptr, "E-Mail", address, sizeof address, ""), 0);
     EXPECT_STREQ(address, "");
 }

@@ -30,7 +30,7 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
         };
         text(20, "a");
         text(page_mm + 20, "b");
-        UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        UiScript script({press_button(IDOK)});
         prt_show_simple_print_dialog(nullptr, {&banner, 1});
 
         const auto pages = printed_pages(word);

@@ -98,7 +98,7 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
         return prt_run_design(document, "", {text_at(2, 2, word + "L" + std::to_string(label))});
     };
     user.questions = {Answer::no};
-    UiScript script({[](HWND dialog) { return press(dialog, id_part), true; },
+    UiScript script({press_button(id_part),
                      [](HWND dialog) {
                          if (!GetDlgItem(dialog, id_first))
                              return false;
@@ -120,7 +120,7 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
 
 TEST_F(PrintDialogs, CancelPrintsNothing)
 {
-    UiScript script({[](HWND dialog) { return press(dialog, IDCANCEL), true; }});
+    UiScript script({press_button(IDCANCEL)});
     prt_show_print_dialog(nullptr, document, "");
     EXPECT_TRUE(printed_pages(word, 2).empty());
 }

@@ -180,7 +180,7 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
 {
     write_label_file(folders.data + "\\Andere.ds1", label_document({"A"}, "Andere"));
     write_label_file(folders.data + "\\Rück.ds1", label_document({"R"}));
-    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; },  // nothing is marked
+    UiScript script({press_button(IDOK),  // nothing is marked
                      [&](HWND dialog) {
                          if (user.told.empty())
                              return false;
@@ -194,7 +194,7 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
 
     constexpr int id_none = 202;
-    UiScript taken_off({[](HWND dialog) { return press(dialog, id_none), true; }});
+    UiScript taken_off({press_button(id_none)});
     EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), BackSide());
 }
 
@@ -206,7 +206,7 @@ TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)
     add_file("banner.ds1", banner);
     mark_rows(1, 1);
     set(1, job_column::copies, "2");
-    UiScript script({[](HWND dialog) { return press(dialog, IDOK), true; }});
+    UiScript script({press_button(IDOK)});
     EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid)) << user.last();
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 6u);

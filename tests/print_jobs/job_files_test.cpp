@@ -46,7 +46,6 @@ static UiScript::Step save_as(const char* name)
         return true;
     };
 }
-static const UiScript::Step close_dialog = [](HWND dialog) { return press(dialog, IDCANCEL), true; };
 
 // ---- Files
 
@@ -114,7 +113,7 @@ TEST_F(PrintJobs, AreSavedUnderAnyGoodNameAndNeverReplacedUnasked)
     EXPECT_EQ(prt_read_job_file("Wein 2.5")->note.remark, "jeden\r\nMontag");
 
     user.questions = {Answer::no};
-    UiScript script({save_as("Wein 2.5"), close_dialog});
+    UiScript script({save_as("Wein 2.5"), press_button(IDCANCEL)});
     prt_show_job_save_dialog(nullptr, {});
     EXPECT_EQ(prt_read_job_file("Wein 2.5")->rows.size(), 2u);
 }
@@ -175,37 +174,49 @@ static std::string column_of(HWND grid, int column)
     return texts;
 }
 
-TEST_F(PrintJobs, ComeBackWithTheirCopies)
+// Once the labels of a job are listed
+static UiScript::Step on_grid(std::function<void(HWND page, HWND grid)> act)
 {
-    write_label_file(folder / "Rot.ds", label_document({"A", "B", "C"}));  // the third label is new
-    write_label_file(folder / "Weiss.ds", label_document({"D"}));
-    const std::string in = folder / "";
-    write_job("Wein", {{}, "xx", {{0, in, "Rot.ds", 0}, {0, in, "Rot.ds", 2}, {1, in, "Weiss.ds", 1}}});
-    UiScript script({choose_job("Wein"),
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (!CKTBLGetRowCount(grid))
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::texts), "A,B,C,D,");
-                         EXPECT_EQ(column_of(grid, job_column::copies), "0,2,0,1,");
-                         press(shown_page(sheet), 999);  // preview of what has copies
-                         return true;
-                     },
-                     [](HWND preview) { return shown_page(preview) == preview && (press(preview, IDCANCEL), true); },
-                     [&](HWND sheet) {
-                         if (shown_page(sheet) == sheet)
-                             return false;
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
-                         press(sheet, IDCANCEL);
-                         return true;
-                     }});
+    return [=](HWND sheet) {
+        HWND page = shown_page(sheet), grid = GetDlgItem(page, 101);
+        if (!CKTBLGetRowCount(grid))
+            return false;
+        act(page, grid);
+        return true;
+    };
+}
+
+// Opens a job in its wizard, does the steps there and leaves it.
+static void open_job(const char* name, std::vector<UiScript::Step> steps)
+{
+    steps.insert(steps.begin(), choose_job(name));
+    steps.push_back([](HWND sheet) { return shown_page(sheet) != sheet && (press(sheet, IDCANCEL), true); });
+    UiScript script(std::move(steps));
     prt_show_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
 }
 
+TEST_F(PrintJobs, ComeBackWithTheirCopies)
+{
+    constexpr int id_preview = 999;
+    write_label_file(folder / "Rot.ds", label_document({"A", "B", "C"}));  // the third label is new
+    write_label_file(folder / "Weiss.ds", label_document({"D"}));
+    const std::string in = folder / "";
+    write_job("Wein", {{}, "xx", {{0, in, "Rot.ds", 0}, {0, in, "Rot.ds", 2}, {1, in, "Weiss.ds", 1}}});
+    open_job("Wein", {on_grid([](HWND page, HWND grid) {
+                          EXPECT_EQ(column_of(grid, job_column::texts), "A,B,C,D,");
+                          EXPECT_EQ(column_of(grid, job_column::copies), "0,2,0,1,");
+                          press(page, id_preview);  // of what has copies
+                      }),
+                      [](HWND preview) { return shown_page(preview) == preview && (press(preview, IDCANCEL), true); },
+                      on_grid([](HWND, HWND grid) {
+                          EXPECT_EQ(CKTBLGetSelectedRows(grid), (std::vector<int>{2, 4}));
+                      })});
+}
+
 TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
 {
+    constexpr int id_save = 333;
     const std::string in = folder / "";
     write_job(
         "Wein",
@@ -214,19 +225,11 @@ TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
          {{0, in, "Rot.ds", 1, {}, " 1\tA"}, {0, in, "Rot.ds", 2, {}, " 2\tB"}, {0, in, "Rot.ds", 3, {}, " 3\tC"}}});
     Sleep(20);
     write_label_file(folder / "Rot.ds", label_document({"B", "neu", "Cc"}));
-    UiScript script({choose_job("Wein"),
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (!CKTBLGetRowCount(grid))
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::copies), "2,0,3,");
-                         press(shown_page(sheet), 333);
-                         return true;
-                     },
-                     save_as("Wein neu"),
-                     [](HWND sheet) { return shown_page(sheet) != sheet && (press(sheet, IDCANCEL), true); }});
-    prt_show_job_wizard(nullptr);
-    EXPECT_TRUE(script.finished());
+    open_job("Wein", {on_grid([](HWND page, HWND grid) {
+                          EXPECT_EQ(column_of(grid, job_column::copies), "2,0,3,");
+                          press(page, id_save);
+                      }),
+                      save_as("Wein neu")});
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find("Rot.ds"), std::string::npos);
     EXPECT_EQ(prt_read_job_file("Wein neu")->rows.at(2).label, " 3\tCc");
@@ -238,26 +241,12 @@ TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
     write_label_file(folder / "Rot.ds", label_document({"A", "B"}));
     const BackSide back = {folder / "", "Rot.ds"};
     write_job("Wein", {{}, "xx", {{0, folder / "", "Rot.ds", 1, back}, {0, folder / "", "Rot.ds", 1, back}}});
-    UiScript script({choose_job("Wein"),
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (!CKTBLGetRowCount(grid))
-                             return false;
-                         CKTBLSelectRows(grid, std::vector{2});
-                         press(shown_page(sheet), id_back_side);
-                         return true;
-                     },
-                     [](HWND dialog) { return press(dialog, id_none), true; },
-                     [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (!grid)
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::back_file), "Rot.ds,,");
-                         press(sheet, IDCANCEL);
-                         return true;
-                     }});
-    prt_show_job_wizard(nullptr);
-    EXPECT_TRUE(script.finished());
+    open_job("Wein", {on_grid([](HWND page, HWND grid) {
+                          CKTBLSelectRows(grid, std::vector{2});
+                          press(page, id_back_side);
+                      }),
+                      press_button(id_none),
+                      on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::back_file), "Rot.ds,,"); })});
 }
 
 TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
@@ -266,16 +255,7 @@ TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
     write_label_file(folder / "neu\\Rot.ds", label_document({"A"}));
     write_job("Wein", {{}, "xx", {{0, folder / "alt", "Rot.ds", 1}, {1, folder / "weg", "Weiss.ds", 1}}});
     user.folders = {folder / "neu"};
-    UiScript script({choose_job("Wein"), [&](HWND sheet) {
-                         HWND grid = GetDlgItem(shown_page(sheet), 101);
-                         if (!CKTBLGetRowCount(grid))
-                             return false;
-                         EXPECT_EQ(column_of(grid, job_column::texts), "A,");
-                         press(sheet, IDCANCEL);
-                         return true;
-                     }});
-    prt_show_job_wizard(nullptr);
-    EXPECT_TRUE(script.finished());
+    open_job("Wein", {on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::texts), "A,"); })});
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find(folder / "weg\\Weiss.ds"), std::string::npos) << user.last();
 }
@@ -283,23 +263,19 @@ TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
 TEST_F(PrintJobs, AreNotOpenedWithoutTheirFiles)
 {
     write_job("Wein", two_files);
-    UiScript script({choose_job("Wein"),
-                     [&](HWND sheet) {
-                         if (user.told.empty())
-                             return false;
-                         EXPECT_TRUE(GetDlgItem(shown_page(sheet), 305));  // still on the first page
-                         press(shown_page(sheet), 3);
-                         return true;
-                     },
-                     [&](HWND sheet) {
-                         if (user.told.size() < 2)
-                             return false;
-                         EXPECT_EQ(SendDlgItemMessageA(shown_page(sheet), 100, LB_GETCOUNT, 0, 0), 0);
-                         press(sheet, IDCANCEL);
-                         return true;
-                     }});
-    prt_show_job_wizard(nullptr);
-    EXPECT_TRUE(script.finished());
+    open_job("Wein", {[&](HWND sheet) {
+                          if (user.told.empty())
+                              return false;
+                          EXPECT_TRUE(GetDlgItem(shown_page(sheet), 305));  // still on the first page
+                          press(shown_page(sheet), 3);
+                          return true;
+                      },
+                      [&](HWND sheet) {
+                          if (user.told.size() < 2)
+                              return false;
+                          EXPECT_EQ(SendDlgItemMessageA(shown_page(sheet), 100, LB_GETCOUNT, 0, 0), 0);
+                          return true;
+                      }});
     EXPECT_TRUE(user.told[0].ends_with("gefunden:\nC:\\Rück\\seite.ds1\nC:\\Wein\\Rot.ds\nD:\\b.ds1")) << user.told[0];
     EXPECT_TRUE(prt_list_job_files(JobKind::labels).empty());
 }

@@ -119,6 +119,11 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     const std::string both = word + "R2 " + word + "R5 ";
     EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
 
+    back.labels[0].elements[0].text = "|STADT";
+    ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
+    EXPECT_TRUE(prt_run_of_records(nullptr, {label, rows, records}));
+    EXPECT_TRUE(user.last().ends_with("\nSTADT"));
+
     label.database.path = folder / "andere.dbf";
     EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}));
     EXPECT_TRUE(user.last().ends_with("hinten.ds1"));
@@ -131,11 +136,31 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     for (const char* code : {"K1", "k2", "", "K4", "K\xE4se"})
         ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{code}));
     label.database = {};
-    label.database.path = path;
+    label.database.path = label.labels[0].elements[0].source = path;
     dbs_read_fields(label.database);
-    const std::vector<ChosenRecord> records = {{.record = 5}, {.record = 1}, {.record = 2}, {.record = 3}};
-    EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}));
-    EXPECT_TRUE(user.last().ends_with("\n5, 2"));
+    const auto named = [&](const BackSide& back) {
+        std::vector<ChosenRecord> records;
+        for (const int record : {5, 1, 2, 3})
+            records.push_back({.record = record, .back = back});
+        user.told.clear();
+        EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}));
+        return user.last().substr(user.last().rfind('\n') + 1);
+    };
+    EXPECT_EQ(named({}), "5, 2");
+
+    const ElementRecord code = label.labels[0].elements[0];
+    label.labels[0].elements.clear();
+    label.parts.push_back({code});
+    EXPECT_EQ(named({}), "5, 2") << "on an extra label of the sheet";
+    label.parts.clear();
+    EXPECT_EQ(named({}), "");
+
+    label.format.code = own_format_code, label.format.name = "Waren";  // known without a list of formats
+    label.format.category = category_own, label.format.group = format_group_own;
+    Document back = label;
+    back.labels[0].elements = {code};
+    ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(back, {.single_label = true})));
+    EXPECT_EQ(named({folder / "", "hinten.ds1"}), "5, 2") << "on the back";
 }
 
 TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)

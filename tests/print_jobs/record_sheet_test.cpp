@@ -55,22 +55,11 @@ static void select_rows(HWND wizard, std::initializer_list<int> rows)
 static std::string column(HWND wizard, int index)
 {
     std::string texts;
-    for (int row = 0; row < ListView_GetItemCount(list_of(wizard)); ++row) {
-        char text[64] = "";
-        LVITEMA item = {};
-        item.iSubItem = index;
-        item.pszText = text;
-        item.cchTextMax = sizeof text;
-        SendMessageA(list_of(wizard), LVM_GETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
-        texts += std::string(text) + " ";
-    }
+    for (int row = 0; row < ListView_GetItemCount(list_of(wizard)); ++row)
+        texts += list_text(list_of(wizard), row, index) + " ";
     return texts;
 }
 
-static UiScript::Step click(int button)
-{
-    return [=](HWND wizard) { return press(wizard, button), true; };
-}
 static UiScript::Step select_and_click(std::initializer_list<int> rows, int button)
 {
     return [rows = std::vector(rows), button](HWND wizard) {
@@ -92,7 +81,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
         ui_set_text(dialog, 100, "3");
         return press(dialog, IDOK), true;
     };
-    UiScript script({click(id_next),  // nothing is selected: refused
+    UiScript script({press_button(id_next),  // nothing is selected: refused
                      select_and_click({1, 4, 2}, id_next),
                      [&](HWND wizard) {
                          select_rows(wizard, {1});
@@ -110,7 +99,7 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                          copies = column(wizard, 1);
                          return press(wizard, id_finish), true;
                      },
-                     click(IDOK),  // of the print dialog
+                     press_button(IDOK),  // of the print dialog
                      [](HWND wizard) {
                          if (!shown_page(wizard))
                              return false;  // it prints

@@ -40,20 +40,29 @@ protected:
 
 TEST_F(TextDialogs, OkAddsOnlyWhatHasNotBeenTakenOverYet)
 {
-    select(text("Apfel")), select(text("Birne", 40));
-    UiScript script({[](HWND sheet) {
-        type(sheet, 100, "Nr. ");
-        click(sheet, 9);
-        EXPECT_EQ(elements()[1].text, "Nr. Birne");
-        SendMessageA(sheet, PSM_SETCURSEL, 1, 0);
-        press(sheet, IDOK);
-        return true;
-    }});
-    text_show_text_input_sheet(nullptr, AppendPage::text);
-    EXPECT_EQ(elements()[0].text, "1. Nr. Apfel");
-    EXPECT_EQ(elements()[1].text, "2. Nr. Birne");
-    EXPECT_EQ(elements()[1].left, 20);
-    EXPECT_EQ(undo_step_count(), 1);
+    for (const bool is_numbered_before : {false, true}) {
+        elements().clear(), g_open.selection.clear();
+        undo_clear_all();
+        select(text("Apfel")), select(text("Birne", 40));
+        UiScript script({[=](HWND sheet) {
+            type(sheet, 100, "Nr. ");
+            click(sheet, 9);
+            EXPECT_EQ(elements()[1].text, "Nr. Birne");
+            SendMessageA(sheet, PSM_SETCURSEL, 1, 0);
+            if (is_numbered_before) {
+                click(sheet, 9);
+                SendMessageA(sheet, PSM_SETCURSEL, 0, 0);
+                SendMessageA(sheet, PSM_SETCURSEL, 1, 0);
+            }
+            press(sheet, IDOK);
+            return true;
+        }});
+        text_show_text_input_sheet(nullptr, AppendPage::text);
+        EXPECT_EQ(elements()[0].text, "1. Nr. Apfel");
+        EXPECT_EQ(elements()[1].text, "2. Nr. Birne");
+        EXPECT_EQ(elements()[1].left, 20);
+        EXPECT_EQ(undo_step_count(), 1);
+    }
 }
 
 TEST_F(TextDialogs, ATypedTextIsNotLostWhenTheSheetCloses)

@@ -36,28 +36,23 @@ protected:
     Answers answers_;
 };
 
-static UiScript::Step then_press(int button)
-{
-    return [=](HWND dialog) { return press(dialog, button), true; };
-}
-
 TEST_F(DialogLookTest, KeepsItsPositionAndIsPulledBackOntoTheScreen)
 {
     RECT area = {};
     auto move = [](HWND dialog) { return SetWindowPos(dialog, nullptr, 30, 40, 0, 0, SWP_NOSIZE | SWP_NOZORDER) != 0; };
     auto look_at = [&](HWND dialog) { return GetWindowRect(dialog, &area) != 0; };
 
-    run({move, then_press(102)});
-    run({look_at, then_press(102)});
+    run({move, press_button(102)});
+    run({look_at, press_button(102)});
     EXPECT_EQ(area.left, 30);
     EXPECT_EQ(area.top, 40);
 
     ini_write("Probe", "XPos", 9000, "iPOSDIALOG.ini");
-    run({look_at, then_press(102)});
+    run({look_at, press_button(102)});
     EXPECT_EQ(area.right, GetSystemMetrics(SM_CXSCREEN));
 
     ini_write("Probe", "YPos", -5, "iPOSDIALOG.ini");
-    run({look_at, then_press(102)});
+    run({look_at, press_button(102)});
     EXPECT_NEAR(area.left + area.right, GetSystemMetrics(SM_CXSCREEN), 2);
 }
 
@@ -107,7 +102,7 @@ TEST_F(DialogLookTest, KeysReachThePaintedButtons)
               102);
     HWND next = nullptr;
     run({key(VK_TAB, 101), [&](HWND dialog) { return next = GetFocus(), next == GetDlgItem(dialog, 102); },
-         then_press(101)});
+         press_button(101)});
     EXPECT_TRUE(next);
 }
 
@@ -202,7 +197,7 @@ TEST_F(DialogLookTest, F1OpensTheHelpPageAndTheDialogStaysOpen)
                                     help_request.page = true;  // as F1 in a menu leaves it
                                     return press(dialog, 101), true;
                                 },
-                                [](HWND) { return shown_pages.size() == 2; }, then_press(102)});
+                                [](HWND) { return shown_pages.size() == 2; }, press_button(102)});
     EXPECT_EQ(result, 102);
     EXPECT_EQ(shown_pages, std::vector<std::string>(2, "Probe.htm"));
     open_help_page = page_before;

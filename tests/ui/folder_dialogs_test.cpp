@@ -15,11 +15,6 @@ static std::string shown_folder(HWND dialog)
     return folder;
 }
 
-static UiScript::Step click(int button)
-{
-    return [=](HWND dialog) { return press(dialog, button), true; };
-}
-
 TEST(FolderDialogs, TheDataFolderIsTakenAtOnceAndKept)
 {
     const TestFolder folder;
@@ -29,7 +24,7 @@ TEST(FolderDialogs, TheDataFolderIsTakenAtOnceAndKept)
         SetDlgItemTextA(dialog, id_folder, "");
         return press(dialog, IDOK), true;
     };
-    UiScript cancelling({forget_folder, click(IDCANCEL)});
+    UiScript cancelling({forget_folder, press_button(IDCANCEL)});
     EXPECT_FALSE(app_choose_data_folder());
     EXPECT_EQ("Bitte machen Sie eine Eingabe", answers.last());
     EXPECT_EQ(usual, folders.data);
@@ -39,7 +34,7 @@ TEST(FolderDialogs, TheDataFolderIsTakenAtOnceAndKept)
                          EXPECT_EQ(usual, shown_folder(dialog));
                          return press(dialog, id_browse), true;
                      },
-                     click(IDOK)});
+                     press_button(IDOK)});
     EXPECT_TRUE(app_choose_data_folder());
     EXPECT_EQ("D:\\Meine Ordner", folders.data);
     EXPECT_EQ("D:\\Meine Ordner", ini_read("Daten", "Path"));
@@ -52,12 +47,12 @@ TEST(FolderDialogs, HelpFilesAreCopiedOrNothingIsKept)
     write_file(folders.help_file, "Hilfe");
     const std::string target = folder / "Kataloge";
     answers.folders = {folder / "fehlt", target};
-    UiScript cancelling({click(id_browse), click(IDOK), click(IDCANCEL)});
+    UiScript cancelling({press_button(id_browse), press_button(IDOK), press_button(IDCANCEL)});
     EXPECT_FALSE(help_show_remote_help_dialog());
     EXPECT_EQ("Dateien konnten nicht kopiert werden!", answers.last());
     EXPECT_EQ("", ini_read("CHM", "Path"));
 
-    UiScript copying({click(id_browse), click(IDOK)});
+    UiScript copying({press_button(id_browse), press_button(IDOK)});
     EXPECT_TRUE(help_show_remote_help_dialog()) << "the first steps are missing, which does not matter";
     EXPECT_TRUE(file_exists(target + "\\Quorvantel.chm"));
     EXPECT_EQ(target, ini_read("CHM", "Path"));

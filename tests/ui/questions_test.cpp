@@ -7,11 +7,6 @@
 #include "ui/long_work.h"
 #include "ui/turn_waiting.h"
 
-static UiScript::Step press_button(int button)
-{
-    return [=](HWND dialog) { return press(dialog, button), true; };
-}
-
 TEST(Questions, EachButtonGivesItsAnswer)
 {
     const TestFolder folder;
