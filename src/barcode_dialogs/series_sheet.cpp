@@ -16,8 +16,8 @@ static constexpr SheetPage pages[] = {{"SERIAL_ZAHL", txt::laufende_nummer, Seri
 
 int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) - g_open.document.current_label; }
 
-// Finds the element that the series takes the place of: the selected one, or the text being typed. False when the user
-// was told that there is none to be had.
+// Finds the element that the series takes the place of: the selected one, or the number being typed; behind other text
+// that is being typed a new one begins. False when the user was told that there is none to be had.
 static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
 {
     const bool selected = !g_open.selection.empty();
@@ -38,7 +38,7 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
     }
     if (is_number || (is_text && bc_is_digits(element.text)))
         sheet.replaced = index;
-    else if (selected || (first_page == SeriesPage::number && !element.text.empty())) {
+    else if (selected) {
         ui_message(GetFocus(), txt::textcursor_positionieren_oder_zahl);
         return false;
     }

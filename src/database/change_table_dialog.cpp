@@ -45,7 +45,7 @@ static void add_field(HWND dialog)
         ui_error(dialog, txt::den_feldnamen_gibt_es_schon);
         return ui_focus(dialog, id_field_name);
     }
-    if (!ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::datensatz_bearbeiten))
+    if (!ui_ask_yes_no(dialog, txt::wollen_sie_das_feld_wirklich, txt::feld_hinzufuegen_32929))
         return;
     const WaitCursor wait;
     if (!dbf_add_field(path, field->name, field->length)) {
@@ -99,11 +99,11 @@ static void delete_field(HWND dialog)
 {
     const std::string& path = dialog_record<std::string>(dialog);
     HWND grid = GetDlgItem(dialog, id_grid);
-    if (ui_message(dialog, txt::andere_programme_koennen_durch_diese, txt::datensatz_bearbeiten,
-                   MB_YESNO | MB_ICONSTOP) != IDYES)
+    if (ui_message(dialog, txt::andere_programme_koennen_durch_diese, txt::datenbank_aendern,
+                   MB_YESNO | MB_ICONWARNING) != IDYES)
         return;
     if (CKTBLGetRowCount(grid) <= 1) {
-        ui_message(dialog, txt::das_feld_kann_nicht_geloescht_werden, txt::datensatz_bearbeiten, MB_OK | MB_ICONSTOP);
+        ui_message(dialog, txt::das_feld_kann_nicht_geloescht_werden, txt::datenbank_aendern, MB_OK | MB_ICONSTOP);
         return;
     }
     const std::vector<int> rows = CKTBLGetSelectedRows(grid);
@@ -113,7 +113,7 @@ static void delete_field(HWND dialog)
     }
     const std::string name = CKTBLGetText(grid, rows[0], 1);
     const std::string question = ui_string(txt::moechten_sie_wirklich_loeschen_11010) + "\n" + name;
-    if (!ui_ask_yes_no(dialog, question, txt::datensatz_bearbeiten))
+    if (!ui_ask_yes_no(dialog, question, txt::datenbank_aendern))
         return;
     const WaitCursor wait;
     const auto fields = dbf_get_fields(path);  // others may have changed them meanwhile

@@ -187,7 +187,6 @@ bool dbs_open_database(HWND owner, bool for_series)
         choice.filter += std::string(name) + "|" + pattern + "|";
     const std::string last_folder = ini_read("Path", "Tablora");
     choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
-    choice.extension = "dbf";
     choice.dialog = "LOAD_DB_DLG32";
     choice.procedure = DatabaseOpenHookProc;
     choice.record = &choice;  // none is needed, but without one the page shows nothing

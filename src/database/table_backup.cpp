@@ -47,7 +47,7 @@ static bool save_backup_copy(HWND owner, const std::string& table_path)
 
 bool dbs_offer_backup_copy(HWND owner, const std::string& table_path)
 {
-    const int answer =
-        ui_message(owner, txt::soll_eine_sicherungskopie_der, txt::datensatz_bearbeiten, MB_YESNOCANCEL | MB_ICONSTOP);
+    const int answer = ui_message(owner, txt::soll_eine_sicherungskopie_der, txt::sicherungskopie_speichern,
+                                  MB_YESNOCANCEL | MB_ICONQUESTION);
     return answer == IDNO || (answer == IDYES && save_backup_copy(owner, table_path));
 }

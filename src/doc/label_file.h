@@ -53,8 +53,9 @@ Bytes doc_build_label_file(const Document& document, const SaveOptions& options)
 // name the copies. False when anything failed: the old file is as it was, tell the user (message 32750).
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options);
 
-// Whether a file is no longer as this program has last read or written it. Who opens one notes its stamp from before
-// reading, for others may save it while the user is asked for pictures. Writing notes it by itself.
+// Whether a file is no longer as the user knows it, from opening or saving it or from the question whether it may be
+// replaced. Who opens one or asks notes its stamp from before, for others may save it meanwhile. Writing notes it by
+// itself.
 void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp);
 bool doc_is_changed_by_others(const std::string& path);
 
@@ -63,7 +64,7 @@ bool doc_is_changed_by_others(const std::string& path);
 // False: the user was told, and what was open is open still. Of a damaged file, after a message, that is open which
 // could be read, without a name.
 bool doc_load_file(const std::string& path);
-bool doc_save_file(const std::string& path);  // false: the user was told
+bool doc_save_file(const std::string& path);  // false: the user was told, also when others have changed that file
 void doc_open(Document document,
               const std::string& path);  // takes the place of the open one; path empty = not saved yet
 

@@ -37,9 +37,8 @@ bool doc_save_file(const std::string& path)
 {
     SaveOptions options;
     options.single_label = doc_is_single_label_file(path);
-    const auto agreed = read_file_stamp(path);  // to write over this one
     std::optional<FileTurn> turn(path);
-    if (*turn && read_file_stamp(path) != agreed) {
+    if (*turn && doc_is_changed_by_others(path)) {
         ui_error(GetFocus(), txt::jemand_hat_diese_datei_geaendert);
         return false;
     }

@@ -95,7 +95,6 @@ static std::optional<std::string> xchg_choose_import_file(HWND owner)
     choice.title = ui_string(txt::importdatei);
     choice.filter = "Import Datei (*.zds)|*.zds|";
     choice.folder = folder_or_data(ini_read("Path", "OPENIMPORT", app_get_folder(g_open.path)));
-    choice.extension = "zds";
     const auto path = ui_choose_open_file(owner, choice);
     if (path)
         ini_write("Path", "OPENIMPORT", app_get_folder(*path));

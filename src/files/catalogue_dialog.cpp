@@ -22,10 +22,7 @@ constexpr int id_first = 100, id_previous = 101, id_next = 102, id_last = 103;
 constexpr int id_search = 444, id_browse = 333, id_print = 334, id_save = 335, id_delete = 336;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.title = txt::aufkleber_katalogisieren_32977,
-                             .help_page = "Suchen.htm",
-                             .movie = "IM11002.SCM",
-                             .controls = controls};
+constexpr DialogLook look = {.help_page = "Suchen.htm", .movie = "IM11002.SCM", .controls = controls};
 
 struct CatalogueDialog {
     std::string path;

@@ -37,7 +37,6 @@ std::optional<std::string> cat_choose_catalogue_file(HWND owner, CatalogueFile f
     FileChoice choice;
     choice.title = ui_string(txt::aufkleber_katalogisieren_32977);
     choice.filter = "Katalog (*.kds)|*.kds|";
-    choice.extension = "kds";
     choice.may_be_new = file == CatalogueFile::may_be_new;
     choice.folder = ini_read("Path", "Katalog");
     if (!folder_exists(choice.folder))

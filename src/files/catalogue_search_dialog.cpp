@@ -11,7 +11,6 @@ constexpr int id_field = 200, id_text = 100, id_list = 1172;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "KatalogSucheDialog",
-                             .title = txt::aufkleber_katalogisieren_32977,
                              .help_page = "Suchen.htm",
                              .movie = "ID11003.SCM",
                              .controls = controls};

@@ -18,24 +18,21 @@
 #include "support/settings.h"
 #include "ui/questions.h"
 
-static bool changed_by_others(const std::string& path)
-{
-    return equal_ignoring_case(path, g_open.path) && doc_is_changed_by_others(path);
-}
-
 bool file_may_be_written(HWND owner, const std::string& path)
 {
-    if (!file_exists(path))
-        return true;
+    const auto agreed = read_file_stamp(path);
     std::string question = ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721);
-    if (changed_by_others(path))
+    if (doc_is_changed_by_others(path))
         question = ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + question;
-    return ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
+    if (agreed && ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) != IDYES)
+        return false;
+    doc_note_file(path, agreed);
+    return true;
 }
 
 bool file_may_be_written_again(HWND owner, const std::string& path)
 {
-    return !changed_by_others(path) || file_may_be_written(owner, path);
+    return !doc_is_changed_by_others(path) || file_may_be_written(owner, path);
 }
 
 bool file_load_document(const std::string& path)

@@ -17,6 +17,7 @@ bool file_open_document(const std::string& path);
 bool file_save_document(const std::string& path);
 
 // The question before a file is replaced. It tells when somebody else has changed the file since it was opened here.
+// Who changes it after the answer is not overwritten.
 bool file_may_be_written(HWND owner, const std::string& path);
 // The same where the user has agreed already, or saves what he has open: asks only in that case.
 bool file_may_be_written_again(HWND owner, const std::string& path);

@@ -121,7 +121,8 @@ static bool save_series(HWND dialog)
     choice.name = label_file_kind(g_open.path) == kind_series ? app_get_file_name(g_open.path) : "";
     choice.extension = "dsm";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
-    if (!path || !app_check_free_space(dialog, *path) || !file_save_document(*path))
+    if (!path || !file_may_be_written_again(dialog, *path) || !app_check_free_space(dialog, *path) ||
+        !file_save_document(*path))
         return false;
     ini_write("Path", "DMSSave", app_get_folder(*path));
     return true;

@@ -29,7 +29,7 @@ static void show_measure(HWND dialog, int measure, double value, MeasureUnit uni
     if (value < 0)
         return ui_set_text(dialog, controls[measure], "");
     const double size = unit_size(measure, unit);
-    ui_set_decimal(dialog, controls[measure], value, is_count(measure) ? 0 : size > 1 ? 3 : 1, size);
+    ui_set_decimal(dialog, controls[measure], value, is_count(measure) ? 0 : size > 1 ? 3 : 2, size);
 }
 
 // ---- Round labels

@@ -133,6 +133,8 @@ static void take_out(OwnFormats& formats, FormatRecord seen)
         formats.erase(same);
 }
 
+void (*g_own_format_renamed)(const std::string&, const std::string&) = [](const std::string&, const std::string&) {};
+
 static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
 {
     const bool changed = change_library([&](OwnFormats& formats) {
@@ -146,6 +148,8 @@ static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
         named.name = own_formats().front().name;
         fmt_write_own_format_ini(named);
     }
+    if (changed && old && added)
+        g_own_format_renamed(old->name, own_formats().front().name);
     return changed;
 }
 

@@ -9,7 +9,6 @@ void io_dlg_anhang(char* path, char* file_name)
     FileChoice choice;
     choice.filter = "Datei (*.*)|*.*|";
     choice.name = " ";
-    choice.extension = "Anhang";
     const auto chosen = ui_choose_open_file(GetActiveWindow(), choice);
     if (!chosen || chosen->size() >= MAX_PATH)
         return;

@@ -82,7 +82,7 @@ static void browse(HWND dialog)
                          .filter = "*.avi|*.avi",
                          .folder = dialog_record<RecordDialog>(dialog).folder,
                          .name = ui_get_text(dialog, id_name),
-                         .extension = "avi",
+                         .extension = "",
                          .may_be_new = true};
     if (const auto path = ui_choose_open_file(dialog, choice)) {
         show_folder(dialog, app_get_folder(*path));

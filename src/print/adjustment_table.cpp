@@ -68,6 +68,14 @@ std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string
     return record == table.end() ? std::nullopt : std::optional(record->adjustment);
 }
 
+std::vector<std::string> prt_adjusted_printers()
+{
+    std::vector<std::string> printers;
+    for (const PrinterRecord& record : read_table().value_or(std::vector<PrinterRecord>()))
+        printers.push_back(record.printer);
+    return printers;
+}
+
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
 {
     const FileTurn turn(table_path());

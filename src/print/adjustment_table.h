@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "overlays/sheet_rules.h"
 
@@ -14,6 +15,7 @@ struct PrinterAdjustment {
 };
 constexpr double farthest_shift_mm = 50;  // what users enter beyond it is a slip, and would print empty sheets
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer);
+std::vector<std::string> prt_adjusted_printers();
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset);  // false: the old file is still there
 
 // The measured offset, or what the driver tells of a printer that was not adjusted: for the paper of a job's settings,

@@ -107,6 +107,16 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     return records->size() <= UINT16_MAX && file->write(*records);
 }
 
+void prt_keep_feed_adjustments(const std::string& name, const std::string& new_name)
+{
+    SheetFormat before, now;
+    before.code = now.code = own_format_code;
+    before.name = name, now.name = new_name;
+    for (const std::string& printer : prt_adjusted_printers())
+        if (const auto kept = prt_find_feed_adjustment(printer, before); kept && !prt_find_feed_adjustment(printer, now))
+            prt_save_feed_adjustment(printer, now, *kept);
+}
+
 SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment)
 {
     if (!adjustment)

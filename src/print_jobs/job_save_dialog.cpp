@@ -83,7 +83,7 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     std::string path = g_open.path;
     if (!path.empty() && !g_open.modified && file_exists(path))
         return path;
-    if (!path.empty() && ui_may_replace(dialog, path, txt::hinweis))
+    if (!path.empty() && ui_may_replace(dialog, path, txt::hinweis) && file_may_be_written_again(dialog, path))
         return file_save_document(path) ? std::optional(path) : std::nullopt;
     path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
     return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;

@@ -4,6 +4,7 @@
 #include <shlobj.h>
 
 #include <algorithm>
+#include <sstream>
 #include <vector>
 
 #include "strings_main.h"
@@ -71,13 +72,42 @@ static bool lacks_extension(const std::string& path, const FileChoice& choice)
     return !choice.extension.empty() && !has_extension(path, "." + choice.extension);
 }
 
+// Of the chosen kind, such as ".vit" and ".vms"; none for all files.
+static std::vector<std::string> chosen_extensions(const FileChoice& choice)
+{
+    std::vector<std::string> parts(1);  // name and pattern of each kind, in turn
+    for (const char letter : choice.filter)
+        if (letter == '|' || letter == '\0')
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    const size_t place = 2 * std::max(choice.filter_index, 1) - 1;
+    std::vector<std::string> extensions;
+    std::istringstream patterns(place < parts.size() ? parts[place] : "");
+    for (std::string pattern; std::getline(patterns, pattern, ';');)
+        if (const std::string extension = file_extension(pattern); extension != ".*")
+            extensions.push_back(extension);
+    return extensions;
+}
+
+// The system would look for a name as it was typed, before anything is added to it. So it gives any name, and the
+// dialog comes again when there is no such file.
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
 {
-    auto path =
-        choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST | (choice.may_be_new ? 0 : OFN_FILEMUSTEXIST));
-    if (path && choice.may_be_new && lacks_extension(*path, choice) && !file_exists(*path))
-        *path += "." + choice.extension;
-    return path;
+    for (;;) {
+        const auto path = choose_file(owner, choice, run_open_dialog, OFN_PATHMUSTEXIST);
+        if (!path || file_exists(*path))
+            return path;
+        const std::vector<std::string> extensions = chosen_extensions(choice);
+        for (const std::string& extension : extensions)
+            if (file_exists(*path + extension))
+                return *path + extension;
+        if (choice.may_be_new)
+            return extensions.empty() ? *path : with_extension(*path, extensions.front());
+        ui_error(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {*path}));
+        choice.folder = app_get_folder(*path);
+        choice.name = app_get_file_name(*path);
+    }
 }
 
 std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)

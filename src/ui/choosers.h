@@ -14,7 +14,7 @@ struct FileChoice {
     std::string filter;       // pairs of name and pattern, each ended by a zero character or "|"
     std::string folder;       // shown first
     std::string name;         // proposed
-    std::string extension;    // of new files, added when the user has not typed it; without its dot
+    std::string extension;    // of a file to save, without its dot; to open, that of the chosen kind is added
     int filter_index = 1;     // goes in and out, from 1
     bool may_be_new = false;  // to open: a name that no file has yet
 

@@ -10,6 +10,8 @@
 #include "format_dialogs/own_formats_dialog.h"
 #include "formats/format_list.h"
 #include "main_window.h"
+#include "print/adjustment_table.h"
+#include "print/feed_adjustment.h"
 
 static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
 
@@ -192,4 +194,36 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     ASSERT_EQ(g_open.document.labels[2].elements.size(), 1u) << "the third of the first row is new";
     EXPECT_EQ(g_open.document.labels[2].elements[0].text, "3");
     EXPECT_EQ(g_open.document.work_areas[0].width, cut(mm_to_units(60)));
+}
+
+TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
+{
+    SheetFormat format = g_open.document.format;
+    format.code = own_format_code;
+    ASSERT_TRUE(fmt_add_own_format(format));
+    format.name = own_formats().at(0).name;
+    doc_open(fmt_make_document({format, 1}, false), "");
+    for (const char* printer : {"Büro", "Lager"}) {
+        ASSERT_TRUE(prt_save_printer_adjustment(printer, {4, 5}));
+        ASSERT_TRUE(prt_save_feed_adjustment(printer, format, {.first = {-1.5, 1}}));
+    }
+
+    format.label_width -= 0.5;  // for new labels
+    ASSERT_TRUE(fmt_replace_own_format(own_formats().at(0), format));
+    const Answers answers;
+    const UiScript user({[](HWND dialog) {  // for the open one
+        SetDlgItemTextA(dialog, 300, "neu");
+        return press(dialog, IDOK), true;
+    }});
+    ASSERT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
+
+    for (const std::string& name : {own_formats().at(0).name, g_open.document.format.name}) {
+        EXPECT_NE(name, format.name);
+        SheetFormat corrected = format;
+        corrected.name = name;
+        for (const char* printer : {"Büro", "Lager"}) {
+            const auto feed = prt_find_feed_adjustment(printer, corrected);
+            EXPECT_TRUE(feed && feed->first.x == -1.5) << name << " on " << printer;
+        }
+    }
 }

@@ -468,15 +468,24 @@ TEST_F(BarcodeDialogs, AddAndChangeAYear)
     EXPECT_EQ(elements()[0].text, "1999");
 }
 
-TEST_F(BarcodeDialogs, ADateStandsBehindTheTextBeingTyped)
+TEST_F(BarcodeDialogs, DatesAndNumbersStandBehindTheTextBeingTyped)
 {
-    ser_insert_text_element("Datum: ");
-    g_canvas.caret_shown = true;
-    ser_insert_text_element("24.12.2031");
-    g_canvas.caret_shown = false;
-    ASSERT_EQ(elements().size(), 2u);
-    EXPECT_GT(elements()[1].left, elements()[0].left + 20);
-    EXPECT_EQ(elements()[1].top, elements()[0].top);
+    const auto insert_number = [] {
+        UiScript user({fill_in_page({{100, "7"}, {102, "1"}}, {}, IDOK)});
+        ser_show_series_sheet(nullptr, SeriesPage::number);
+    };
+    for (const std::function<void()>& insert :
+         {std::function<void()>(insert_number), std::function<void()>([] { ser_insert_text_element("24.12.2031"); })}) {
+        g_open.document.elements().clear();
+        ser_insert_text_element("Los vom: ");
+        g_open.selection.clear();
+        g_canvas.caret_shown = true;
+        insert();
+        g_canvas.caret_shown = false;
+        ASSERT_EQ(elements().size(), 2u);
+        EXPECT_GT(elements()[1].left, elements()[0].left + 20);
+        EXPECT_EQ(elements()[1].top, elements()[0].top);
+    }
 
     user_.buttons = {IDNO};
     EXPECT_FALSE(ser_insert_text_element(std::string(100, 'W')));

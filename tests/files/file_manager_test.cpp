@@ -192,6 +192,10 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     EXPECT_TRUE(answers.last().starts_with("Jemand hat diese Datei geändert"));
     answers.buttons = {IDNO};
     EXPECT_FALSE(file_may_be_written_again(nullptr, path));
+    EXPECT_FALSE(file_save_document(path));
+    EXPECT_EQ(texts_in(path), "vom Kollegen|");
+    answers.buttons = {IDYES};
+    EXPECT_TRUE(file_may_be_written_again(nullptr, path));
     ASSERT_TRUE(file_save_document(path));
     EXPECT_TRUE(file_may_be_written_again(nullptr, path));
     file_may_be_written(nullptr, path);
@@ -205,6 +209,21 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     write_label_file(path, label_document({"vom Kollegen"}));
     answers.buttons = {IDNO};
     EXPECT_FALSE(file_may_be_written_again(nullptr, path));
+}
+
+TEST_F(FileManagement, WhatAColleagueSavesWhileTheQuestionStandsIsNotReplaced)
+{
+    static std::string path;
+    path = in_data_folder("Karte.ds");
+    write_label_file(path, label_document({"alt"}));
+    show_message_box = [](HWND, const std::wstring&, const std::wstring&, UINT) {
+        write_label_file(path, label_document({"vom Kollegen"}));
+        return IDYES;
+    };
+    ASSERT_TRUE(file_may_be_written(nullptr, path));
+    show_message_box = [](HWND, const std::wstring&, const std::wstring&, UINT) { return IDOK; };
+    EXPECT_FALSE(file_save_document(path));
+    EXPECT_EQ(texts_in(path), "vom Kollegen|");
 }
 
 TEST_F(FileManagement, OneLabelOfASheetDoesNotStandForIt)

@@ -37,6 +37,32 @@ TEST(FolderDialog, AFolderCanBeTyped)
     EXPECT_EQ(ui_choose_folder(nullptr, wanted), wanted);
 }
 
+// In the system's dialog, which knows nothing of our endings.
+TEST(OpenDialog, ATypedNameGetsTheEndingOfTheChosenKind)
+{
+    const TestFolder folder;
+    for (const char* name : {"Größe 2.5.ds1", "Größe 2.5.ds", "Alt.vms"})
+        ASSERT_TRUE(write_file(folder / name, name));
+    const struct {
+        int kind;
+        const char *typed, *expected;
+    } cases[] = {{1, "Größe 2.5", "Größe 2.5.ds1"},
+                 {2, "Größe 2.5", "Größe 2.5.ds"},
+                 {2, "Größe 2.5.ds1", "Größe 2.5.ds1"},  // what was typed holds
+                 {3, "Alt", "Alt.vms"}};
+    for (const auto& [kind, typed, expected] : cases) {
+        AnswersBesideFileDialog answers;
+        FileChoice choice;
+        choice.filter = "Etikett (*.ds1)|*.ds1|Bogen (*.ds)|*.ds|Alt (*.vit)|*.vit;*.vms|Alle|*.*|";
+        choice.filter_index = kind;
+        choice.folder = folder / "";
+        const UiScript user({[](HWND dialog) { return type_file(dialog, "Fehlt"); },  // asked again
+                             [&](HWND dialog) { return !answers.told.empty() && type_file(dialog, typed); }});
+        EXPECT_EQ(ui_choose_open_file(nullptr, choice), folder / expected) << typed << kind;
+        EXPECT_EQ(answers.told.size(), 1u);
+    }
+}
+
 TEST(SaveDialog, WhatFollowsADotIsNotAlwaysAnExtension)
 {
     const TestFolder folder;
