@@ -113,7 +113,8 @@ void prt_keep_feed_adjustments(const std::string& name, const std::string& new_n
     before.code = now.code = own_format_code;
     before.name = name, now.name = new_name;
     for (const std::string& printer : prt_adjusted_printers())
-        if (const auto kept = prt_find_feed_adjustment(printer, before); kept && !prt_find_feed_adjustment(printer, now))
+        if (const auto kept = prt_find_feed_adjustment(printer, before);
+            kept && !prt_find_feed_adjustment(printer, now))
             prt_save_feed_adjustment(printer, now, *kept);
 }
 
