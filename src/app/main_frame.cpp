@@ -19,6 +19,7 @@
 #include "doc/document_operations.h"
 #include "doc/replace_document.h"
 #include "doc/undo.h"
+#include "formats/format_lookup.h"
 #include "formats/own_formats.h"
 #include "paint/picture_editor.h"
 #include "print/feed_adjustment.h"
@@ -103,8 +104,9 @@ static void save_window_geometry(HWND frame)
 
 void app_store_format_choice()
 {
-    ini_write("Auswahl", "default", g_open.document.doc_kind);
-    ini_write("Auswahl", "ID", g_open.document.format.code);
+    const Document& document = g_open.document;
+    ini_write("Auswahl", "default", document.doc_kind);
+    ini_write("Auswahl", "ID", fmt_settings_key(document.format.code, document.format.name));
 }
 
 static void lay_out(int width, int height)

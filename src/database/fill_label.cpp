@@ -35,7 +35,7 @@ static std::set<int> picture_columns(Document& label)
     return columns;
 }
 
-bool dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records)
+void dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records)
 {
     finder = {};
     for (const int column : picture_columns(label))
@@ -43,10 +43,7 @@ bool dbs_find_pictures(Document label, const TableRows& table, const std::vector
             const std::vector<std::string>& values = table.records[record - 1];
             if (column < static_cast<int>(values.size()))
                 finder.find(values[column], label.database.path);
-            if (finder.cancelled())
-                return false;
         }
-    return true;
 }
 
 struct KeptPicture {

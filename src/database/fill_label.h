@@ -18,8 +18,8 @@ void dbs_show_text(ElementRecord& field, const std::string& value);
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
 
 // The user is asked once for each folder of pictures that is gone, and again when records are to be printed: then this
-// asks for all beforehand. False: he does not know one.
-bool dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records);
+// asks for all beforehand.
+void dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records);
 
 // A single value as an ordinary text, picture or barcode that looks like the field.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);

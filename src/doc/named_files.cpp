@@ -168,7 +168,6 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
         const std::string title = std::string("Verzeichnis für ") + kind + ": " + name,
                           first = moved_folders.empty() ? folder_of(document) : moved_folders.back().to;
         const auto answer = run_folder_dialog(GetActiveWindow(), title, first);
-        cancelled_ |= !answer || answer->empty();
         if (answer && !answer->empty()) {
             const std::string told = with_backslash(*answer);
             const size_t start = start_of_part_in(told, file);

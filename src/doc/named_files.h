@@ -31,8 +31,6 @@ public:
     void find_all(const std::vector<NamedFile>& files, const std::string& document);
     void find_table(Document& document, const std::string& path);
 
-    bool cancelled() const { return cancelled_; }  // the user did not know a folder
-
     // Name what was found nowhere, if anything; false: the user does not want to go on without it.
     void tell_missing(HWND owner) const;
     bool may_go_without(HWND owner, const UiText& question) const;
@@ -42,7 +40,6 @@ private:
 
     std::set<std::string> asked_;
     std::map<std::string, std::string> missing_;  // with the document that names it
-    bool cancelled_ = false;
 };
 
 // The folder that holds what a document has taken along: "Karte_ds" beside "Karte.ds"

@@ -1,6 +1,7 @@
 #include "files/catalogue_dialog.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
@@ -62,6 +63,7 @@ static void show_entry(HWND dialog, int place)
     show_label(state, state.shown.label_file);
 }
 
+// Reads it anew: colleagues work with the same one.
 static void show_catalogue(HWND dialog, const std::string& path, int place)
 {
     auto& state = dialog_record<CatalogueDialog>(dialog);
@@ -107,10 +109,14 @@ static void delete_entry(HWND dialog)
     const auto& state = dialog_record<CatalogueDialog>(dialog);
     if (!ui_ask_yes_no(dialog, txt::wollen_sie_den_eintrag_wirklich_loeschen, txt::aufkleber_katalogisieren_32977))
         return;
-    if (cat_delete_entry(state.path, state.entries[state.current]))
-        show_catalogue(dialog, state.path, state.current - 1);
-    else
+    const CatalogueEntry entry = state.entries[state.current];
+    if (cat_delete_entry(state.path, entry))
+        return show_catalogue(dialog, state.path, state.current - 1);
+    show_catalogue(dialog, state.path, state.current);
+    if (std::ranges::count(state.entries, entry))
         ui_message(dialog, txt::kann_katalogeintrag_nicht_loeschen);
+    else
+        ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
 }
 
 static void choose_catalogue(HWND dialog)
@@ -131,19 +137,20 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     switch (control) {
     case id_first:
-        return show_entry(dialog, 0);
+        return show_catalogue(dialog, state.path, 0);
     case id_previous:
-        return show_entry(dialog, state.current - 1);
+        return show_catalogue(dialog, state.path, state.current - 1);
     case id_next:
-        return show_entry(dialog, state.current + 1);
+        return show_catalogue(dialog, state.path, state.current + 1);
     case id_last:
-        return show_entry(dialog, static_cast<int>(state.entries.size()) - 1);
+        return show_catalogue(dialog, state.path, INT_MAX);
     case id_search:
+        show_catalogue(dialog, state.path, state.current);
         return cat_show_search_dialog(dialog, state.entries, [=](int place) { show_entry(dialog, place); });
     case id_browse:
         return choose_catalogue(dialog);
     case id_print:
-        return cat_show_print_dialog(dialog, state.entries);
+        return cat_show_print_dialog(dialog, cat_read_or_tell(dialog, state.path));
     case id_save:
         return save_entry(dialog);
     case id_delete:

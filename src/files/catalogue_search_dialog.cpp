@@ -10,10 +10,8 @@
 constexpr int id_field = 200, id_text = 100, id_list = 1172;
 
 constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.position_key = "KatalogSucheDialog",
-                             .help_page = "Suchen.htm",
-                             .movie = "ID11003.SCM",
-                             .controls = controls};
+constexpr DialogLook look = {
+    .position_key = "KatalogSucheDialog", .help_page = "Suchen.htm", .movie = "ID11003.SCM", .controls = controls};
 
 struct EntrySearch {
     const Catalogue& catalogue;

@@ -44,7 +44,7 @@ bool prt_remove_chosen_files(ResultList& chosen)
 
 static constexpr DialogControl filter_controls[] = {
     {id_label, txt::suche_nach}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
-static constexpr DialogLook filter_look = {.position_key = "DruckenGespeichertDialog",
+static constexpr DialogLook filter_look = {.position_key = "DruckenFilternDialog",
                                            .title = txt::filtern_40052,
                                            .banner = txt::drucken_4100,
                                            .help_page = "Filter2.htm",

@@ -10,6 +10,7 @@
 #include "doc/open_document.h"
 #include "doc/part_table.h"
 #include "doc/undo.h"
+#include "formats/format_lookup.h"
 #include "formats/own_formats.h"
 #include "formats/recent_formats.h"
 #include "render/sheet_contents.h"
@@ -152,7 +153,7 @@ static void end_with_choice(FormatChooser& chooser)
 {
     const SheetFormat& format = g_open.document.format;
     undo_clear_all();  // those of the document before
-    fmt_add_recent_format(format.code, format.number);
+    fmt_add_recent_format(fmt_settings_key(format.code, format.name));
     chooser.chosen = true;
     EndDialog(chooser.dialog, IDOK);
 }

@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "formats/format_applier.h"
+#include "formats/format_lookup.h"
 #include "formats/own_formats.h"
 #include "formats/own_measures.h"
 #include "formats/recent_formats.h"
@@ -219,10 +220,8 @@ FormatFilter fmt_brand_filter(const std::string& brand)
 FormatFilter fmt_recent_filter()
 {
     return [recent = fmt_load_recent_formats()](const FormatListItem& item) {
-        const FormatRecord& record = item.record;
-        const std::string entry =
-            record.code == own_format_code ? record.code + std::to_string(record.number) : record.code;
-        return std::find(recent.begin(), recent.end(), entry) != recent.end();
+        const std::string key = fmt_settings_key(item.record.code, item.record.name);
+        return std::find(recent.begin(), recent.end(), key) != recent.end();
     };
 }
 

@@ -7,6 +7,7 @@
 #include "formats/format_applier.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "support/text.h"
 
 struct Translation {
     std::string_view old_code, code;
@@ -63,15 +64,20 @@ static std::optional<SheetFormat> find_in_groups(const FormatCode& code, std::in
     return fmt_apply_record(*found, group_number(found_group));
 }
 
-static std::optional<SheetFormat> find_own_format(int number)
+std::string fmt_settings_key(const FormatCode& code, const std::string& name)
+{
+    return code == own_format_code ? code + trimmed(name) : code;
+}
+
+static std::optional<SheetFormat> find_own_format(const std::string& key)
 {
     for (const FormatRecord& record : own_formats())
-        if (record.number == number)
+        if (fmt_settings_key(record.code, record.name) == key)
             return fmt_apply_record(record, format_group_own);
     return std::nullopt;
 }
 
-std::optional<FoundFormat> fmt_select_by_code(const FormatCode& wanted, int doc_kind, int own_number)
+std::optional<FoundFormat> fmt_select_by_code(const FormatCode& wanted, int doc_kind)
 {
     FormatCode code = wanted.substr(0, 2);
     translate(code, always);
@@ -99,7 +105,7 @@ std::optional<FoundFormat> fmt_select_by_code(const FormatCode& wanted, int doc_
         break;
     }
     if (!format && code == own_format_code)
-        format = find_own_format(own_number);
+        format = find_own_format(wanted);
     if (!format)
         return std::nullopt;
     return FoundFormat{*std::move(format), doc_kind};

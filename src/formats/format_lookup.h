@@ -10,9 +10,12 @@ struct FoundFormat {
     SheetFormat format;
     int doc_kind;  // under which it was found
 };
-// Searches the groups that belong to the kind of document. For an own format its number is needed too.
-std::optional<FoundFormat> fmt_select_by_code(const FormatCode& code, int doc_kind, int own_number = 0);
+// Searches the groups that belong to the kind of document. Own formats are found by their settings key.
+std::optional<FoundFormat> fmt_select_by_code(const FormatCode& code, int doc_kind);
 // Searches the kind given first, then all others.
 std::optional<FoundFormat> fmt_select_under_any_kind(const FormatCode& code, int doc_kind);
 // Searches all groups of the database.
 std::optional<SheetFormat> fmt_find_by_code(const FormatCode& code, int doc_kind);
+
+// By what settings remember a format: its code, behind it the name of an own one, which others may move in the library.
+std::string fmt_settings_key(const FormatCode& code, const std::string& name);

@@ -14,13 +14,12 @@ std::vector<std::string> fmt_load_recent_formats()
     return entries;
 }
 
-void fmt_add_recent_format(const FormatCode& code, int own_number)
+void fmt_add_recent_format(const std::string& key)
 {
-    const std::string entry = code == own_format_code ? code + std::to_string(own_number) : code;
     std::vector<std::string> entries = fmt_load_recent_formats();
-    if (std::find(entries.begin(), entries.end(), entry) != entries.end())
+    if (std::find(entries.begin(), entries.end(), key) != entries.end())
         return;
-    entries.insert(entries.begin(), entry);
+    entries.insert(entries.begin(), key);
     entries.resize(std::min<size_t>(entries.size(), max_recent_formats));
     ini_write(section, "Anz", static_cast<int>(entries.size()));
     for (size_t i = 0; i < entries.size(); ++i)

@@ -1,6 +1,7 @@
 #include "mail/mime_message.h"
 
 #include <algorithm>
+#include <map>
 
 #include "mail/mime_codecs.h"
 #include "mail/mime_fields.h"
@@ -55,9 +56,9 @@ static std::string plain_value(std::string_view value)
     return text;
 }
 
-std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std::string_view parameter)
+static std::map<std::string, std::string> parameters_of(std::string_view rest)
 {
-    std::string_view rest = field.value;
+    std::map<std::string, std::string> parameters;
     for (size_t start; (start = rest.find(';')) != std::string_view::npos;) {
         rest.remove_prefix(start + 1);
         const size_t name_end = rest.find_first_of("=;");
@@ -65,16 +66,44 @@ std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std
             break;
         if (rest[name_end] == ';')
             continue;
-        const std::string name = trimmed(rest.substr(0, name_end));
+        const std::string name = lower(trimmed(rest.substr(0, name_end)));
         rest.remove_prefix(name_end + 1);
         rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n"), rest.size()));
 
         const std::string_view value = rest.substr(0, parameter_length(rest));
         rest.remove_prefix(value.size());
-        if (equal_ignoring_case(name, parameter))
-            return plain_value(value);
+        parameters.emplace(name, plain_value(value));
     }
-    return std::nullopt;
+    return parameters;
+}
+
+// "utf-8''%C3%84" without the character set and language, which only the first piece has
+static std::string unescaped(std::string value, bool is_first)
+{
+    if (is_first)
+        value.erase(0, value.find('\'', value.find('\'') + 1) + 1);
+    std::ranges::replace(value, '%', '=');
+    return mime_qp_decode(value);
+}
+
+// Long values and those with other letters come as "name*", or in pieces as "name*0", "name*1*" (RFC 2231).
+std::optional<std::string> mime_field_get_parameter(const CMimeField& field, std::string_view parameter)
+{
+    const auto parameters = parameters_of(field.value);
+    const std::string name = lower(std::string(parameter));
+    const auto piece = [&](const std::string& ending, bool is_first) -> std::optional<std::string> {
+        if (const auto plain = parameters.find(name + ending); plain != parameters.end())
+            return plain->second;
+        const auto escaped = parameters.find(name + ending + "*");
+        return escaped != parameters.end() ? std::optional(unescaped(escaped->second, is_first)) : std::nullopt;
+    };
+    if (auto whole = piece("", true))
+        return whole;
+    std::string value;
+    int count = 0;
+    for (; const auto next = piece("*" + std::to_string(count), count == 0); ++count)
+        value += *next;
+    return count > 0 ? std::optional(value) : std::nullopt;
 }
 
 static std::string mime_header_get_parameter(const CMimeHeader& header, std::string_view field,
@@ -84,7 +113,11 @@ static std::string mime_header_get_parameter(const CMimeHeader& header, std::str
     return found ? mime_field_get_parameter(*found, parameter).value_or("") : "";
 }
 
-std::string mime_body_get_name(const CMimeBody& body) { return mime_header_get_parameter(body, content_type, "name"); }
+std::string mime_body_get_name(const CMimeBody& body)
+{
+    const std::string name = mime_header_get_parameter(body, content_type, "name");
+    return name.empty() ? mime_header_get_parameter(body, "Content-Disposition", "filename") : name;
+}
 
 static std::string mime_body_get_boundary(const CMimeBody& body)
 {

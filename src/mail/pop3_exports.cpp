@@ -6,6 +6,7 @@
 
 #include "mail/mime_message.h"
 #include "mail/postvane.h"
+#include "support/foreign_text.h"
 #include "support/paths.h"
 #include "support/text.h"
 
@@ -101,6 +102,9 @@ static std::string message_of(std::string_view reply)
     return message;
 }
 
+// Mails have it in the character set of their sender.
+static std::string attachment_name(const CMimeBody& part) { return take_text_file(mime_body_get_name(part)); }
+
 static void copy_text(const std::string& text, char* buffer, int size)
 {
     const size_t length = std::min(strlen(text.c_str()), static_cast<size_t>(std::max(size, 1) - 1));
@@ -125,7 +129,7 @@ int pop3_getmail(int message, char* text, char* attachment_names, int* length)
     for (const CMimeBody* part : mime_body_collect_leaves(mail)) {
         if (mime_body_get_media_type(*part) == MimeMediaType::text)
             copy_text(part->content.c_str() + std::string("\r\n"), text, *length);
-        else if (const std::string name = mime_body_get_name(*part); !name.empty())
+        else if (const std::string name = attachment_name(*part); !name.empty())
             names += (names.empty() ? "" : ",") + name;
     }
     if (!names.empty())
@@ -156,7 +160,7 @@ int pop3_save_attatch(const char* folder)
     mime_body_load(mail, message_of(g_pop3_last_message));
     std::set<std::string> used;
     for (const CMimeBody* part : mime_body_collect_leaves(mail)) {
-        const std::string name = safe_file_name(mime_body_get_name(*part));
+        const std::string name = safe_file_name(attachment_name(*part));
         if (mime_body_get_media_type(*part) == MimeMediaType::text || name.empty())
             continue;
         const std::string stem = file_stem(name);

@@ -33,14 +33,6 @@ static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
                          ovl_get_label_position(b, b.label_count() - 1));
 }
 
-static bool find_pictures(Document& document, const std::string& path, FileFinder& search)
-{
-    return std::ranges::all_of(doc_named_files(document), [&](const NamedFile& file) {
-        search.find_all({file}, path);
-        return !search.cancelled();
-    });
-}
-
 bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
                          FileFinder& search)
 {
@@ -60,8 +52,7 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
                                 file.document.format.name);
             return false;
         }
-        if (!find_pictures(file.document, path, search))
-            return false;
+        search.find_all(doc_named_files(file.document), path);
     }
     return true;
 }

@@ -25,6 +25,8 @@ constexpr DialogLook look = {.position_key = "RueckseiteDialog",
                              .movie = "ID080402.SCM",
                              .controls = controls};
 
+static std::string chosen_folder;
+
 struct BackSideDialog {
     const SheetFormat& format;
     std::string folder = {};
@@ -58,7 +60,7 @@ static void set_up(HWND dialog)
 static void choose_folder(HWND dialog, const std::string& shown_first)
 {
     if (const auto folder = ui_choose_folder(dialog, shown_first)) {
-        dialog_record<BackSideDialog>(dialog).folder = *folder;
+        dialog_record<BackSideDialog>(dialog).folder = chosen_folder = *folder;
         list_files(dialog);
     }
 }
@@ -102,13 +104,14 @@ static bool on_notice(HWND dialog, NMHDR& notice)
     return false;
 }
 
-std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format)
+std::optional<BackSide> prt_show_back_side_dialog(HWND owner, const SheetFormat& format,
+                                                  const std::string& folder_of_front)
 {
-    static std::string last_folder;
     BackSideDialog state = {format};
-    state.folder = folder_exists(last_folder) ? last_folder : folders.data;
+    state.folder = folder_exists(chosen_folder)     ? chosen_folder
+                   : folder_exists(folder_of_front) ? folder_of_front
+                                                    : folders.data;
     const bool chosen = run_dialog(owner, "DATEI_Rueckseite_holen",
                                    dialog_procedure<look, set_up, on_command, on_notice>, &state) == IDOK;
-    last_folder = state.folder;
     return chosen ? std::optional(state.chosen) : std::nullopt;
 }

@@ -4,11 +4,13 @@
 
 #include "database/copy_count_dialog.h"
 #include "database/data_source.h"
+#include "doc/open_document.h"
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_files.h"
 #include "print_jobs/record_printing.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "support/paths.h"
 
 constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
 
@@ -24,7 +26,7 @@ static void ask_for_back_side(HWND page, RecordList& list, const SheetFormat& fo
 {
     if (!dbs_something_selected(list))
         return;
-    if (const auto back = prt_show_back_side_dialog(page, format))
+    if (const auto back = prt_show_back_side_dialog(page, format, app_get_folder(g_open.path)))
         dbs_set_back_side(list, *back);
 }
 

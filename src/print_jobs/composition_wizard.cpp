@@ -114,11 +114,12 @@ static void choose_filter(HWND page, Composition& composition)
 
 static void choose_back_side(HWND page, ResultList& chosen, const SheetFormat& format)
 {
-    if (ListView_GetSelectedCount(chosen.window) == 0) {
+    const std::vector<FileListEntry> marked = file_selected_results(chosen);
+    if (marked.empty()) {
         ui_message(page, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    const auto back = prt_show_back_side_dialog(page, format);
+    const auto back = prt_show_back_side_dialog(page, format, marked.front().folder);
     if (!back)
         return;
     std::vector<FileListEntry> entries = chosen.entries;

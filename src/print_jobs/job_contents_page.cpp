@@ -143,7 +143,7 @@ static void choose_back_side(HWND page)
     FileFinder search;
     if (!prt_check_run_files(page, {&path, 1}, format, search))
         return;
-    if (const auto back = prt_show_back_side_dialog(page, *format))
+    if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
         for (const int row : rows) {
             CKTBLSetText(grid, row, job_column::back_folder, back->folder);
             CKTBLSetText(grid, row, job_column::back_file, back->file);

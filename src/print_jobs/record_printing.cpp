@@ -130,8 +130,9 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     std::optional<SheetFormat> format = label.format;
     FileFinder search;
     if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
-        !can_fill_backs(owner, backs, label.database, *table) || !dbs_find_pictures(label, *table, numbers))
+        !can_fill_backs(owner, backs, label.database, *table))
         return std::nullopt;
+    dbs_find_pictures(label, *table, numbers);
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place,

@@ -9,7 +9,7 @@
 #include "geometry/orientation.h"
 #include "picture/gradient.h"
 #include "support/measure.h"
-#include "text/baseline.h"
+#include "text/letters.h"
 #include "text/text_metrics.h"
 
 static UniqueFont create_font(const View& view, const ElementRecord& element)
@@ -46,28 +46,26 @@ static bool has_char_colors(const ElementRecord& element)
     return element.has_state(state_char_colors) && element.char_colors;
 }
 
-static void draw_letter(HDC dc, POINT place, char letter, COLORREF color, bool as_outline)
+static void fill_letters(HDC dc, COLORREF color, const std::function<void()>& draw_letters)
 {
-    const auto write = [&] { TextOutA(dc, place.x, place.y, &letter, 1); };
-    SetTextColor(dc, color);
-    if (!as_outline)
-        return write();
     const UniqueBrush brush(CreateSolidBrush(color));
     const Selected selected(dc, brush.get());
-    make_path(dc, write);
+    make_path(dc, draw_letters);
     FillPath(dc);
 }
 
 static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& element, POINT start,
                                  std::string_view text, const std::vector<INT>& steps)
 {
-    const double turn = geo_add_orientation(view, element.angle) * std::numbers::pi / 180;
-    const double cosine = std::cos(turn), sine = std::sin(turn);
+    const int angle = geo_add_orientation(view, element.angle);
+    const double turn = angle * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
     int along = 0;
     for (size_t i = 0; i < text.size(); along += steps[i++]) {
         const POINT place = {start.x + std::lround(along * cosine), start.y - std::lround(along * sine)};
         const COLORREF color = (*element.char_colors)[static_cast<unsigned char>(text[i])];
-        draw_letter(dc, place, text[i], color, is_printed_as_outlines(view, element));
+        const auto write = [&] { text_write_letters(dc, element, place, angle, text.substr(i, 1), {steps[i]}); };
+        SetTextColor(dc, color);
+        is_printed_as_outlines(view, element) ? fill_letters(dc, color, write) : write();
     }
 }
 
@@ -82,14 +80,12 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
         steps[i] = rounded(end) - last;
         last += steps[i];
     }
-    if (element.has_style(style_mirrored))
-        start = text_start_of_baseline(dc, start, geo_add_orientation(view, element.angle));
     std::string letters(text);
     std::ranges::replace(letters, '\t', ' ');  // which fonts show as an empty box
     if (has_char_colors(element))
         draw_chars_in_colors(dc, view, element, start, letters, steps);
     else
-        ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), static_cast<UINT>(letters.size()), steps.data());
+        text_write_letters(dc, element, start, geo_add_orientation(view, element.angle), letters, steps);
 }
 
 void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color)
@@ -179,12 +175,12 @@ void draw_in_style(HDC dc, const View& view, const ElementRecord& element, int a
         fill_corners(dc, corners, RGB(255, 255, 255));
     if (element.has_style(style_outline)) {
         make_path(dc, draw_letters);
+        text_make_path(dc, text_take_outlines(dc));
         StrokePath(dc);
     } else if (element.has_style(style_gradient)) {
         fill_with_gradient(dc, view, element, angle, geo_get_bounds(corners), draw_letters);
     } else if (is_printed_as_outlines(view, element) && !has_char_colors(element)) {
-        make_path(dc, draw_letters);
-        FillPath(dc);
+        fill_letters(dc, element.color, draw_letters);
     } else {
         draw_letters();
     }

@@ -6,7 +6,7 @@
 
 #include "support/gdi.h"
 #include "support/measure.h"
-#include "text/baseline.h"
+#include "text/letters.h"
 #include "text/text_metrics.h"
 
 // Tenths of degrees for a font. Printer and display build letters that lie exactly along an axis in another way than
@@ -52,11 +52,9 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
         const Selected selected(dc, letter_font.get());
         if (element.has_state(state_char_colors) && element.char_colors)
             SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(element.text[i])]);
-        POINT start = {rounded(place.centre.x + std::cos(angle) * reach),
-                       rounded(place.centre.y - std::sin(angle) * reach)};
-        if (element.has_style(style_mirrored))
-            start = text_start_of_baseline(dc, start, turned.lfEscapement / 10.0);
-        TextOutA(dc, start.x, start.y, &element.text[i], 1);
+        const POINT start = {rounded(place.centre.x + std::cos(angle) * reach),
+                             rounded(place.centre.y - std::sin(angle) * reach)};
+        text_write_letters(dc, element, start, turned.lfEscapement / 10.0, {&element.text[i], 1});
         angle += direction * advances[i] * place.px_per_dot / place.radius;
     }
 }

@@ -29,8 +29,11 @@ ElementRecord text_new_element(const std::string& text)
 
 void text_take_font_of(const ElementRecord& text)
 {
-    if (!text.face_name.empty())
-        g_text_font = text_element_font(text, text.font_height);
+    if (text.face_name.empty())
+        return;
+    g_text_font = text_element_font(text, text.font_height);
+    g_text_font.lfUnderline = text.underline;
+    g_text_font.lfStrikeOut = text.strike_out;
 }
 
 void text_take_look_of(const ElementRecord& text)

@@ -53,8 +53,6 @@ LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angl
     font.lfEscapement = font.lfOrientation = angle * 10;
     font.lfWeight = element.weight;
     font.lfItalic = element.italic;
-    font.lfUnderline = element.underline;
-    font.lfStrikeOut = element.strike_out;
     font.lfCharSet = element.charset;
     font.lfOutPrecision = OUT_TT_PRECIS;
     font.lfClipPrecision = CLIP_TT_ALWAYS;
@@ -71,8 +69,7 @@ const FontMetrics& text_font_metrics(const LOGFONTA& font)
     if (known != g_measured.end())
         return known->second;
 
-    LOGFONTA plain = font;  // lines and angles change no width
-    plain.lfUnderline = plain.lfStrikeOut = 0;
+    LOGFONTA plain = font;  // angles change no width
     plain.lfEscapement = plain.lfOrientation = 0;
     return g_measured.emplace(key, (g_measure ? g_measure : measure_font)(plain)).first->second;
 }

@@ -19,7 +19,8 @@ struct FontMetrics {
     int space() const { return width(' '); }
 };
 
-// The font in which an element is drawn at a height in pixels; the angle is in degrees.
+// The font in which an element is drawn at a height in pixels; the angle is in degrees. Lines under and through letters
+// are not the font's (text/letters.h).
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle = 0);
 
 int text_font_points(int font_height);  // the size that the user reads, of a height in dots

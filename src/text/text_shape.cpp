@@ -8,16 +8,15 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/bent_outline.h"
+#include "text/letters.h"
 #include "text/text_metrics.h"
 
-// The outline of the straight text, as Windows paths hold it
-struct Outline {
-    std::vector<POINT> points;
-    std::vector<BYTE> types;
+struct StraightText {
+    LetterOutlines outlines;
     SIZE extent = {};
 };
 
-static Outline straight_outline(const ElementRecord& element)
+static StraightText straight_text(const ElementRecord& element)
 {
     constexpr int letter_height_px = 288;  // large enough that curves keep their form
     const WindowDc screen(nullptr);
@@ -25,25 +24,18 @@ static Outline straight_outline(const ElementRecord& element)
     const LOGFONTA look = text_element_font(element, -letter_height_px);
     const UniqueFont font(CreateFontIndirectA(&look));
     const Selected selected(dc.get(), font.get());
-    const int length = static_cast<int>(element.text.size());
 
-    Outline outline;
     SetBkMode(dc.get(), TRANSPARENT);
     BeginPath(dc.get());
-    TextOutA(dc.get(), 0, 0, element.text.c_str(), length);
+    text_write_letters(dc.get(), element, {0, 0}, 0, element.text);
     EndPath(dc.get());
-    const int count = GetPath(dc.get(), nullptr, nullptr, 0);
-    if (count <= 0)
-        return outline;
-    outline.points.resize(count);
-    outline.types.resize(count);
-    GetPath(dc.get(), outline.points.data(), outline.types.data(), count);
-    GetTextExtentPoint32A(dc.get(), element.text.c_str(), length, &outline.extent);
-    for (const POINT& point : outline.points) {
-        outline.extent.cx = std::max(outline.extent.cx, point.x);
-        outline.extent.cy = std::max(outline.extent.cy, point.y);
+    StraightText text = {text_take_outlines(dc.get())};
+    GetTextExtentPoint32A(dc.get(), element.text.c_str(), static_cast<int>(element.text.size()), &text.extent);
+    for (const POINT& point : text.outlines.points) {
+        text.extent.cx = std::max(text.extent.cx, point.x);
+        text.extent.cy = std::max(text.extent.cy, point.y);
     }
-    return outline;
+    return text;
 }
 
 // From the element's own units to its place on the device, turned counter-clockwise within the box round it
@@ -74,21 +66,6 @@ private:
     bool is_mirrored_;
 };
 
-static void replay(HDC dc, const std::vector<POINT>& points, const std::vector<BYTE>& types)
-{
-    for (size_t i = 0; i < points.size(); ++i) {
-        const bool is_curve = (types[i] & ~PT_CLOSEFIGURE) == PT_BEZIERTO && i + 2 < points.size();
-        if (types[i] == PT_MOVETO)
-            MoveToEx(dc, points[i].x, points[i].y, nullptr);
-        else if (is_curve)
-            PolyBezierTo(dc, &points[i], 3), i += 2;
-        else
-            LineTo(dc, points[i].x, points[i].y);
-        if (types[i] & PT_CLOSEFIGURE)
-            CloseFigure(dc);
-    }
-}
-
 static void fill_path(HDC dc, const ElementRecord& element, const RECT& box, int angle)
 {
     if (element.has_style(style_outline)) {
@@ -109,17 +86,15 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
         element.points && element.points2 ? std::min(element.points->size(), element.points2->size()) : 0;
     if (count < 2 || element.text.empty() || element.box_width < 1 || element.box_height < 1)
         return;
-    const Outline outline = straight_outline(element);
-    if (outline.points.empty() || outline.extent.cx < 1 || outline.extent.cy < 1)
+    auto [outlines, extent] = straight_text(element);
+    if (outlines.points.empty() || extent.cx < 1 || extent.cy < 1)
         return;
 
     const Curve upper(std::span(*element.points).first(count)), lower(std::span(*element.points2).first(count));
     const ShapePlace place(element, box, angle);
-    std::vector<POINT> points;
-    points.reserve(outline.points.size());
-    for (const POINT& point : outline.points)
-        points.push_back(place(text_bend_point(upper, lower, static_cast<double>(point.x) / outline.extent.cx,
-                                               static_cast<double>(point.y) / outline.extent.cy)));
+    for (POINT& point : outlines.points)
+        point = place(text_bend_point(upper, lower, static_cast<double>(point.x) / extent.cx,
+                                      static_cast<double>(point.y) / extent.cy));
 
     const UniquePen pen(CreatePen(PS_SOLID, 0, element.color));
     const UniqueBrush brush(CreateSolidBrush(element.color));
@@ -129,9 +104,7 @@ void text_draw_text_shape(HDC dc, const ElementRecord& element, const RECT& box,
     SelectObject(dc, pen.get());
     SelectObject(dc, brush.get());
     SetPolyFillMode(dc, WINDING);
-    BeginPath(dc);
-    replay(dc, points, outline.types);
-    EndPath(dc);
+    text_make_path(dc, outlines);
     fill_path(dc, element, box, (angle % 360 + 360) % 360);
 }
 

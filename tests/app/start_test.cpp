@@ -1,6 +1,8 @@
 // The whole program, started in a folder of its own as users start it.
 #include "app/program_folders.h"
 #include "app/settings.h"
+#include "formats/format_applier.h"
+#include "formats/own_formats.h"
 #include "main_window.h"
 #include "support/files.h"
 #include "support/instance_folder.h"
@@ -80,6 +82,21 @@ TEST_F(Start, BeginsWithTheFirstSheetWhereNoneWasUsed)
         EXPECT_EQ(first.format.group, g_open.document.format.group);
         EXPECT_EQ(first.doc_kind, g_open.document.doc_kind);
     });
+}
+
+TEST_F(Start, BeginsWithTheOwnSheetUsedLast)
+{
+    WritePrivateProfileStringA("DemoDatei starten", "default", "0", settings_file().c_str());
+    WritePrivateProfileStringA("Start", "Format", "1", settings_file().c_str());
+    run("", [] {
+        SheetFormat format = g_open.document.format;
+        for (const char* description : {"in Gebrauch", "danach angelegt"}) {
+            format.description = description;
+            EXPECT_TRUE(fmt_add_own_format(format));
+        }
+        doc_open(doc_new_on_format(fmt_apply_record(own_formats().at(1), format_group_own), 1), "");
+    });
+    run("", [] { EXPECT_EQ("in Gebrauch", g_open.document.format.description); });
 }
 
 TEST_F(Start, OpensTheFileOfTheCommandLine)

@@ -137,8 +137,8 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
     fill_all();
     EXPECT_EQ(times_asked, 2) << "once for those without a folder";
     label_.elements() = {design_};
-    EXPECT_FALSE(dbs_find_pictures(label_, table, {1, 2, 3, 4}));
-    EXPECT_EQ(times_asked, 3) << "who does not know it does not want to print";
+    dbs_find_pictures(label_, table, {1, 2, 3, 4});
+    EXPECT_EQ(times_asked, 4) << "again before printing";
 }
 
 TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)

@@ -108,6 +108,38 @@ TEST_F(CatalogueDialogs, ShowLabelsAndStoreWhatWasTyped)
     EXPECT_EQ(catalogue[2].label_file, g_open.path);
 }
 
+TEST_F(CatalogueDialogs, ShowWhatColleaguesChangeMeanwhile)
+{
+    static Catalogue catalogue;
+    catalogue.assign(3, {});
+    for (size_t place = 0; place < catalogue.size(); ++place)
+        catalogue[place].title1 = "Wein " + std::to_string(place);
+    ASSERT_TRUE(cat_write_catalogue(cat_catalogue_in_use(), catalogue));
+    const UiScript script({
+        [](HWND dialog) {
+            catalogue[1].title1 = "Honig";
+            cat_write_catalogue(cat_catalogue_in_use(), catalogue);
+            press(dialog, id_next);
+            return true;
+        },
+        [](HWND dialog) {
+            EXPECT_EQ("Honig", ui_get_text(dialog, id_title1));
+            catalogue.erase(catalogue.begin() + 1);
+            cat_write_catalogue(cat_catalogue_in_use(), catalogue);
+            press(dialog, id_delete);
+            return true;
+        },
+        [](HWND dialog) {
+            EXPECT_EQ("Wein 2", ui_get_text(dialog, id_title1));
+            press(dialog, IDCANCEL);
+            return true;
+        },
+    });
+    cat_show_catalogue_dialog(nullptr);
+    EXPECT_EQ(answers.last(), ui_string(txt::dieser_datensatz_wurde_inzwischen_an));
+    EXPECT_EQ(catalogue, entries());
+}
+
 TEST(CatalogueSearch, FindsBeginningsAndAnythingInRemarks)
 {
     Catalogue catalogue(3);

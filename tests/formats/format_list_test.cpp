@@ -107,12 +107,12 @@ TEST_F(WholeFormatList, EveryFormatIsThereAndUnderItsBrand)
 TEST_F(WholeFormatList, RecentFormatsAreThoseChosenLast)
 {
     EXPECT_EQ(count(fmt_recent_filter()), 0);
-    fmt_add_recent_format("iv", 0);
-    fmt_add_recent_format(own_format_code, 7);
+    fmt_add_recent_format("iv");
+    fmt_add_recent_format("@@Flaschen 2");
     EXPECT_EQ(count(fmt_recent_filter()), 1);
     FormatRecord own = record("", "");
-    own.code = own_format_code, own.number = 7;
+    own.code = own_format_code, own.name = "Flaschen 2 ";
     EXPECT_TRUE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
-    own.number = 8;
+    own.name = "Flaschen";
     EXPECT_FALSE(fmt_recent_filter()(fmt_make_list_item(own, own_list_group)));
 }

@@ -77,15 +77,15 @@ TEST_F(FormatLookup, FindsCodesByKindOfDocument)
     EXPECT_EQ(fmt_find_by_code("T1", 2)->group, 5);  // not translated here: the code is in use again
 }
 
-TEST_F(FormatLookup, OwnFormatsAreFoundByTheirNumber)
+TEST_F(FormatLookup, OwnFormatsAreFoundWhereverTheyLieNow)
 {
     SheetFormat format = fmt_apply_record(record("aa", 40), format_group_own);
     ASSERT_TRUE(fmt_add_own_format(format));
     format.label_width = 60;
     ASSERT_TRUE(fmt_add_own_format(format));
-    EXPECT_EQ(fmt_select_by_code("@@", 1, 1)->format.label_width, 60);
-    EXPECT_EQ(fmt_select_by_code("@@", 1, 2)->format.label_width, 40);
-    EXPECT_FALSE(fmt_select_by_code("@@", 1, 3));
+    for (const FormatRecord& own : own_formats())
+        EXPECT_EQ(fmt_select_by_code(fmt_settings_key(own.code, own.name), 1)->format.label_width, own.label_width);
+    EXPECT_FALSE(fmt_select_by_code("@@", 1));
 }
 
 TEST(FormatApplier, ChoosesTheFirstZoomForTheDisplay)

@@ -107,12 +107,12 @@ TEST(RecentFormats, NewestFirstAndNoneTwice)
 {
     const TestFolder folder;
     for (int i = 0; i < max_recent_formats + 1; ++i)
-        fmt_add_recent_format(own_format_code, i);
-    fmt_add_recent_format(own_format_code, 5);
+        fmt_add_recent_format(std::to_string(i));
+    fmt_add_recent_format("5");
     const std::vector<std::string> recent = fmt_load_recent_formats();
     ASSERT_EQ(recent.size(), 22u);
-    EXPECT_EQ(recent.front(), "@@22");
-    EXPECT_EQ(recent.back(), "@@1");
+    EXPECT_EQ(recent.front(), "22");
+    EXPECT_EQ(recent.back(), "1");
     ini_write("History", "Anz", 99);
     EXPECT_EQ(fmt_load_recent_formats().size(), 22u);
 }

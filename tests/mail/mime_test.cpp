@@ -119,6 +119,8 @@ TEST(Mime, ParametersAndTypes)
         {"image/png; name=a b", "NAME", "a"},
         {"image/png; flag; Name = x;y", "name", "x"},
         {"image/png; name=\"open", "name", ""},
+        {"image/png; name*=utf-8'de'%C3%84%20%22A4%22.png", "name", "\xC3\x84 \"A4\".png"},
+        {"image/png; name*1=\"alle Karten\"; name*2*=%2Epng; name*0*=''F%FCr%20", "name", "F\xFCr alle Karten.png"},
         {"image/png; name", "name", std::nullopt},
         {"name=a", "name", std::nullopt},
     };

@@ -101,10 +101,10 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
 
-TEST_F(StoredLabels, AskOnceForEachLostFolderAndStopWhenTheUserCancels)
+TEST_F(StoredLabels, AskOnceForEachLostFolderAndGoOnWithoutIt)
 {
     static int times_asked;
-    static std::optional<std::string> answer;
+    static std::optional<std::string> answer;  // none: cancelled
     run_folder_dialog = [](HWND, const std::string&, const std::string&) { return ++times_asked, answer; };
     Document label = label_document({"A"});
     ElementRecord picture;
@@ -114,12 +114,11 @@ TEST_F(StoredLabels, AskOnceForEachLostFolderAndStopWhenTheUserCancels)
     add_file("a.ds1", label);
     add_file("b.ds1", label);
     mark_rows(1, 2);
-    times_asked = 0, answer.reset();
-    EXPECT_EQ(pages(), "");
-    EXPECT_EQ(times_asked, 1);
-    times_asked = 0, answer = folder / "Ordner";
-    EXPECT_EQ(pages(), "A A . . . . ");
-    EXPECT_EQ(times_asked, 2);
+    for (const auto& given : {std::optional<std::string>(), std::optional(folder / "Ordner")}) {
+        times_asked = 0, answer = given;
+        EXPECT_EQ(pages(), "A A . . . . ");
+        EXPECT_EQ(times_asked, 2);
+    }
     EXPECT_TRUE(user.told.empty());
 }
 
@@ -178,8 +177,9 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
 
 TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
 {
-    write_label_file(folders.data + "\\Andere.ds1", label_document({"A"}, "Andere"));
-    write_label_file(folders.data + "\\Rück.ds1", label_document({"R"}));
+    write_label_file(folder / "Andere.ds1", label_document({"A"}, "Andere"));
+    write_label_file(folder / "Rück.ds1", label_document({"R"}));
+    const std::string beside = app_get_folder(folder / "Vorn.ds1");
     UiScript script({press_button(IDOK),  // nothing is marked
                      [&](HWND dialog) {
                          if (user.told.empty())
@@ -190,12 +190,12 @@ TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
                          SendMessageA(files, WM_KEYDOWN, VK_RETURN, 1);  // as a double click
                          return true;
                      }});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), (BackSide{folders.data, "Rück.ds1"}));
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), (BackSide{beside, "Rück.ds1"}));
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
 
     constexpr int id_none = 202;
     UiScript taken_off({press_button(id_none)});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format), BackSide());
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), BackSide());
 }
 
 TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "kits/imaging/dib_recolor.h"
+#include "kits/imaging/dib_rows.h"
 #include "kits/imaging/effects.h"
 
 // All colours of a picture in their order when there are no more than that, else none.
@@ -129,25 +130,6 @@ static std::vector<RGBQUAD> best_colors(const Dib& dib, size_t count)
     return result;
 }
 
-// Scans and grey photos are as large as coloured ones, and painting them begins here.
-static void look_up_colors(const Dib& dib, DibDraft& draft)
-{
-    uint32_t colors[256] = {};
-    std::transform(dib.colors().begin(), dib.colors().end(), colors,
-                   [](const RGBQUAD& color) { return rgb_value(color); });
-    const int bits = dib.bits_per_pixel(), width = dib.width(), bytes = draft.bits_per_pixel() / 8;
-    for (int y = 0; y < dib.height(); y++) {
-        const uint8_t* from = dib.row(y);
-        uint8_t* to = draft.row(y);
-        for (int x = 0; x < width; x++, to += bytes) {
-            const uint32_t value = colors[color_index(from, x, bits)];
-            to[0] = static_cast<uint8_t>(value);
-            to[1] = static_cast<uint8_t>(value >> 8);
-            to[2] = static_cast<uint8_t>(value >> 16);
-        }
-    }
-}
-
 Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
 {
     if (!dib || dib.bits_per_pixel() == bits_per_pixel)
@@ -160,16 +142,7 @@ Dib pic_convert_dib(const Dib& dib, int bits_per_pixel)
         return values.empty() ? pic_dither_dib(dib, bits_per_pixel, best_colors(dib, most), Dithering::floyd_steinberg)
                               : with_its_colors(dib, bits_per_pixel, values);
     }
-    DibDraft draft(dib.width(), dib.height(), bits_per_pixel);
-    if (!draft)
-        return {};
-    if (dib.bits_per_pixel() <= 8)
-        look_up_colors(dib, draft);
-    else
-        for (int y = 0; y < dib.height(); y++)
-            for (int x = 0; x < dib.width(); x++)
-                draft.set(x, y, dib.value(x, y));
-    return draft.finish();
+    return ColorRows(dib, bits_per_pixel).all();
 }
 
 // Empty = those that a new picture of that depth has

@@ -6,7 +6,7 @@
 #include <tuple>
 #include <vector>
 
-#include "kits/imaging/dib_recolor.h"
+#include "kits/imaging/dib_rows.h"
 #include "kits/imaging/dib_transform.h"
 #include "support/gdi.h"
 
@@ -52,31 +52,6 @@ bool PictureLook::operator==(const PictureLook& other) const
                           part.bottom);
     };
     return as_tuple(*this) == as_tuple(other);
-}
-
-// From here on pictures of which something shines through have 32 bits: the fourth byte tells how much a pixel covers,
-// and its colour counts by as much.
-static Dib covering(const Dib& dib, std::optional<COLORREF> transparent)
-{
-    DibDraft draft(dib.width(), dib.height(), 32);
-    if (!dib || !draft)
-        return {};
-    const uint32_t left_out = transparent ? rgb_value(*transparent) : ~0u;
-    const auto covered = [left_out](uint32_t value) { return value == left_out ? 0 : value | 0xFF000000; };
-    uint32_t table[256] = {};
-    std::ranges::transform(dib.colors(), table, [&](const RGBQUAD& color) { return covered(rgb_value(color)); });
-    const int bits = dib.bits_per_pixel(), bytes = bits / 8;
-    for (int y = 0; y < dib.height(); y++) {
-        const uint8_t* from = dib.row(y);
-        auto* to = reinterpret_cast<uint32_t*>(draft.row(y));
-        if (bits <= 8)
-            for (int x = 0; x < dib.width(); x++)
-                to[x] = table[color_index(from, x, bits)];
-        else
-            for (int x = 0; x < dib.width(); x++, from += bytes)
-                to[x] = covered(from[2] << 16 | from[1] << 8 | from[0]);
-    }
-    return draft.finish();
 }
 
 static SIZE shown_size(const Dib& dib, const PictureLook& look)
@@ -252,22 +227,23 @@ struct KeptPictures {
 static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE enough, KeptPictures& kept)
 {
     constexpr int worthwhile = 500;
-    const auto whole = [&] {
-        const Dib part = look.part ? pic_crop_dib(dib, *look.part) : dib;
-        return look.transparent ? covering(part, look.transparent) : part;
-    };
+    const auto part = [&] { return look.part ? pic_crop_dib(dib, *look.part) : dib; };
+    const auto covering = [&] { return ColorRows::covering(part(), look.transparent); };
     SIZE size = shown_size(dib, look);
     size_t times = 0;
     for (; size.cx / 2 >= enough.cx && size.cy / 2 >= enough.cy && size.cx > worthwhile; times++)
         size = {size.cx / 2, size.cy / 2};
     if (!times)
-        return whole();
-    if (const PictureLook part = {.transparent = look.transparent, .part = look.part}; !(kept.look_of_halves == part)) {
+        return look.transparent ? covering().all() : part();
+    if (const PictureLook shown = {.transparent = look.transparent, .part = look.part};
+        !(kept.look_of_halves == shown)) {
         kept.halves.clear();
-        kept.look_of_halves = part;
+        kept.look_of_halves = shown;
     }
+    if (kept.halves.empty())
+        kept.halves.push_back(pic_halve(look.transparent ? covering() : ColorRows(part())));
     while (kept.halves.size() < times)
-        kept.halves.push_back(pic_halve_dib(kept.halves.empty() ? whole() : kept.halves.back()));
+        kept.halves.push_back(pic_halve(ColorRows(kept.halves.back())));
     return kept.halves[times - 1];
 }
 
@@ -279,7 +255,7 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
     Dib shown = pic_resize_dib(part, pixels.cx, pixels.cy, pixels.cx > part.width() ? Scaling::exact : Scaling::smooth);
     const bool is_straight = look.angle % 90 == 0;
     if (!look.transparent && !is_straight)
-        shown = covering(shown, {});
+        shown = ColorRows::covering(shown, {}).all();
     shown = turned(shown, look);
     if (!look.transparent && is_straight) {
         if (!(shown == dib))

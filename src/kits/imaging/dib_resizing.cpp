@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_remap.h"
+#include "kits/imaging/dib_rows.h"
 #include "kits/imaging/dib_transform.h"
 
 // The old pixels that make up a new one along one side, with their shares of 1 << share_bits.
@@ -49,16 +49,16 @@ static std::vector<Shares> shares_along(int old_length, int new_length, Scaling 
 }
 
 template <int channels>
-static Dib resized_smoothly(const Dib& dib, int width, int height, Scaling scaling)
+static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scaling)
 {
-    DibDraft narrow(width, dib.height(), channels * 8), draft(width, height, channels * 8);
-    if (!dib || !narrow || !draft)
+    DibDraft narrow(width, old.height(), channels * 8), draft(width, height, channels * 8);
+    if (!narrow || !draft)
         return {};
     constexpr int half = 1 << (share_bits - 1);
-    const std::vector<Shares> columns = shares_along(dib.width(), width, scaling);
-    const std::vector<Shares> rows = shares_along(dib.height(), height, scaling);
-    for (int y = 0; y < dib.height(); y++) {
-        const uint8_t* from = dib.row(y);
+    const std::vector<Shares> columns = shares_along(old.width(), width, scaling);
+    const std::vector<Shares> rows = shares_along(old.height(), height, scaling);
+    for (int y = 0; y < old.height(); y++) {
+        const uint8_t* from = old.row(y);
         uint8_t* to = narrow.row(y);
         for (const Shares& column : columns) {
             int sums[channels];
@@ -92,8 +92,8 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
     if (width == dib.width() && height == dib.height())
         return dib;
     if (scaling != Scaling::exact)
-        return dib.bits_per_pixel() == 32 ? resized_smoothly<4>(dib, width, height, scaling)
-                                          : resized_smoothly<3>(pic_convert_dib(dib, 24), width, height, scaling);
+        return dib.bits_per_pixel() == 32 ? resized_smoothly<4>(ColorRows(dib), width, height, scaling)
+                                          : resized_smoothly<3>(ColorRows(dib), width, height, scaling);
     const int64_t old_width = dib.width(), old_height = dib.height();
     return remapped(dib, width, height, [=](int x, int y) {
         return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};
@@ -101,14 +101,15 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
 }
 
 template <int channels>
-static Dib halved(const Dib& dib)
+static Dib halved(ColorRows old)
 {
-    DibDraft draft(std::max(dib.width() / 2, 1), std::max(dib.height() / 2, 1), channels * 8);
-    if (!dib || !draft)
+    DibDraft draft(std::max(old.width() / 2, 1), std::max(old.height() / 2, 1), channels * 8);
+    if (!draft)
         return {};
-    const int right = dib.width() > 1 ? channels : 0, below = dib.height() > 1 ? 1 : 0;
+    const int right = old.width() > 1 ? channels : 0, below = old.height() > 1 ? 1 : 0;
+    ColorRows old_below = old;
     for (int y = 0; y < draft.height(); y++) {
-        const uint8_t *upper = dib.row(2 * y), *lower = dib.row(2 * y + below);
+        const uint8_t *upper = old.row(2 * y), *lower = old_below.row(2 * y + below);
         uint8_t* to = draft.row(y);
         for (int x = 0; x < draft.width(); x++, upper += channels, lower += channels)
             for (int i = 0; i < channels; i++, upper++, lower++)
@@ -117,7 +118,4 @@ static Dib halved(const Dib& dib)
     return draft.finish();
 }
 
-Dib pic_halve_dib(const Dib& dib)
-{
-    return dib.bits_per_pixel() == 32 ? halved<4>(dib) : halved<3>(pic_convert_dib(dib, 24));
-}
+Dib pic_halve(const ColorRows& rows) { return rows.bits_per_pixel() == 32 ? halved<4>(rows) : halved<3>(rows); }

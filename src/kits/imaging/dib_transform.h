@@ -3,6 +3,8 @@
 
 #include "kits/imaging/dib.h"
 
+class ColorRows;
+
 // Each gives a new picture and leaves its own as it is; no picture when there is none or no memory.
 
 // Turned counter-clockwise by any angle and as large as it then needs. Other than quarter turns give colour pictures 24
@@ -27,7 +29,7 @@ enum class Scaling {
     bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
-Dib pic_halve_dib(const Dib& dib);  // smooth and quick
+Dib pic_halve(const ColorRows& rows);  // smooth and quick
 
 // With what the function draws on it, a pixel a unit. Colours that the picture cannot have come out as the nearest.
 Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw);

@@ -68,10 +68,11 @@ TEST(MailServers, ListReadSaveDelete)
 
         const Mail photos(2);
         EXPECT_EQ(photos.text, "Zwei Bilder\r\n\r\n");
-        EXPECT_EQ(photos.names, "../bild.png,../bild.png");
+        EXPECT_EQ(photos.names, "../bild.png,../bild.png,Maße \"groß\", für alle Karten des Vereins.png");
         EXPECT_EQ(pop3_save_attatch(folder.c_str()), 1);
         EXPECT_TRUE(content_of(folder + "bild.png").starts_with("rotrot"));
         EXPECT_TRUE(content_of(folder + "bild (2).png").starts_with("blaublau"));
+        EXPECT_TRUE(content_of(folder + "Maße _groß_, für alle Karten des Vereins.png").starts_with("gelbgelb"));
 
         EXPECT_EQ(pop3_delete(1, mailbox.error), 1);
         EXPECT_EQ(pop3_delete(9, mailbox.error), 0);

@@ -74,6 +74,7 @@ def messages():
     photos.set_content('Zwei Bilder\n')
     for colour in (b'rot', b'blau'):
         photos.add_attachment(colour * 1000, 'image', 'png', params={'name': '../bild.png'})
+    photos.add_attachment(b'gelb' * 1000, 'image', 'png', filename='Maße "groß", für alle Karten des Vereins.png')
 
     large = EmailMessage()
     large['Subject'] = 'Viel'

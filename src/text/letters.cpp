@@ -1,0 +1,101 @@
+#include "text/letters.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <numeric>
+
+#include "support/gdi.h"
+
+struct Line {
+    int above_baseline, thickness;
+};
+
+struct WritingLines {
+    int ascent;
+    Line below, through;
+};
+
+static WritingLines measure_lines(HDC dc)
+{
+    XFORM mirrored;
+    GetWorldTransform(dc, &mirrored);
+    ModifyWorldTransform(dc, nullptr, MWT_IDENTITY);  // under it the font would tell other heights
+    TEXTMETRICA font = {};
+    GetTextMetricsA(dc, &font);
+    WritingLines lines = {font.tmAscent, {-font.tmDescent / 2, 1}, {font.tmAscent / 3, 1}};
+    OUTLINETEXTMETRICA outline = {};
+    if (GetOutlineTextMetricsA(dc, sizeof outline, &outline)) {
+        lines.below = {outline.otmsUnderscorePosition, static_cast<int>(outline.otmsUnderscoreSize)};
+        lines.through = {outline.otmsStrikeoutPosition, static_cast<int>(outline.otmsStrikeoutSize)};
+    }
+    SetWorldTransform(dc, &mirrored);
+    return lines;
+}
+
+void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, double degrees, std::string_view letters,
+                        const std::vector<INT>& steps)
+{
+    const double turn = degrees * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
+    const auto place = [&](int along, int down) {
+        return POINT{corner.x + std::lround(along * cosine + down * sine),
+                     corner.y + std::lround(down * cosine - along * sine)};
+    };
+    const WritingLines lines = measure_lines(dc);
+    const POINT start = place(0, lines.ascent);
+    const int count = static_cast<int>(letters.size());
+    SetTextAlign(dc, TA_BASELINE);  // mirrored letters lie right only so
+    ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), count, steps.empty() ? nullptr : steps.data());
+    if (!element.underline && !element.strike_out)
+        return;
+
+    SIZE extent = {std::accumulate(steps.begin(), steps.end(), 0), 0};
+    if (steps.empty())
+        GetTextExtentPoint32A(dc, letters.data(), count, &extent);
+    const UniqueBrush brush(CreateSolidBrush(GetTextColor(dc)));
+    const Selected selected(dc, brush.get()), no_pen(dc, GetStockObject(NULL_PEN));
+    const auto draw = [&](const Line& line) {
+        const int thickness = std::max(line.thickness, 1);
+        const int top = lines.ascent - line.above_baseline - thickness / 2, bottom = top + thickness;
+        // Clockwise like the outlines of letters, or a path of both would have holes where they meet
+        const POINT corners[] = {place(0, top), place(extent.cx, top), place(extent.cx, bottom), place(0, bottom)};
+        Polygon(dc, corners, 4);
+    };
+    if (element.underline)
+        draw(lines.below);
+    if (element.strike_out)
+        draw(lines.through);
+}
+
+LetterOutlines text_take_outlines(HDC dc)
+{
+    LetterOutlines outlines;
+    const int count = GetPath(dc, nullptr, nullptr, 0);
+    if (count <= 0)
+        return outlines;
+    outlines.points.resize(count);
+    outlines.types.resize(count);
+    GetPath(dc, outlines.points.data(), outlines.types.data(), count);
+    for (int i = 0; i < count; ++i)  // not every Windows closes more than the last figure of a letter
+        if (i + 1 == count || outlines.types[i + 1] == PT_MOVETO)
+            outlines.types[i] |= PT_CLOSEFIGURE;
+    return outlines;
+}
+
+void text_make_path(HDC dc, const LetterOutlines& outlines)
+{
+    const auto& [points, types] = outlines;
+    BeginPath(dc);
+    for (size_t i = 0; i < points.size(); ++i) {
+        const bool is_curve = (types[i] & ~PT_CLOSEFIGURE) == PT_BEZIERTO && i + 2 < points.size();
+        if (types[i] == PT_MOVETO)
+            MoveToEx(dc, points[i].x, points[i].y, nullptr);
+        else if (is_curve)
+            PolyBezierTo(dc, &points[i], 3), i += 2;
+        else
+            LineTo(dc, points[i].x, points[i].y);
+        if (types[i] & PT_CLOSEFIGURE)
+            CloseFigure(dc);
+    }
+    EndPath(dc);
+}
