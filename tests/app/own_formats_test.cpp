@@ -201,7 +201,8 @@ TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
     SheetFormat format = g_open.document.format;
     format.code = own_format_code;
     ASSERT_TRUE(fmt_add_own_format(format));
-    format.name = own_formats().at(0).name;
+    const FormatRecord made = own_formats().at(0);
+    format.name = made.name;
     doc_open(fmt_make_document({format, 1}, false), "");
     for (const char* printer : {"Büro", "Lager"}) {
         ASSERT_TRUE(prt_save_printer_adjustment(printer, {4, 5}));
@@ -209,7 +210,7 @@ TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
     }
 
     format.label_width -= 0.5;  // for new labels
-    ASSERT_TRUE(fmt_replace_own_format(own_formats().at(0), format));
+    ASSERT_TRUE(fmt_replace_own_format(made, format));
     const Answers answers;
     const UiScript user({[](HWND dialog) {  // for the open one
         SetDlgItemTextA(dialog, 300, "neu");
