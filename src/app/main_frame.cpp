@@ -17,6 +17,7 @@
 #include "database/form_record.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
+#include "doc/label_file.h"
 #include "doc/replace_document.h"
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
@@ -73,7 +74,8 @@ bool app_confirm_discard()
 {
     if (!close_windows_beside())
         return false;
-    if (doc_is_blank(g_open.document) || !g_open.modified)
+    const bool is_saved = !g_open.modified && !doc_is_deleted(g_open.path);
+    if (doc_is_blank(g_open.document) || is_saved)
         return true;
     const Answer answer = ui_ask_yes_no_cancel(g_hwnd_main, txt::moechten_sie_abspeichern, txt::speichern_10800);
     if (answer == Answer::yes) {

@@ -58,6 +58,7 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
 // itself.
 void doc_note_file(const std::string& path, const std::optional<FileStamp>& stamp);
 bool doc_is_changed_by_others(const std::string& path);
+bool doc_is_deleted(const std::string& path);  // it was there; colleagues delete as well
 
 // The open document, with progress window, messages and repaint.
 

@@ -21,6 +21,12 @@ bool doc_is_changed_by_others(const std::string& path)
     return known != known_files.end() && stamp && stamp != known->second;
 }
 
+bool doc_is_deleted(const std::string& path)
+{
+    const auto known = known_files.find(upper(path));
+    return known != known_files.end() && known->second && !read_file_stamp(path);
+}
+
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
 {
     TakenPictures pictures(path);

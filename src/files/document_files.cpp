@@ -105,12 +105,5 @@ bool file_delete(HWND owner, const std::string& path)
     const bool deleted = DeleteFileA(path.c_str());
     if (!deleted)
         ui_error(owner, ui_string(txt::kann_datei_nicht_loeschen) + "\n" + path);
-    file_check_open_document();
     return deleted;
-}
-
-void file_check_open_document()
-{
-    if (!g_open.path.empty() && !file_exists(g_open.path))
-        g_open.modified = true;
 }

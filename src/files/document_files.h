@@ -23,5 +23,3 @@ bool file_may_be_written(HWND owner, const std::string& path);
 bool file_may_be_written_again(HWND owner, const std::string& path);
 
 bool file_delete(HWND owner, const std::string& path);  // false: the user was told
-// After files were deleted: when that of the open document is among them, leaving the document asks about saving.
-void file_check_open_document();

@@ -105,7 +105,6 @@ bool file_delete_selected_folder(HWND owner, const std::string& name)
         return false;
     if (!delete_folder(join_path(folders.data, name)))
         ui_message(owner, txt::kann_ordner_nicht_loeschen);
-    file_check_open_document();
     return true;
 }
 

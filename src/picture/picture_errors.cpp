@@ -12,6 +12,8 @@ static int text_of(PictureError error)
         return txt::die_datei_kann_nicht_gelesen_werden;
     case PictureError::unknown_kind:
         return txt::das_bildformat_ist_nicht_bekannt;
+    case PictureError::unknown_form:
+        return txt::datei_enthaelt_ein_format_das_von;
     case PictureError::damaged:
         return txt::die_bilddatei_ist_beschaedigt;
     case PictureError::cannot_write:

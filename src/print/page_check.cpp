@@ -93,7 +93,7 @@ bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choic
         for (int page = 0; page < pages.count; ++page) {
             if (!work.go_on(page, pages.count))
                 return false;
-            look_through(found, pages.compose(page), page, choice);
+            look_through(found, pages.compose(page), page, choice.on_page(page));
         }
     }
     const std::string text = describe(found);

@@ -46,7 +46,7 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
             SheetView place = prt_place_sheet(dc, fitted, page.is_back ? back_offset : front_offset, options.envelope);
             place.back_side = page.is_back;
             place.part_shifts = prt_part_shifts(pages.format, fitted);
-            prt_draw_page(dc, page, place, options.sheet, View::printer, [&] { return job->go_on(); });
+            prt_draw_page(dc, page, place, options.sheet.on_page(number), View::printer, [&] { return job->go_on(); });
         });
     };
     for (int page = part.first; page < pages.count && print_page(page); page += part.step)

@@ -21,6 +21,14 @@ struct SheetChoice {
     {
         return position >= static_cast<int>(chosen.size()) || chosen[position];
     }
+    // Labels are chosen on the sheet that is there, which may have been used before. The next ones are new.
+    SheetChoice on_page(int page) const
+    {
+        SheetChoice choice = *this;
+        if (page > 0)
+            choice.labels.clear();
+        return choice;
+    }
 };
 
 // Draw on paper and in previews alike. `go_on` is asked after each label; false ends the drawing.

@@ -96,17 +96,22 @@ static void draw_border(HDC dc, const View& view, const RECT& box)
         Rectangle(dc, box.left, box.top, box.right, box.bottom);
 }
 
+// Over all that the label shows below its elements: outside the area in force nothing can be done.
 static void draw_work_area(HDC dc, const Scene& scene)
 {
     const WorkArea& area = scene.document.work_area();
     if (!area.defined)
         return;
-    const RECT label = whole_label(scene.view);
+    const View& view = scene.view;
+    const RECT label = whole_label(view), box = shown_box(view, area.x, area.y, area.width, area.height);
+    const UniqueRegion outside(CreateRectRgnIndirect(&label));
+    const UniqueRegion inside(view.is_round() ? CreateEllipticRgnIndirect(&box) : CreateRectRgnIndirect(&box));
+    CombineRgn(outside.get(), outside.get(), inside.get(), RGN_DIFF);
     const UniqueBrush hatch(CreateHatchBrush(HS_BDIAGONAL, grey));
-    FillRect(dc, &label, hatch.get());
-    const UniqueBrush paper(CreateSolidBrush(paper_color(scene.document.format.code)));
-    const Selected brush(dc, paper.get()), pen(dc, GetStockObject(BLACK_PEN));
-    draw_border(dc, scene.view, shown_box(scene.view, area.x, area.y, area.width, area.height));
+    SetBkMode(dc, TRANSPARENT);
+    FillRgn(dc, outside.get(), hatch.get());
+    const Selected brush(dc, GetStockObject(NULL_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
+    draw_border(dc, view, box);
 }
 
 void draw_label_background(HDC dc, const Scene& scene)
@@ -134,9 +139,9 @@ static void draw_on_paper(HDC dc, const Scene& scene)
     if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
         fill_area(dc, label, paper);
     draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
-    draw_work_area(dc, scene);
     draw_guide_marks(dc, scene, true);
     draw_label_background(dc, scene);
+    draw_work_area(dc, scene);
 }
 
 void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)

@@ -50,27 +50,6 @@ int files_to_copy(const InstallRun& run)
     return count;
 }
 
-static bool make_logged_folder(const std::string& folder, InstallLog& log)
-{
-    const bool is_new = !folder_exists(folder);
-    if (!create_folders(folder))
-        return false;
-    log.add_folder(folder);
-    if (is_new)
-        log.add_new_folder(folder);
-    return true;
-}
-
-// Each level is logged, so that the uninstaller removes those that are empty then.
-static std::string inst_make_program_folder(const std::string& folder, InstallLog& log)
-{
-    constexpr size_t after_drive = 3;
-    for (size_t end = folder.find('\\', after_drive); end != std::string::npos; end = folder.find('\\', end + 1))
-        if (const std::string level = folder.substr(0, end); !make_logged_folder(level, log))
-            return level;
-    return "";
-}
-
 static bool inst_confirm_overwrite(HWND owner, const std::string& target)
 {
     const std::string name = app_get_file_name(target);
@@ -80,25 +59,50 @@ static bool inst_confirm_overwrite(HWND owner, const std::string& target)
                       MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
-static std::string inst_copy_tree_logged(const InstallRun& run, const std::string& source, const std::string& target,
-                                         InstallLog& log, FileProgress& progress)
+struct CopiedEntry {
+    std::string source, target;
+    bool is_folder() const { return target.ends_with('\\'); }
+};
+
+// Without what the user wants to keep
+static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
 {
-    for (const std::string& name : tree_entries(source)) {
-        const std::string path = join_path(target, name);
-        if (name.ends_with('\\')) {
-            if (!make_logged_folder(app_get_folder(path), log))
-                return path;
+    std::vector<CopiedEntry> entries;
+    for (const auto& [source, target] : trees) {
+        const std::string from = run.setup_folder + source, to = with_backslash(run.program_folder + target);
+        if (!folder_exists(from))
             continue;
-        }
-        if (inst_confirm_overwrite(run.main_window, path)) {
-            progress.show(app_get_file_name(name));
-            if (!copy_file(join_path(source, name), path))
-                return path;
-            log.add_file(path);
-        }
-        progress.file_done();
+        entries.push_back({from, to});
+        for (const std::string& name : tree_entries(from))
+            if (inst_confirm_overwrite(run.main_window, to + name))
+                entries.push_back({join_path(from, name), to + name});
     }
-    return "";
+    return entries;
+}
+
+static bool log_entries(const std::vector<CopiedEntry>& entries, const std::string& program_folder, InstallLog& log)
+{
+    // Each level, so that the uninstaller removes those that are empty then.
+    constexpr size_t after_drive = 3;
+    for (size_t end = program_folder.find('\\', after_drive); end != std::string::npos;
+         end = program_folder.find('\\', end + 1))
+        log.add_folder(program_folder.substr(0, end));
+    for (const CopiedEntry& entry : entries)
+        if (entry.is_folder())
+            log.add_folder(app_get_folder(entry.target));
+        else
+            log.add_file(entry.target);
+    return log.save();
+}
+
+static bool copy_entry(const CopiedEntry& entry, FileProgress& progress)
+{
+    if (entry.is_folder())
+        return create_folders(entry.target);
+    progress.show(app_get_file_name(entry.target));
+    const bool copied = copy_file(entry.source, entry.target);
+    progress.file_done();
+    return copied;
 }
 
 // First of all, so that what was cut off half-way can be removed as well.
@@ -125,7 +129,8 @@ static void unpack_pictures(const InstallRun& run, InstallLog& log)
                       target = run.program_folder + picture_folder;
     if (!file_exists(archive))
         return;
-    const std::string failed = make_logged_folder(target, log)
+    log.add_folder(target);
+    const std::string failed = create_folders(target)
                                    ? inst_extract_archive(archive, target, run.setting("BilderZip", "Kennwort"), log)
                                    : target;
     if (!failed.empty())
@@ -135,14 +140,12 @@ static void unpack_pictures(const InstallRun& run, InstallLog& log)
 std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
 {
     std::string failed = install_uninstaller(run, log);
-    if (failed.empty())
-        failed = inst_make_program_folder(run.program_folder, log);
-    for (const auto& [source, target] : trees) {
-        const std::string from = run.setup_folder + source, to = run.program_folder + target;
-        if (!failed.empty() || !folder_exists(from))
-            continue;
-        failed = *target && !make_logged_folder(to, log) ? to : inst_copy_tree_logged(run, from, to, log, progress);
-    }
+    const std::vector<CopiedEntry> entries = entries_to_copy(run);
+    if (failed.empty() && !log_entries(entries, run.program_folder, log))
+        failed = log.path();
+    for (auto entry = entries.begin(); failed.empty() && entry != entries.end(); ++entry)
+        if (!copy_entry(*entry, progress))
+            failed = entry->target;
     if (failed.empty())
         unpack_pictures(run, log), progress.all_done();
     else

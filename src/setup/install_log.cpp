@@ -1,7 +1,10 @@
 #include "setup/install_log.h"
 
 #include <algorithm>
+#include <sstream>
 
+#include "support/files.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
 
@@ -20,16 +23,42 @@ InstallLog::InstallLog(std::string path) : path_(std::move(path))
 {
     for (Section* section : {&folders_, &files_, &new_folders_})
         for (const std::string& entry : entries(path_, section->name))
-            section->entries.insert(upper(entry));
+            section->add(entry);
 }
 
-void InstallLog::Section::add(const std::string& entry, const std::string& log)
+void InstallLog::Section::add(const std::string& entry)
 {
-    if (!entries.insert(upper(entry)).second)
-        return;
-    const auto count = static_cast<int>(entries.size());
-    ini_write(name, "Anzahl", count, log);
-    ini_write(name, std::to_string(count), entry, log);
+    if (known.insert(upper(entry)).second)
+        entries.push_back(entry);
+}
+
+void InstallLog::add_folder(const std::string& folder)
+{
+    folders_.add(folder);
+    if (!folder_exists(folder))
+        new_folders_.add(folder);
+}
+
+bool InstallLog::save() const
+{
+    const Section* const sections[] = {&folders_, &files_, &new_folders_};
+    const Bytes before = read_file(path_).value_or(Bytes());
+    std::istringstream lines(std::string(before.begin(), before.end()));
+    std::string text;
+    bool is_kept = true;  // the settings beside the lists
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with('['))
+            is_kept = std::ranges::none_of(
+                sections, [&](const Section* section) { return line.starts_with(fill_in("[%s]", {section->name})); });
+        if (is_kept)
+            text += line + "\n";
+    }
+    for (const Section* section : sections) {
+        text += fill_in("[%s]\r\nAnzahl=%d\r\n", {section->name, std::to_string(section->entries.size())});
+        for (size_t i = 0; i < section->entries.size(); ++i)
+            text += std::to_string(i + 1) + "=" + section->entries[i] + "\r\n";
+    }
+    return write_file(path_, text);
 }
 
 std::vector<std::string> logged_folders(const std::string& log) { return entries(log, "Dir"); }

@@ -10,17 +10,19 @@ class InstallLog {
 public:
     explicit InstallLog(std::string path);
 
-    void add_folder(const std::string& folder) { folders_.add(folder, path_); }
-    void add_file(const std::string& file) { files_.add(file, path_); }
-    void add_new_folder(const std::string& folder) { new_folders_.add(folder, path_); }
+    // Before it is made: an installation may be cut off at any moment and is removed all the same.
+    void add_folder(const std::string& folder);
+    void add_file(const std::string& file) { files_.add(file); }
+    bool save() const;
     int file_count() const { return static_cast<int>(files_.entries.size()); }
     const std::string& path() const { return path_; }
 
 private:
     struct Section {
         const char* name;
-        std::set<std::string> entries = {};
-        void add(const std::string& entry, const std::string& log);
+        std::vector<std::string> entries = {};
+        std::set<std::string> known = {};  // in capitals
+        void add(const std::string& entry);
     };
 
     std::string path_;

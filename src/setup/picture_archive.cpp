@@ -4,6 +4,7 @@
 #include <unzip.h>
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -44,14 +45,13 @@ static bool is_safe_name(std::string_view name)
     return is_plain_file_name(name);
 }
 
-// All levels above the last slash of the name
-static void inst_make_path(const std::string& folder, const std::string& name, InstallLog& log)
+// With all levels above its last slash
+static void log_entry(const std::string& folder, const std::string& name, InstallLog& log)
 {
-    for (size_t end = name.find('/'); end != std::string::npos; end = name.find('/', end + 1)) {
-        const std::string made = join_path(folder, name.substr(0, end));
-        if (CreateDirectoryA(made.c_str(), nullptr))
-            log.add_folder(made);
-    }
+    for (size_t end = name.find('/'); end != std::string::npos; end = name.find('/', end + 1))
+        log.add_folder(join_path(folder, name.substr(0, end)));
+    if (!name.ends_with('/'))
+        log.add_file(join_path(folder, name));
 }
 
 static void inst_set_file_time(const std::string& path, DWORD dos_date)
@@ -82,19 +82,31 @@ static bool unpack_current(unzFile archive, const ZipEntry& entry, const std::st
 }
 
 static bool inst_extract_entry(unzFile archive, const ZipEntry& entry, const std::string& folder,
-                               const std::string& password, InstallLog& log)
+                               const std::string& password)
 {
-    if (!is_safe_name(entry.name))
-        return true;
-    inst_make_path(folder, entry.name, log);
+    const std::string path = join_path(folder, entry.name);
+    if (!create_folders(path.substr(0, path.find_last_of("/\\"))))
+        return false;
     if (entry.name.ends_with('/'))
         return true;
-    const std::string path = join_path(folder, entry.name);
     if (!unpack_current(archive, entry, path, password))
         return false;
-    log.add_file(path);
     inst_set_file_time(path, entry.info.dosDate);
     return true;
+}
+
+// False when the archive is damaged
+static bool for_each_entry(unzFile archive, const std::function<void(const ZipEntry& entry)>& use)
+{
+    int more = unzGoToFirstFile(archive);
+    for (; more == UNZ_OK; more = unzGoToNextFile(archive)) {
+        const std::optional<ZipEntry> entry = current_entry(archive);
+        if (!entry)
+            return false;
+        if (is_safe_name(entry->name))
+            use(*entry);
+    }
+    return more == UNZ_END_OF_LIST_OF_FILE;
 }
 
 std::string inst_extract_archive(const std::string& archive_path, const std::string& folder,
@@ -103,14 +115,13 @@ std::string inst_extract_archive(const std::string& archive_path, const std::str
     const Archive archive(unzOpen64(archive_path.c_str()));
     if (!archive)
         return archive_path;
+    for_each_entry(archive.get(), [&](const ZipEntry& entry) { log_entry(folder, entry.name, log); });
+    if (!log.save())
+        return log.path();
     std::string failed;
-    int more = unzGoToFirstFile(archive.get());
-    for (; more == UNZ_OK; more = unzGoToNextFile(archive.get())) {
-        const std::optional<ZipEntry> entry = current_entry(archive.get());
-        if (!entry)
-            return archive_path;
-        if (!inst_extract_entry(archive.get(), *entry, folder, password, log) && failed.empty())
-            failed = entry->name;
-    }
-    return more == UNZ_END_OF_LIST_OF_FILE ? failed : archive_path;
+    const bool is_whole = for_each_entry(archive.get(), [&](const ZipEntry& entry) {
+        if (!inst_extract_entry(archive.get(), entry, folder, password) && failed.empty())
+            failed = entry.name;
+    });
+    return is_whole ? failed : archive_path;
 }

@@ -8,6 +8,7 @@
 #include "strings_dismantler.h"
 #include "strings_main.h"
 #include "support/copy_file.h"
+#include "support/files.h"
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -82,7 +83,10 @@ static void delete_empty_folders(const UninstallRun& run)
     }
     for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) {
         const bool is_above = upper(run.program_folder).starts_with(upper(with_backslash(*folder)));
-        if (is_above || is_inside(run, *folder))
+        const bool is_ours = is_inside(run, with_backslash(*folder));
+        if (is_ours)
+            delete_unfinished_files(*folder);
+        if (is_ours || is_above)
             RemoveDirectoryA(folder->c_str());
     }
 }
@@ -108,6 +112,8 @@ bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
         delete_dead_links(folder, run.program_folder, app_set_extension(run.log, ".exe"));
     if (std::ranges::none_of(files, [&](const std::string& file) { return is_inside(run, file) && file_exists(file); }))
         DeleteFileA(run.log.c_str());  // else it can be tried again
+    if (list_folder(run.windows_folder, "Dismantler*.ini").empty())
+        DeleteFileA((run.windows_folder + "m_s.ini").c_str());  // the user's name, proposed by the next installation
     progress.all_done();
     return !folder_exists(group) || !list_folder(group).empty() || RemoveDirectoryA(group.c_str());
 }

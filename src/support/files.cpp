@@ -69,6 +69,12 @@ static UniqueHandle create_beside(const std::string& path, std::string& beside)
     return UniqueHandle();
 }
 
+void delete_unfinished_files(const std::string& folder)
+{
+    for (const FolderEntry& entry : list_folder(folder, "~*-*.neu"))
+        DeleteFileA(join_path(folder, entry.name).c_str());
+}
+
 FileReplacement::FileReplacement(std::string path) : path_(std::move(path)), file_(create_beside(path_, beside_))
 {
     good_ = static_cast<bool>(file_);

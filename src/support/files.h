@@ -34,5 +34,8 @@ private:
     bool good_;
 };
 
+// What was being written when a program was cut off
+void delete_unfinished_files(const std::string& folder);
+
 // All bytes written to files go through here, so that a test can let writing fail.
 extern bool (*file_write)(HANDLE file, const void* bytes, size_t size);

@@ -69,16 +69,23 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
 
 LetterOutlines text_take_outlines(HDC dc)
 {
+    const int count = std::max(GetPath(dc, nullptr, nullptr, 0), 0);
+    std::vector<POINT> points(count);
+    std::vector<BYTE> types(count);
+    GetPath(dc, points.data(), types.data(), count);
     LetterOutlines outlines;
-    const int count = GetPath(dc, nullptr, nullptr, 0);
-    if (count <= 0)
-        return outlines;
-    outlines.points.resize(count);
-    outlines.types.resize(count);
-    GetPath(dc, outlines.points.data(), outlines.types.data(), count);
-    for (int i = 0; i < count; ++i)  // not every Windows closes more than the last figure of a letter
-        if (i + 1 == count || outlines.types[i + 1] == PT_MOVETO)
-            outlines.types[i] |= PT_CLOSEFIGURE;
+    POINT start = {};
+    for (int i = 0; i < count; ++i) {
+        const BYTE type = types[i] & ~PT_CLOSEFIGURE;
+        if (type == PT_MOVETO)
+            start = points[i];
+        outlines.points.push_back(points[i]);
+        outlines.types.push_back(type);
+        if (i + 1 == count || types[i + 1] == PT_MOVETO) {
+            outlines.points.push_back(start);
+            outlines.types.push_back(PT_LINETO | PT_CLOSEFIGURE);
+        }
+    }
     return outlines;
 }
 
@@ -87,10 +94,9 @@ void text_make_path(HDC dc, const LetterOutlines& outlines)
     const auto& [points, types] = outlines;
     BeginPath(dc);
     for (size_t i = 0; i < points.size(); ++i) {
-        const bool is_curve = (types[i] & ~PT_CLOSEFIGURE) == PT_BEZIERTO && i + 2 < points.size();
         if (types[i] == PT_MOVETO)
             MoveToEx(dc, points[i].x, points[i].y, nullptr);
-        else if (is_curve)
+        else if (types[i] == PT_BEZIERTO)
             PolyBezierTo(dc, &points[i], 3), i += 2;
         else
             LineTo(dc, points[i].x, points[i].y);

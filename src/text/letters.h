@@ -12,7 +12,7 @@
 void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, double degrees, std::string_view letters,
                         const std::vector<INT>& steps = {});
 
-// A path of letters, each figure closed
+// A path of letters. Each figure ends with a line to its start: devices leave out what others only close.
 struct LetterOutlines {
     std::vector<POINT> points;
     std::vector<BYTE> types;  // as GetPath gives them

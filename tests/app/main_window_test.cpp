@@ -60,6 +60,9 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     answers.told.clear();
     EXPECT_TRUE(app_confirm_discard()) << "nothing has changed since";
     EXPECT_TRUE(answers.told.empty());
+    DeleteFileA(g_open.path.c_str());
+    answers.questions = {Answer::cancel};
+    EXPECT_FALSE(app_confirm_discard()) << "a colleague has deleted it";
 }
 
 TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)

@@ -9,10 +9,11 @@ protected:
     // Installed into a folder that the installer made, with one file of the user.
     Uninstall() : program(medium.folder / "ZOR\\Etiketten\\"), log(medium.windows() + "Dismantler.ini")
     {
-        create_folders(program + "Ordner");
-        create_folders(program + "vorlagen");
-        for (const std::string folder : {"ZOR", "ZOR\\Etiketten", "ZOR\\Etiketten\\Ordner", "ZOR\\Etiketten\\vorlagen"})
+        for (const std::string folder :
+             {"ZOR", "ZOR\\Etiketten", "ZOR\\Etiketten\\Ordner", "ZOR\\Etiketten\\vorlagen"}) {
             log.add_folder(medium.folder / folder);
+            create_folders(medium.folder / folder);
+        }
         for (const std::string file : {"Quorvantel_Server_Demo.exe", "vorlagen\\Karte.dv1"})
             add_file(program + file);
         ini_write("Path", "Execute", program, log.path());
@@ -20,8 +21,9 @@ protected:
     }
     void add_file(const std::string& path)
     {
-        write_file(path, std::string("x"));
         log.add_file(path);
+        log.save();
+        write_file(path, std::string("x"));
     }
     bool uninstall()
     {
@@ -38,6 +40,8 @@ TEST_F(Uninstall, LeavesNothing)
     const std::string settings = program + "DIZOVO\\PC-7\\";
     create_folders(settings);
     create_folders(program + "BackUp");
+    write_file(program + "vorlagen\\~1a4-0.neu", std::string("x"));  // the installer was ended while it wrote
+    write_file(medium.windows() + "m_s.ini", std::string("x"));
     create_folders(program + "Ordner\\Aktenordner");
     for (const std::string& ini : {settings + "Quorvantel_Server_Demo.ini", settings + "iPOSDIALOG.ini",
                                    program + "inst.ini", medium.windows() + "Quorvantel_Server_Demo.ini"})
@@ -47,8 +51,7 @@ TEST_F(Uninstall, LeavesNothing)
     inst_create_shell_link(medium.folder / "Desktop", "Quorvantel Server Demo", program + "Quorvantel_Server_Demo.exe");
     EXPECT_TRUE(uninstall());
     EXPECT_FALSE(folder_exists(medium.folder / "ZOR"));
-    EXPECT_FALSE(file_exists(medium.windows() + "Quorvantel_Server_Demo.ini"));
-    EXPECT_FALSE(file_exists(log.path()));
+    EXPECT_TRUE(list_folder(medium.windows()).empty());
     EXPECT_TRUE(list_folder(medium.folder / "Start").empty());
     EXPECT_TRUE(list_folder(medium.folder / "Desktop").empty());
 }
@@ -71,6 +74,7 @@ TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
     for (const std::string& other : others)
         add_file(other);
     log.add_file(program + "..\\..\\Brief.txt");
+    log.save();
     EXPECT_TRUE(uninstall());
     for (const std::string& other : others)
         EXPECT_TRUE(file_exists(other)) << other;

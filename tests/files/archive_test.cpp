@@ -163,6 +163,58 @@ TEST(LabelArchive, GoesThereAndBackWithoutGatheringCopies)
     EXPECT_EQ("eins", contents(join_path(homes[0], "Wein_ds\\Logo.png")));
 }
 
+// Pictures of one name from two folders, on the label, behind it and in the records of its table, which has memos.
+TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string first = new_file(folder / "a\\Träger.png", "eins"),
+                      second = new_file(folder / "b\\Träger.png", "zwei"),
+                      third = new_file(folder / "c\\Träger.png", "drei"), table = folder / "Kunden.dbf";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
+    for (const std::string& picture : {first, second, third})
+        ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{picture}));
+    new_file(folder / "Kunden.dbt", "Notizen");
+    Document d = label_document({"Wein"});
+    d.labels[0].elements.push_back(shown(ElementKind::picture, second));
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+    d.labels[0].elements.back().text = "BILD|";
+    d.background.kind = LabelBackground::picture, d.background.picture_path = first;
+    d.database.path = table;
+
+    const std::string homes[] = {folder / "Büro", folder / "Laden"};
+    std::string path = folder / "Wein.ds";
+    const auto journey = [&](const std::string& home) {
+        const std::string archive = folder / "Wein.zds";
+        answers.buttons = {IDYES};
+        ASSERT_TRUE(xchg_write_archive(nullptr, d, {archive, path})) << answers.last();
+        for (const char* away : {"a", "b", "c"})  // as on another computer
+            delete_folder(folder / away);
+        const auto label = xchg_read_archive(nullptr, archive, home);
+        ASSERT_TRUE(label) << answers.last();
+        path = *label;
+        d = doc_read_label_file(path).document;
+    };
+    const auto record_picture = [&](int record) {
+        return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
+    };
+    for (int i = 0; i < 10; ++i) {
+        SCOPED_TRACE(i);
+        const std::string& home = homes[i % 2];
+        create_folders(home);
+        journey(home);
+        EXPECT_EQ("zwei", contents(d.labels[0].elements[1].source));
+        EXPECT_EQ("eins", contents(d.background.picture_path));
+        EXPECT_EQ("eins zwei drei", record_picture(1) + " " + record_picture(2) + " " + record_picture(3));
+        EXPECT_EQ(join_path(home, "Wein_ds\\Kunden.dbf"), d.database.path);
+        EXPECT_EQ(5u, file_walk_folder(join_path(home, "Wein_ds"), "").size());
+    }
+
+    new_file(app_set_extension(d.database.path, ".dbt"), "andere Notizen");
+    journey(homes[0]);
+    EXPECT_EQ("andere Notizen", contents(app_set_extension(d.database.path, ".dbt")));
+}
+
 TEST(LabelArchive, HoldsPastedPictures)
 {
     const TestFolder folder;

@@ -7,6 +7,7 @@
 #include "files/document_files.h"
 #include "label_documents.h"
 #include "program.h"
+#include "strings_main.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"

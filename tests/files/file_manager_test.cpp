@@ -288,14 +288,14 @@ TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
 {
     const std::string path = in_data_folder("Karte.ds");
     write_label_file(path, label_document({"A"}));
-    doc_open(label_document({"A"}), path);
+    ASSERT_TRUE(file_load_document(path));
     answers.buttons = {IDOK, IDYES};
     UiScript user({press_with_row(-1, id_delete_folder), press_with_row(0, id_delete_file), close_sheet});
     file_open_manager(nullptr, kind_sheet);
     EXPECT_EQ(answers.told.front(), "Bitte markieren Sie einen Ordner!");
     EXPECT_TRUE(folder_exists(folders.data));
     EXPECT_FALSE(file_exists(path));
-    EXPECT_TRUE(g_open.modified);  // its file is gone: leaving it asks
+    EXPECT_TRUE(doc_is_deleted(path));
 }
 
 TEST_F(FileManagement, FoldersOfPicturesAreNotOfferedAsFoldersOfLabels)

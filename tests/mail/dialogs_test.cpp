@@ -2,6 +2,7 @@
 
 #include "mail/postvane.h"
 #include "mail/shade_button.h"
+#include "support/paths.h"
 #include "ui.h"
 #include "ui/choosers.h"
 #include "ui/help.h"
@@ -35,12 +36,13 @@ TEST(MailDialogs, AttachmentIsChosenOrNothingChanges)
     run_open_dialog = [](OPENFILENAMEW&) -> BOOL { return FALSE; };
     io_dlg_anhang(path, name);
     EXPECT_STREQ(path, "old");
+    static const std::string chosen = program_path();
     run_open_dialog = [](OPENFILENAMEW& dialog) -> BOOL {
-        return wcscpy(dialog.lpstrFile, L"C:\\Bilder\\a.png"), TRUE;
+        return wcscpy(dialog.lpstrFile, wide_path(chosen).c_str()), TRUE;
     };
     io_dlg_anhang(path, name);
-    EXPECT_STREQ(path, "C:\\Bilder\\a.png");
-    EXPECT_STREQ(name, "a.png");
+    EXPECT_EQ(path, chosen);
+    EXPECT_EQ(name, app_get_file_name(chosen));
 }
 
 class CountedButton : public CHoverButton {

@@ -93,16 +93,25 @@ TEST_F(PrintRun, LabelsOfDifferentWorkSurfacesLieAtTheirPlaces)
     expect_labels(pages[0], format, {0, 1});
 }
 
-TEST_F(PrintRun, ThreeLabelsOfAStartedSheet)
+TEST_F(PrintRun, ThreeLabelsOfAStartedSheetAndThenANewOne)
 {
     const SheetFormat format = sheet_of_65();
+    Document sheet = numbered_sheet(format, word);
+    for (int label = 0; label < 65; ++label) {
+        ElementRecord number = text_at(2, 10, "1");
+        number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+        number.source = "1", number.series_count = static_cast<int16_t>(2 * 65 - label), number.series_step = 1;
+        number.set_state(state_not_printed, true);  // it makes the second page
+        sheet.labels[label].elements.push_back(number);
+    }
     PrintOptions options;
     options.sheet.labels.resize(65);
     for (const int label : {7, 30, 64})
         options.sheet.labels[label] = true;
-    const auto pages = print(numbered_sheet(format, word), options);
-    ASSERT_EQ(pages.size(), 1u);
+    const auto pages = print(sheet, options);
+    ASSERT_EQ(pages.size(), 2u);
     expect_labels(pages[0], format, {7, 30, 64});
+    expect_labels(pages[1], format, up_to(65));
 }
 
 TEST_F(PrintRun, PictureOfTheLastLabelLiesWhereItBelongs)

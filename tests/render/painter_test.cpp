@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <ranges>
 #include <set>
 
 #include "geometry/every_kind.h"
@@ -88,26 +90,91 @@ TEST(LabelSurface, DieCutOutlinesLieWhereTheLabelDoes)
     EXPECT_EQ(GetPixel(dc, (20 + 94) * units / 100, below), RGB(192, 192, 192));
 }
 
-TEST(Letters, AreWholeWhereALineGoesThroughThem)
+TEST(LabelSurface, BackgroundsLeaveTheWorkAreaVisible)
+{
+    constexpr COLORREF blue = RGB(0, 0, 255), grey = RGB(192, 192, 192);
+    Document document;
+    document.format.label_width = document.format.label_height = 50;
+    document.background.kind = LabelBackground::colour, document.background.color = blue;
+    document.work_area_count = 1;
+    document.work_areas[0] = {.defined = true, .x = 40, .y = 60, .width = 100, .height = 80};
+    View view;
+    geo_apply_label_size(document, view);
+    const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+    const MemoryDc dc(nullptr, pixels.bitmap.get());
+    draw_label(dc, {document, view});
+    const auto colors_of_row = [&](int left, int right, int y) {
+        std::set<COLORREF> colors;
+        for (int x = left; x < right; ++x)
+            colors.insert(GetPixel(dc, x, y));
+        return colors;
+    };
+    EXPECT_EQ(colors_of_row(10, 130, 30), (std::set{blue, grey})) << "hatched";
+    EXPECT_EQ(colors_of_row(45, 135, 100), std::set{blue});
+    EXPECT_EQ(colors_of_row(45, 135, 60), std::set{RGB(0, 0, 0)});
+}
+
+// Where there is ink when a text stands in the middle of a label
+static std::vector<POINT> inked(ElementRecord text)
 {
     const EveryKind label;
     const View view = label.view(0, 0.25);
-    ElementRecord text;
-    text.kind = ElementKind::text, text.face_name = "Arial", text.font_height = -150, text.weight = 700;
-    text.text = "HHH", text.strike_out = 1;
-    text.style_flags = style_gradient | style_transparent;
+    text.kind = ElementKind::text, text.face_name = "Arial";
+    text.left = text.top = 100;
     const PixelBitmap pixels(view.shown_width_px(), view.shown_height_px());
     const MemoryDc dc(nullptr, pixels.bitmap.get());
     PatBlt(dc, 0, 0, pixels.width, pixels.height, WHITENESS);
     draw_element(dc, {label.document, view}, {}, text);
-    int most_ink = 0;
-    for (int y = 0; y < pixels.height; ++y) {
-        int ink = 0;
+    std::vector<POINT> ink;
+    for (int y = 0; y < pixels.height; ++y)
         for (int x = 0; x < pixels.width; ++x)
-            ink += GetPixel(dc, x, y) != RGB(255, 255, 255);
-        most_ink = std::max(most_ink, ink);
-    }
+            if (pixels.colour(x, y) != RGB(255, 255, 255))
+                ink.push_back({x, y});
+    return ink;
+}
+
+TEST(Letters, AreWholeWhereALineGoesThroughThem)
+{
+    ElementRecord text;
+    text.font_height = -150, text.weight = 700;
+    text.text = "HHH", text.strike_out = 1;
+    text.style_flags = style_gradient | style_transparent;
+    std::map<LONG, int> rows;
+    for (const POINT& point : inked(text))
+        ++rows[point.y];
+    const int most_ink = std::ranges::max(std::views::values(rows));
     EXPECT_GT(most_ink, 3 * 108 * 1.28 * 0.98) << "the line from the first letter to the last, in pixels";
+}
+
+TEST(Letters, HaveTheirLinesAtAnyAngleMirroredOrNot)
+{
+    for (const int style : {0, int(style_mirrored), style_gradient | style_transparent}) {
+        ElementRecord lines;
+        lines.text = "    ", lines.font_height = -100;
+        lines.underline = lines.strike_out = 1;
+        const double straight = inked(lines).size();
+        EXPECT_GT(straight, 500);
+        lines.style_flags = style;
+        for (const int angle : {0, 30, 90, 135, 180, 250}) {
+            lines.angle = angle;
+            EXPECT_NEAR(inked(lines).size(), straight, straight / 10) << style << " at " << angle;
+        }
+    }
+}
+
+TEST(Letters, AreClosedWhereOnlyTheirOutlinesAreDrawn)
+{
+    ElementRecord text;
+    text.text = "ie8", text.font_height = -150;
+    text.style_flags = style_outline;
+    const std::vector<POINT> ink = inked(text);
+    ASSERT_GT(ink.size(), 500u);
+    for (const POINT& point : ink) {
+        const auto beside = std::ranges::count_if(ink, [&](const POINT& other) {
+            return std::abs(other.x - point.x) <= 2 && std::abs(other.y - point.y) <= 2;
+        });
+        EXPECT_GT(beside, 3) << "a line ends at " << point.x << ", " << point.y;
+    }
 }
 
 TEST(DashedLine, ShowsWhatLiesBelowInItsGaps)

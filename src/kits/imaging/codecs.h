@@ -9,9 +9,10 @@
 using FileBytes = std::span<const uint8_t>;
 
 struct DecodedPicture {
-    Dib dib;
+    Dib dib = {};
     int bits_per_pixel = 0;  // in the file
     const char* compression = "";
+    PictureError error = PictureError::damaged;  // when there is no picture
 };
 constexpr const char* not_compressed = "keine";
 constexpr const char* run_lengths = "Lauflängen";
@@ -27,6 +28,7 @@ uint32_t on_white(uint32_t value, int alpha);                        // a colour
 // The same for a picture of 32 bits whose fourth byte tells how much each pixel covers. Where all bytes are 0, the
 // writer had no use for them.
 void lay_on_white(DibDraft& picture);
+void lay_on_black(DibDraft& picture);  // where it tells how much light black ink leaves of the others
 
 // For kinds that know only black and white: rows with 1 for black, the highest bit on the left
 Bytes black_bits(const Dib& dib, int y);
@@ -129,7 +131,7 @@ struct JpegForm {
 Bytes write_jpeg(const Dib& dib, const JpegForm& form);
 Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form);
 
-// TIFF files that the codecs of the system do not read: with JPEG inside, or with a plane for each colour
+// TIFF files that the codecs of the system do not read: with JPEG inside, a plane for each colour, or other samples
 bool is_tiff_of_parts(FileBytes file);
 DecodedPicture read_tiff_parts(FileBytes file);
 uint32_t tiff_number(FileBytes file, int tag);  // that its first picture has there, else 0

@@ -6,7 +6,7 @@
 
 using namespace std::string_view_literals;
 constexpr std::string_view signature = "8BPS\0\1"sv;
-enum PsdMode { mode_black = 0, mode_grey = 1, mode_table = 2, mode_rgb = 3 };
+enum PsdMode { mode_black = 0, mode_grey = 1, mode_table = 2, mode_rgb = 3, mode_inks = 4 };
 constexpr size_t table_size = 768;
 
 bool is_photoshop(FileBytes file) { return begins_with(file, signature); }
@@ -22,15 +22,18 @@ DecodedPicture read_photoshop(FileBytes file)
     ByteReader layers(from.bytes(big_endian(from, 4)));
     const bool has_layers = layers.left() > 4 && big_endian(layers, 4);
     const bool is_packed = big_endian(from, 2) == 1;
-    const int planes = mode == mode_rgb ? 3 : 1;
-    if (from.failed() || mode > mode_rgb || bits != (mode == mode_black ? 1 : 8) || channels < planes ||
-        channels > 56 || (mode == mode_table && table.size() < table_size) || width < 1 || height < 1 ||
-        width > max_dib_side || height > max_dib_side)
+    const int planes = mode == mode_inks ? 4 : mode == mode_rgb ? 3 : 1;
+    if (!from.failed() && (mode > mode_inks || bits == 32))
+        return {.error = PictureError::unknown_form};
+    const bool has_bits = mode == mode_black ? bits == 1 : bits == 8 || (bits == 16 && mode != mode_table);
+    if (from.failed() || !has_bits || channels < planes || channels > 56 ||
+        (mode == mode_table && table.size() < table_size) || width < 1 || height < 1 || width > max_dib_side ||
+        height > max_dib_side)
         return {};
     // Another plane tells what shines through, or what somebody had marked: then there are layers, and not less than
     // none.
     const bool has_alpha = mode == mode_rgb && channels > planes && (!has_layers || big_endian(layers, 2) & 0x8000);
-    const int read_planes = planes + has_alpha;
+    const int read_planes = planes + has_alpha, bytes = bits == 16 ? 2 : 1;  // of which the first counts
     const size_t row_size = (size_t{1} * width * bits + 7) / 8;
     if (from.left() / (is_packed ? 2 : row_size) < static_cast<size_t>(height) * read_planes)
         return {};
@@ -39,7 +42,7 @@ DecodedPicture read_photoshop(FileBytes file)
         colors.push_back(rgb_quad(table[i] << 16 | table[256 + i] << 8 | table[512 + i]));
     if (mode == mode_black)
         colors = {rgb_quad(0xFFFFFF), rgb_quad(0)};
-    DibDraft draft(width, height, has_alpha ? 32 : mode == mode_rgb ? 24 : bits, colors);
+    DibDraft draft(width, height, read_planes > 1 ? read_planes * 8 : std::min(bits, 8), colors);
     if (is_packed)
         from.skip(size_t{2} * height * channels);
     for (int plane = 0; draft && plane < read_planes; plane++)
@@ -49,10 +52,13 @@ DecodedPicture read_photoshop(FileBytes file)
             if (from.failed() || row.size() < row_size)
                 return {};
             uint8_t* to = draft.row(y);
-            for (size_t x = 0; x < row_size; x++)
-                to[planes == 1 ? x : plane == 3 ? x * 4 + 3 : x * read_planes + 2 - plane] = row[x];
+            for (size_t x = 0; x * bytes < row_size; x++)
+                to[planes == 1 ? x : plane == 3 ? x * 4 + 3 : x * read_planes + 2 - plane] = row[x * bytes];
         }
-    lay_on_white(draft);
+    if (mode == mode_inks)
+        lay_on_black(draft);
+    else
+        lay_on_white(draft);
     return {draft.finish(), bits * planes, is_packed ? run_lengths : not_compressed};
 }
 

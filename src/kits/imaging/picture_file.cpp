@@ -72,24 +72,38 @@ void put_words(ByteWriter& file, std::initializer_list<int> words)
         put_big_endian(file, word, 2);
 }
 
-uint32_t on_white(uint32_t value, int alpha)
+static uint32_t on_ground(uint32_t value, int alpha, int ground)
 {
     uint32_t mixed = 0;
     for (int shift : {0, 8, 16})
-        mixed |= ((value >> shift & 255) * alpha + 255 * (255 - alpha) + 127) / 255 << shift;
+        mixed |= ((value >> shift & 255) * alpha + ground * (255 - alpha) + 127) / 255 << shift;
     return mixed;
+}
+
+uint32_t on_white(uint32_t value, int alpha) { return on_ground(value, alpha, 255); }
+
+static void lay_on_ground(std::span<uint32_t> pixels, int ground)
+{
+    for (uint32_t& pixel : pixels)
+        pixel = on_ground(pixel & 0xFFFFFF, pixel >> 24, ground);
+}
+
+static std::span<uint32_t> pixels_with_alpha(DibDraft& picture)
+{
+    if (!picture || picture.bits_per_pixel() != 32)
+        return {};
+    return {reinterpret_cast<uint32_t*>(picture.row(picture.height() - 1)),
+            size_t{1} * picture.width() * picture.height()};
 }
 
 void lay_on_white(DibDraft& picture)
 {
-    if (!picture || picture.bits_per_pixel() != 32)
-        return;
-    const std::span pixels(reinterpret_cast<uint32_t*>(picture.row(picture.height() - 1)),
-                           size_t{1} * picture.width() * picture.height());
-    const bool has_alpha = std::ranges::any_of(pixels, [](uint32_t pixel) { return pixel >> 24; });
-    for (uint32_t& pixel : pixels)
-        pixel = has_alpha ? on_white(pixel & 0xFFFFFF, pixel >> 24) : pixel;
+    const std::span pixels = pixels_with_alpha(picture);
+    if (std::ranges::any_of(pixels, [](uint32_t pixel) { return pixel >> 24; }))
+        lay_on_ground(pixels, 255);
 }
+
+void lay_on_black(DibDraft& picture) { lay_on_ground(pixels_with_alpha(picture), 0); }
 
 // A picture takes no more memory than its file can justify, or a whole sheet of A4 in the best print.
 class MemoryLimit {
@@ -121,7 +135,7 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
     try {
         DecodedPicture picture = read(file);
         if (!picture.dib)
-            return {.error = PictureError::damaged};
+            return {.error = picture.error};
         return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};
     } catch (const std::bad_alloc&) {
         return {.error = PictureError::no_memory};

@@ -13,6 +13,7 @@ enum class PictureError : int {  // the user's text of each: pic_show_kit_error
     damaged = -4,
     cannot_write = -5,
     cannot_write_kind = -6,
+    unknown_form = -7,  // of a known kind
 };
 
 struct LoadedPicture {

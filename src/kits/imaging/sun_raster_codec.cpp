@@ -47,7 +47,7 @@ DecodedPicture read_sun_raster(FileBytes file)
         return {};
     const Bytes runs = kind == sun_runs ? unpacked(from, row_size * height) : Bytes();
     const FileBytes rows = kind == sun_runs ? FileBytes(runs) : from.bytes(row_size * height);
-    DibDraft draft(width, height, bits == 32 ? 24 : bits, colors);
+    DibDraft draft(width, height, bits, colors);
     if (from.failed() || !draft)
         return {};
     for (uint32_t y = 0; y < height; y++) {
@@ -57,11 +57,14 @@ DecodedPicture read_sun_raster(FileBytes file)
             std::copy_n(row.begin(), std::min(row.size(), dib_row_size(width, bits)), to);
             continue;
         }
-        for (uint32_t x = 0; x < width; x++, to += 3) {
+        for (uint32_t x = 0; x < width; x++, to += bits / 8) {
             const uint8_t* pixel = &row[x * bits / 8 + (bits == 32)];
             to[0] = pixel[kind == sun_rgb ? 2 : 0], to[1] = pixel[1], to[2] = pixel[kind == sun_rgb ? 0 : 2];
+            if (bits == 32)
+                to[3] = pixel[-1];
         }
     }
+    lay_on_white(draft);
     return {draft.finish(), static_cast<int>(bits), kind == sun_runs ? run_lengths : not_compressed};
 }
 

@@ -2,10 +2,10 @@
 #include <map>
 
 #include "kits/imaging/codecs.h"
-#include "kits/imaging/dib_conversion.h"
+#include "kits/imaging/dib_recolor.h"
 
-// TIFF files whose picture lies in parts that another codec packs: by fax or JPEG. The system reads and writes the
-// other ones, and unpacks fax codes.
+// TIFF files whose picture lies in parts that another codec packs, by fax or JPEG, or whose samples the system does not
+// know. It reads and writes the other ones, and unpacks the codes of all.
 
 enum TiffTag {
     width_tag = 256,
@@ -27,10 +27,11 @@ enum TiffTag {
     tile_offset_tag = 324,
     tile_size_tag = 325,
     jpeg_tables_tag = 347,
+    sample_form_tag = 339,
     color_share_tag = 530,
 };
 enum TiffCompression { runs_compression = 2, group_3_compression, group_4_compression, jpeg_compression = 7 };
-enum TiffMeaning { white_is_0 = 0, black_is_0 = 1, rgb = 2, luminance_and_colors = 6 };
+enum TiffMeaning { white_is_0 = 0, black_is_0 = 1, rgb = 2, color_table = 3, inks = 5, luminance_and_colors = 6 };
 enum TiffType { short_type = 3, long_type = 4, ratio_type = 5 };
 
 struct TiffField {
@@ -151,15 +152,16 @@ public:
         return from.bytes(value(has_tiles ? tile_size_tag : strip_size_tag, index));
     }
 
+    uint32_t number(ByteReader& from, uint32_t size) const
+    {
+        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
+    }
+
 private:
     struct Values {
         FileBytes values;
         uint32_t size;
     };
-    uint32_t number(ByteReader& from, uint32_t size) const
-    {
-        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
-    }
 
     FileBytes file_;
     bool from_big_end_;
@@ -168,15 +170,20 @@ private:
 
 uint32_t tiff_number(FileBytes file, int tag) { return TiffPicture(file).value(tag); }
 
-constexpr uint32_t in_planes = 2;
+constexpr uint32_t in_planes = 2, whole_numbers = 1;
+
+static bool system_reads(const TiffPicture& picture)
+{
+    const uint32_t bits = picture.value(sample_bits_tag, 0, 1), meaning = picture.value(meaning_tag);
+    return picture.value(compression_tag) != jpeg_compression &&
+           (picture.value(planes_tag) != in_planes || picture.value(samples_tag) < 3) &&
+           picture.value(sample_form_tag, 0, whole_numbers) == whole_numbers &&
+           (meaning == inks ? bits == 8 : meaning <= color_table && bits != 2 && bits <= 16);
+}
 
 bool is_tiff_of_parts(FileBytes file)
 {
-    if (!begins_with(file, {"II*\0", 4}) && !begins_with(file, {"MM\0*", 4}))
-        return false;
-    const TiffPicture picture(file);
-    return picture.value(compression_tag) == jpeg_compression ||
-           (picture.value(planes_tag) == in_planes && picture.value(samples_tag) >= 3);
+    return (begins_with(file, {"II*\0", 4}) || begins_with(file, {"MM\0*", 4})) && !system_reads(TiffPicture(file));
 }
 
 // Parts leave out the tables that they share, and whether their colours are red, green and blue.
@@ -198,51 +205,114 @@ static Bytes whole_jpeg(FileBytes tables, FileBytes part, bool is_rgb)
     return file.take();
 }
 
-// The codecs of the system get each part as a file of its own.
+// A part as a row of bytes for each of its pixels, one for each sample: the upper 8 bits.
+struct TiffPart {
+    int width = 0, height = 0;
+    Bytes samples = {};
+};
+
+static TiffPart colors_of(const Dib& dib, bool is_plane)
+{
+    TiffPart part = {dib.width(), dib.height()};
+    for (int y = 0; y < part.height; y++)
+        for (int x = 0; x < part.width; x++)
+            for (int shift = 16; shift >= (is_plane ? 16 : 0); shift -= 8)
+                part.samples.push_back(static_cast<uint8_t>(dib.value(x, y) >> shift));
+    return part;
+}
+
+// The codecs of the system unpack the codes as if they were greys.
+static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
+{
+    const int bits = picture.value(sample_bits_tag, 0, 8), bytes = std::max(samples * bits / 8, 1);
+    const int row_size = (size.cx * samples * bits + 7) / 8;
+    const Dib unpacked =
+        read_system_picture(with_strip({{sample_bits_tag, {short_type, 8}},
+                                        {samples_tag, {short_type, 1}},
+                                        {compression_tag, {short_type, picture.value(compression_tag)}},
+                                        {meaning_tag, {short_type, black_is_0}}},
+                                       row_size / bytes, size.cy * bytes, codes))
+            .dib;
+    if (!unpacked || unpacked.bits_per_pixel() != 8)
+        return {};
+    Bytes row;
+    TiffPart part = {size.cx, size.cy};
+    std::vector<uint32_t> values(size_t{1} * size.cx * samples);
+    const bool is_predicted = picture.value(predictor_tag) == 2;  // by the pixel on the left
+    for (int y = 0; y < size.cy; y++) {
+        row.clear();
+        for (int i = 0; i < bytes; i++)
+            row.insert(row.end(), unpacked.row(y * bytes + i), unpacked.row(y * bytes + i) + unpacked.width());
+        if (bits == 8 && !is_predicted) {
+            part.samples.insert(part.samples.end(), row.begin(), row.end());
+            continue;
+        }
+        ByteReader from(row);
+        for (size_t i = 0; i < values.size(); i++) {
+            values[i] = bits < 8 ? color_index(row.data(), static_cast<int>(i), bits) * 255 / ((1 << bits) - 1)
+                                 : picture.number(from, bits / 8);
+            if (is_predicted && i >= static_cast<size_t>(samples))
+                values[i] += values[i - samples];
+            part.samples.push_back(static_cast<uint8_t>(values[i] >> std::max(bits - 8, 0)));
+        }
+    }
+    return part;
+}
+
 DecodedPicture read_tiff_parts(FileBytes file)
 {
     const TiffPicture picture(file);
     const int width = picture.value(width_tag), height = picture.value(height_tag);
     const bool has_planes = picture.value(planes_tag) == in_planes,
-               is_jpeg = picture.value(compression_tag) == jpeg_compression;
-    const int samples = picture.value(samples_tag, 0, 1);
+               is_jpeg = picture.value(compression_tag) == jpeg_compression, is_colored_jpeg = is_jpeg && !has_planes;
+    const int samples = is_colored_jpeg ? 3 : picture.value(samples_tag, 0, 1);
+    const int bits = picture.value(sample_bits_tag, 0, 8);
+    uint32_t meaning = picture.value(meaning_tag);
+    if (is_colored_jpeg || (is_jpeg && meaning == luminance_and_colors))
+        meaning = rgb;  // as its codec gives it
+    if (picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers || (meaning > rgb && meaning != inks) ||
+        (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
+        return {.error = PictureError::unknown_form};
+    const int bytes = samples == 4 && meaning >= rgb ? 4 : 3, used = meaning < rgb ? 1 : bytes;
     const int part_width = std::clamp<uint32_t>(picture.value(tile_width_tag, 0, width), 1, max_dib_side);
     const int part_height = std::clamp<uint32_t>(
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
     const int across = (width + part_width - 1) / part_width, down = (height + part_height - 1) / part_height;
-    const bool has_alpha = has_planes && samples == 4 && picture.value(meaning_tag) == rgb;
-    const int bytes = has_alpha ? 4 : 3;
+    const int together = has_planes ? 1 : samples;  // samples of a pixel in a part
+    const uint8_t turned = meaning == white_is_0 || meaning == inks ? 255 : 0;
     DibDraft draft(width, height, bytes * 8);
-    if (!draft || picture.value(sample_bits_tag, 0, 8) != 8)
+    if (!draft || samples < used)
         return {};
-    for (int i = 0; i < across * down * (has_planes ? bytes : 1); i++) {
+    for (int i = 0; i < across * down * (has_planes ? used : 1); i++) {
         const FileBytes codes = picture.part(i);
         if (codes.empty())
             return {};  // a few bytes may claim millions of parts
         const int x = i % across * part_width, y = i / across % down * part_height, plane = i / across / down;
         const int rows = picture.value(tile_height_tag) ? part_height : std::min(part_height, height - y);
-        const Bytes part_file = is_jpeg ? whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
-                                                     !has_planes && picture.value(meaning_tag) == rgb)
-                                        : with_strip({{sample_bits_tag, {short_type, 8}},
-                                                      {samples_tag, {short_type, 1}},
-                                                      {compression_tag, {short_type, picture.value(compression_tag)}},
-                                                      {predictor_tag, {short_type, picture.value(predictor_tag, 0, 1)}},
-                                                      {meaning_tag, {short_type, black_is_0}}},
-                                                     part_width, rows, codes);
-        const Dib part = pic_convert_dib(read_system_picture(part_file).dib, 24);
-        if (!part)
+        const TiffPart part =
+            is_jpeg ? colors_of(read_system_picture(whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
+                                                               !has_planes && picture.value(meaning_tag) == rgb))
+                                    .dib,
+                                has_planes)
+                    : samples_of(picture, codes, {part_width, rows}, together);
+        if (part.samples.empty())
             return {};
-        const int columns = std::min(part.width(), width - x);
-        for (int row = 0; row < std::min(part.height(), height - y); row++) {
-            const uint8_t* from = part.row(row);
+        for (int row = 0; row < std::min(part.height, height - y); row++) {
+            const uint8_t* from = &part.samples[size_t{1} * row * part.width * together];
             uint8_t* to = draft.row(y + row) + x * bytes;
-            if (!has_planes)
-                std::copy_n(from, columns * 3, to);
-            else
-                for (int column = 0; column < columns; column++)
-                    to[column * bytes + (plane == 3 ? 3 : 2 - plane)] = from[column * 3];
+            for (int column = 0; column < std::min(part.width, width - x); column++, from += together, to += bytes)
+                for (int sample = plane; sample < (has_planes ? plane + 1 : used); sample++) {
+                    const auto value = static_cast<uint8_t>(from[sample - plane] ^ turned);
+                    if (used == 1)
+                        std::fill_n(to, 3, value);
+                    else
+                        to[sample == 3 ? 3 : 2 - sample] = value;
+                }
         }
     }
-    lay_on_white(draft);
-    return {draft.finish(), 8 * std::min(samples, bytes), is_jpeg ? "JPEG" : "TIFF"};
+    if (meaning == inks)
+        lay_on_black(draft);
+    else
+        lay_on_white(draft);
+    return {draft.finish(), bits * used, is_jpeg ? "JPEG" : "TIFF"};
 }
