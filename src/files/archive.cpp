@@ -32,19 +32,23 @@ static void tell_failure(HWND owner, const std::string& reason)
 
 // ---- Packing
 
-// The files of an archive, each once.
+// The files of an archive, each once, with the path by which label or records name it.
 class FilesToPack {
 public:
-    void take(const std::string& path)
+    struct File {
+        std::string path, name;
+    };
+    void take(const std::string& path) { take(path, path); }
+    void take(const std::string& path, const std::string& name)
     {
-        const auto is_same = [&](const std::string& other) { return equal_ignoring_case(path, other); };
-        if (std::ranges::none_of(paths_, is_same))
-            paths_.push_back(path);
+        const auto is_same = [&](const File& other) { return equal_ignoring_case(name, other.name); };
+        if (std::ranges::none_of(files_, is_same))
+            files_.push_back({path, name});
     }
-    const std::vector<std::string>& paths() const { return paths_; }
+    const std::vector<File>& files() const { return files_; }
 
 private:
-    std::vector<std::string> paths_;
+    std::vector<File> files_;
 };
 
 static bool has_font(const ElementRecord& element)
@@ -73,7 +77,7 @@ static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesTo
             if (record[field].empty() || !dbs_is_picture_field(database.field_name(static_cast<int>(field))))
                 continue;
             if (const std::string path = doc_find_file(record[field], database.path); !path.empty())
-                files.take(path);
+                files.take(path, record[field]);
             else
                 missing.insert(record[field]);
         }
@@ -114,15 +118,15 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
     }
 
     const WaitCursor wait;
-    ui_start_progress(wanted.progress, files.paths().size() + 1);
+    ui_start_progress(wanted.progress, files.files().size() + 1);
     ArchiveWriter archive;
     bool has_room = archive.add(wanted.label_file, doc_build_label_file(document, {is_single}));
     ui_step_progress(wanted.progress);
-    for (const std::string& path : files.paths()) {
+    for (const auto& [path, name] : files.files()) {
         const auto file = read_file(path);
         if (!file)
             return tell_failure(owner, ui_string(txt::diese_datei_fehlt_oder_ist) + "\n" + path), false;
-        has_room = has_room && archive.add(path, *file);
+        has_room = has_room && archive.add(name, *file);
         ui_step_progress(wanted.progress);
     }
     if (!has_room)
@@ -135,7 +139,15 @@ bool xchg_write_archive(HWND owner, Document document, const ArchiveExport& want
 // ---- Unpacking
 
 // The folders in an archive are those of another computer.
-static std::string name_of(const ArchiveEntry& entry) { return entry.name.substr(entry.name.find_last_of("\\/:") + 1); }
+constexpr const char* between_folders = "\\/:";
+static std::string name_of(const ArchiveEntry& entry)
+{
+    return entry.name.substr(entry.name.find_last_of(between_folders) + 1);
+}
+static std::string extension_of(const ArchiveEntry& entry)
+{
+    return name_of(entry).substr(file_stem(name_of(entry)).size());
+}
 
 // What an archive holds besides its label, in a folder beside that. What is new there goes again if the label cannot be
 // written.
@@ -146,27 +158,40 @@ public:
     {
         if (kept_)
             return;
-        for (const std::string& path : new_)
+        for (const std::string& path : new_) {
             DeleteFileA(path.c_str());
-        RemoveDirectoryA(folder_.c_str());  // unless it holds something
+            for (std::string folder = app_get_folder(path); folder.size() > folder_.size();
+                 folder = app_get_folder(folder))
+                RemoveDirectoryA(folder.c_str());  // unless it holds something
+        }
+        RemoveDirectoryA(folder_.c_str());
     }
     UnpackedFiles(const UnpackedFiles&) = delete;
     UnpackedFiles& operator=(const UnpackedFiles&) = delete;
 
-    bool unpack(const ArchiveEntry& entry)
+    // A file, or a table with its memos, which are read under its name.
+    bool unpack(std::span<const ArchiveEntry> entries)
     {
-        const auto file = archive_unpack(entry);
-        if (!file || !create_folders(folder_))
-            return false;
-        const std::string path = place_for(name_of(entry), *file);
-        if (!file_exists(path)) {
-            if (!write_file(path, *file))
+        std::vector<Bytes> files;
+        for (const ArchiveEntry& entry : entries)
+            if (auto file = archive_unpack(entry))
+                files.push_back(std::move(*file));
+            else
                 return false;
-            new_.push_back(path);
+        const std::string place = place_for(entries, files);
+        if (!create_folders(app_get_folder(place)))
+            return false;
+        for (size_t i = 0; i < entries.size(); ++i) {
+            const std::string path = place + extension_of(entries[i]);
+            if (!file_exists(path)) {
+                if (!write_file(path, files[i]))
+                    return false;
+                new_.push_back(path);
+            }
+            paths_.push_back(path);
+            places_.try_emplace(upper(entries[i].name), path);
+            places_.try_emplace(upper(name_of(entries[i])), path);  // for labels that name it with another folder
         }
-        paths_.push_back(path);
-        places_.try_emplace(upper(entry.name), path);
-        places_.try_emplace(upper(name_of(entry)), path);  // for labels that name the file with another folder
         return true;
     }
     // Where the file lies now that had this path when it was packed; the path as it is for others.
@@ -181,13 +206,47 @@ public:
     void keep() { kept_ = true; }
 
 private:
-    // The same file from an earlier import serves again. Another of that name stays: copies of its label may show it.
-    std::string place_for(const std::string& name, const Bytes& file) const
+    // "Hund.png", "Tiere\\Hund.png", "Bilder\\Tiere\\Hund.png" ...
+    std::vector<std::string> ends_of(std::string path) const
     {
-        std::string path = join_path(folder_, name);
-        for (int number = 2; folder_exists(path) || (file_exists(path) && read_file(path) != file); ++number)
-            path = join_path(folder_, file_stem(name) + "-" + std::to_string(number) + file_extension(name));
-        return path;
+        std::vector<std::string> ends;
+        for (size_t cut = 0; cut != std::string::npos; path.resize(std::min(cut, path.size()))) {
+            cut = path.find_last_of(between_folders);
+            const std::string part = path.substr(cut + 1);
+            if (!ends.empty() && (!is_plain_file_name(part) || equal_ignoring_case(part, app_get_file_name(folder_))))
+                break;
+            ends.push_back(ends.empty() ? part : join_path(part, ends.back()));
+        }
+        return ends;
+    }
+
+    // Without the extension. The same file from an earlier import serves again. Another of that name stays: copies of
+    // its label may show it. Records find their pictures by the longest end of a path that is there.
+    std::string place_for(std::span<const ArchiveEntry> entries, const std::vector<Bytes>& files) const
+    {
+        const auto is_free = [&](const std::string& place) {
+            for (size_t i = 0; i < entries.size(); ++i)
+                if (const std::string path = place + extension_of(entries[i]);
+                    folder_exists(path) || (file_exists(path) && read_file(path) != files[i]))
+                    return false;
+            return true;
+        };
+        const std::string name = name_of(entries.front());
+        const auto place_of_end = [&](const std::string& end) {
+            return join_path(folder_, end.substr(0, end.size() - extension_of(entries.front()).size()));
+        };
+        const std::vector<std::string> ends =
+            pic_has_picture_ending(name) ? ends_of(entries.front().name) : std::vector{name};
+        size_t end = ends.size() - 1;
+        while (end > 0 && !file_exists(join_path(folder_, ends[end])))
+            --end;
+        for (; end < ends.size(); ++end)
+            if (const std::string place = place_of_end(ends[end]); is_free(place))
+                return place;
+        std::string place;
+        for (int number = 2; place.empty() || !is_free(place); ++number)
+            place = place_of_end(name) + "-" + std::to_string(number);
+        return place;
     }
 
     std::string folder_;
@@ -215,6 +274,12 @@ static bool belongs_to_label(const std::string& path)
 {
     return pic_has_picture_ending(path) || is_pasted_picture(path) || dbs_has_table_ending(path) || is_font(path) ||
            has_ending(path, {".dib", ".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
+}
+
+static bool is_memo_of(const ArchiveEntry& entry, const ArchiveEntry& table)
+{
+    return has_ending(name_of(entry), {".dbt", ".fpt"}) && dbs_has_table_ending(name_of(table)) &&
+           equal_ignoring_case(file_stem(name_of(entry)), file_stem(name_of(table)));
 }
 
 static void install_missing_fonts(const std::vector<std::string>& files)
@@ -264,10 +329,13 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
 
     UnpackedFiles files(doc_folder_beside(path));
     ui_start_progress(progress, entries->size());
-    for (const ArchiveEntry& entry : std::span(*entries).subspan(1)) {
-        if (belongs_to_label(name_of(entry)) && !files.unpack(entry))
-            return tell_failure(owner, join_path(folder, name_of(entry))), std::nullopt;
-        ui_step_progress(progress);
+    for (auto entry = entries->begin() + 1, next = entry; entry != entries->end(); entry = next) {
+        next =
+            std::find_if_not(entry + 1, entries->end(), [&](const ArchiveEntry& e) { return is_memo_of(e, *entry); });
+        if (belongs_to_label(name_of(*entry)) && !files.unpack({entry, next}))
+            return tell_failure(owner, join_path(folder, name_of(*entry))), std::nullopt;
+        for (auto done = entry; done != next; ++done)
+            ui_step_progress(progress);
     }
     for (const NamedFile& shown : doc_named_files(label.document))
         *shown.path = files.place_of(*shown.path);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "doc/named_files.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
@@ -30,6 +31,14 @@ static std::string contents(const std::string& path)
 {
     const Bytes bytes = read_file(path).value_or(Bytes());
     return {bytes.begin(), bytes.end()};
+}
+
+static size_t count_files(const std::string& folder)
+{
+    size_t count = 0;
+    for (const FolderEntry& entry : list_folder(folder))
+        count += entry.is_folder ? count_files(join_path(folder, entry.name)) : 1;
+    return count;
 }
 
 static std::vector<std::string> names_in(const std::string& archive)
@@ -179,7 +188,7 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
     d.labels[0].elements.push_back(shown(ElementKind::picture, second));
     d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
     d.labels[0].elements.back().text = "BILD|";
-    d.background.kind = LabelBackground::picture, d.background.picture_path = first;
+    d.background.kind = LabelBackground::picture, d.background.picture_file = first;
     d.database.path = table;
 
     const std::string homes[] = {folder / "Büro", folder / "Laden"};
@@ -204,10 +213,10 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
         create_folders(home);
         journey(home);
         EXPECT_EQ("zwei", contents(d.labels[0].elements[1].source));
-        EXPECT_EQ("eins", contents(d.background.picture_path));
+        EXPECT_EQ("eins", contents(d.background.picture_file));
         EXPECT_EQ("eins zwei drei", record_picture(1) + " " + record_picture(2) + " " + record_picture(3));
         EXPECT_EQ(join_path(home, "Wein_ds\\Kunden.dbf"), d.database.path);
-        EXPECT_EQ(5u, file_walk_folder(join_path(home, "Wein_ds"), "").size());
+        EXPECT_EQ(5u, count_files(join_path(home, "Wein_ds")));
     }
 
     new_file(app_set_extension(d.database.path, ".dbt"), "andere Notizen");

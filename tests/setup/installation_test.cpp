@@ -53,26 +53,17 @@ TEST_F(Installation, ThatFailsSaysWhereAndDoesNotLookComplete)
     EXPECT_FALSE(file_exists(run.program_file()));
 }
 
-// So it can be ended at any moment and is removed all the same.
-TEST_F(Installation, LogsAllBeforeItMakesIt)
+TEST_F(Installation, ThatIsCutOffHasLoggedWhatItWasToMake)
 {
-    static std::string path;
-    static size_t unknown, written;
-    path = log.path(), unknown = written = 0;
-    const auto before = file_write;
-    file_write = [](HANDLE file, const void* bytes, size_t size) {
-        char name[MAX_PATH] = "";
-        GetFinalPathNameByHandleA(file, name, sizeof name, VOLUME_NAME_DOS);
-        const bool is_of_program = std::string(name).find("\\Programme\\") != std::string::npos;
-        written += is_of_program;
-        unknown += is_of_program && logged_files(path).size() < 4;
-        DWORD done = 0;
-        return WriteFile(file, bytes, static_cast<DWORD>(size), &done, nullptr) && done == size;
-    };
-    EXPECT_EQ(copy(medium.run()), "");
+    static int left;
+    left = 2;  // the uninstaller and the log
+    const auto before = std::exchange(file_write, [](HANDLE file, const void* bytes, size_t size) {
+        DWORD written = 0;
+        return left-- > 0 && WriteFile(file, bytes, static_cast<DWORD>(size), &written, nullptr) && written == size;
+    });
+    EXPECT_NE(copy(medium.run()), "");
     file_write = before;
-    EXPECT_EQ(written, 4u);
-    EXPECT_EQ(unknown, 0u);
+    EXPECT_EQ(logged_files(log.path()).size(), 4u);
 }
 
 // The second one is cut off half-way.
