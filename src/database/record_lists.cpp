@@ -213,7 +213,8 @@ static void select_all(HWND window, bool selected) { select_rows(window, {-1}, s
 void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
 {
     list.selecting = true;
-    select_rows(list.window, dbs_selected_rows(list), false);  // quicker than asking for all rows
+    ListView_SetItemCount(list.window, 0);  // forgets what was selected at once, where one row after another takes long
+    select_all(list.window, false);
     list.selecting = false;
     list.records = std::move(records);
     ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
@@ -297,7 +298,7 @@ static std::vector<SortKey> sort_keys(const RecordList& list, int column)
     return keys;
 }
 
-// What was selected stays selected, wherever it goes. Rows that need not change save the time that each one takes.
+// What was selected stays selected, wherever it goes.
 static void sort_by(RecordList& list, int column)
 {
     std::vector<int> order(list.records.size());
@@ -312,15 +313,14 @@ static void sort_by(RecordList& list, int column)
     for (const int row : dbs_selected_rows(list))
         was_selected[row] = true;
     std::vector<ChosenRecord> sorted;
-    std::vector<int> selected, no_longer_selected;
-    for (int row = 0; row < static_cast<int>(order.size()); ++row) {
-        sorted.push_back(list.records[order[row]]);
-        if (was_selected[order[row]] != was_selected[row])
-            (was_selected[row] ? no_longer_selected : selected).push_back(row);
+    std::vector<int> selected;
+    for (const int row : order) {
+        if (was_selected[row])
+            selected.push_back(static_cast<int>(sorted.size()));
+        sorted.push_back(list.records[row]);
     }
-    list.records = std::move(sorted);
+    dbs_show_records(list, std::move(sorted));
     list.selecting = true;
-    select_rows(list.window, no_longer_selected, false);
     select_rows(list.window, selected);
     list.selecting = false;
 }

@@ -73,12 +73,23 @@ static void select_record(HWND dialog, int record)
 
 static void edit_selected(HWND dialog)
 {
-    const DatabaseLink& link = dialog_record<ShownRecords>(dialog).change.before().database;
+    const auto& shown = dialog_record<ShownRecords>(dialog);
+    const DatabaseLink& link = shown.change.before().database;
     if (!dbs_is_dbase(link)) {
         ui_message(dialog, txt::diese_funktion_gilt_nur_fuer_dbase, txt::hinweis, MB_OK | MB_ICONSTOP);
         return;
     }
     const std::vector<int> records = selected_records(dialog);
+    const auto is_as_listed = [&](int record) {  // else the number may mean another one by now
+        return dbf_get_record(link.path, record) == shown.list.table->records[record - 1];
+    };
+    if (!std::ranges::all_of(records, is_as_listed)) {
+        if (!show_table(dialog))
+            return;
+        select_record(dialog, 1);
+        ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
+        return;
+    }
     constexpr int many = 10;
     if (records.size() > many &&
         !ui_ask_yes_no(dialog,

@@ -192,6 +192,11 @@ TEST(PictureFile, FilesOfOtherProgramsAreRead)
         {"alpha.bmp", "", 2, true},
         {"alpha.tga", "-orient TopLeft", 2, true},
         {"alpha.psd", "", 2, true},
+        {"inks.psd", "-colorspace cmyk", 2},
+        {"deep_inks_alpha.psd", "-colorspace cmyk -depth 16", 3, true},
+        {"deep_inks.tif", "-colorspace cmyk -depth 16 -compress lzw -define tiff:predictor=2", 2},
+        {"deep_planes.tif", "-depth 16 -interlace plane -endian MSB"},
+        {"alpha.ras", "", 2, true},
         {"alpha.jp2", "-quality 100", 4, true},
         {"alpha.sgi", "", 2, true},
         {"alpha_planes.tif", "-compress lzw -interlace plane", 2, true},
@@ -264,12 +269,33 @@ TEST(PictureFile, IsDecodedOnceAsLongAsItStays)
     EXPECT_FALSE(load_picture_file(path));
 }
 
+// For a pen without room in its frame the system wrote past its memory; a circle of kilometres never ended.
+TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
+{
+    for (int i = 0; i < 30; ++i)
+        EXPECT_TRUE(parse_picture(metafile_of_curve(100, 90, {-10, 10, 60, 25}), "a.wmf"));
+    EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
+}
+
+static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
+{
+    constexpr int number = 4;
+    ByteWriter file;
+    file.text("II*"), file.u8(0), file.u32(8), file.u16(static_cast<uint16_t>(fields.size()));
+    for (const auto& [tag, value] : fields)
+        file.u16(static_cast<uint16_t>(tag)), file.u16(number), file.u32(1), file.u32(value);
+    file.u32(0);
+    return file.take();
+}
+
 TEST(PictureFile, SaysWhatIsWrong)
 {
     const TestFolder folder;
     EXPECT_EQ(load_picture_file(folder / "missing.png").error, PictureError::cannot_read);
     write_file(folder / "text.bmp", "Kein Bild");
     EXPECT_EQ(load_picture_file(folder / "text.bmp").error, PictureError::unknown_kind);
+    EXPECT_EQ(parse_picture(tiff_of({{256, 8}, {257, 8}, {258, 32}, {259, 1}, {339, 3}}), "floating.tif").error,
+              PictureError::unknown_form);
     write_file(folder / "short.bmp", "BM");
     EXPECT_EQ(load_picture_file(folder / "short.bmp").error, PictureError::damaged);
     EXPECT_EQ(save_picture_file(folder / "no\\folder\\a.bmp", sample(8), PictureKind::bmp, 8),
@@ -454,25 +480,6 @@ static Bytes metafile_of_curve(int last_window, int pen_width, const RECT& frame
     DeleteMetaFile(metafile);
     DeleteObject(pen);
     return file;
-}
-
-// For a pen without room in its frame the system wrote past its memory; a circle of kilometres never ended.
-TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
-{
-    for (int i = 0; i < 30; ++i)
-        EXPECT_TRUE(parse_picture(metafile_of_curve(100, 90, {-10, 10, 60, 25}), "a.wmf"));
-    EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
-}
-
-static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
-{
-    constexpr int number = 4;
-    ByteWriter file;
-    file.text("II*"), file.u8(0), file.u32(8), file.u16(static_cast<uint16_t>(fields.size()));
-    for (const auto& [tag, value] : fields)
-        file.u16(static_cast<uint16_t>(tag)), file.u16(number), file.u32(1), file.u32(value);
-    file.u32(0);
-    return file.take();
 }
 
 // The first one names itself as the part where its picture lies, the second has millions of parts that lie nowhere.

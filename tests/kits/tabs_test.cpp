@@ -16,16 +16,32 @@ static LRESULT CALLBACK keep_told(HWND window, UINT message, WPARAM wparam, LPAR
     return DefWindowProcA(window, message, wparam, lparam);
 }
 
-TEST(Tabs, TellTheirParentWhichTabGoesAndWhichComes)
-{
+struct Tabs : testing::Test {
+    Tabs()
+    {
+        SetWindowLongPtrA(parent, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(keep_told));
+        told.clear();
+    }
+    ~Tabs() override { DestroyWindow(parent); }
+
+    static constexpr const char* captions[] = {" EAN 13", " CODE 39", " UPC A"};
     HWND parent =
         CreateWindowA("STATIC", "", WS_POPUP | WS_VISIBLE, 0, 0, 400, 300, nullptr, nullptr, nullptr, nullptr);
-    SetWindowLongPtrA(parent, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(keep_told));
-    const char* const captions[] = {" EAN 13", " CODE 39", " UPC A"};
     HWND tabs = tabs_create(parent, 200, captions);
     HWND control = FindWindowExA(tabs, nullptr, WC_TABCONTROLA, nullptr);
-    told.clear();
+};
 
+TEST_F(Tabs, LeaveTheKeysToThePageAfterAClick)
+{
+    tabs_activate(tabs, 1);
+    SetFocus(parent);
+    SendMessageA(control, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(15, 10));
+    EXPECT_EQ(tabs_active(tabs), 0);
+    EXPECT_FALSE(tabs_have_focus(tabs));
+}
+
+TEST_F(Tabs, TellTheirParentWhichTabGoesAndWhichComes)
+{
     tabs_activate(tabs, 1);
     tabs_activate(tabs, 1);
     tabs_activate(tabs, 3);  // there is none
@@ -41,5 +57,4 @@ TEST(Tabs, TellTheirParentWhichTabGoesAndWhichComes)
     EXPECT_GE(page.top, caption.bottom);
     EXPECT_LE(page.bottom, 200);
     EXPECT_LE(page.right, 300);
-    DestroyWindow(parent);
 }

@@ -178,6 +178,21 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     EXPECT_TRUE(user.told.empty());
 }
 
+TEST_F(RecordSheet, ARecordThatAColleagueHasMovedIsNotTakenForAnother)
+{
+    constexpr int id_edit = 100;
+    UiScript list({[&](HWND dialog) {
+                       EXPECT_TRUE(dbf_delete_record(g_open.document.database.path, 1));
+                       return press(dialog, id_edit), true;
+                   },
+                   [](HWND dialog) {
+                       EXPECT_EQ(ListView_GetItemCount(GetDlgItem(dialog, id_list)), 4);
+                       return press(dialog, IDCANCEL), true;
+                   }});
+    dbs_show_records_dialog(nullptr);
+    EXPECT_TRUE(user.last().starts_with("Dieser Datensatz wurde inzwischen"));
+}
+
 TEST_F(RecordSheet, TellsWhatIsMissing)
 {
     g_open.document.database.path = folder / "weg.dbf";

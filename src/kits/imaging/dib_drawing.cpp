@@ -223,36 +223,42 @@ struct KeptPictures {
     PictureLook look_of_halves;
 };
 
-// What of the picture is shown, as it covers the ground. Zooming starts from the smallest copy that has enough pixels.
-static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE enough, KeptPictures& kept)
+// What of the picture is shown, as it covers the ground, in a size. Zooming starts from the smallest copy that has
+// enough pixels.
+static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE pixels, KeptPictures& kept)
 {
     constexpr int worthwhile = 500;
     const auto part = [&] { return look.part ? pic_crop_dib(dib, *look.part) : dib; };
-    const auto covering = [&] { return ColorRows::covering(part(), look.transparent); };
+    const auto rows = [&look](const Dib& part) {
+        return look.transparent ? ColorRows::covering(part, look.transparent) : ColorRows(part);
+    };
     SIZE size = shown_size(dib, look);
+    if (pixels.cx >= size.cx && pixels.cy >= size.cy) {
+        const Dib sharp = pic_resize_dib(part(), pixels.cx, pixels.cy, Scaling::exact);
+        return look.transparent ? rows(sharp).all() : sharp;
+    }
     size_t times = 0;
-    for (; size.cx / 2 >= enough.cx && size.cy / 2 >= enough.cy && size.cx > worthwhile; times++)
+    for (; size.cx / 2 >= pixels.cx && size.cy / 2 >= pixels.cy && size.cx > worthwhile; times++)
         size = {size.cx / 2, size.cy / 2};
     if (!times)
-        return look.transparent ? covering().all() : part();
+        return pic_resize(rows(part()), pixels.cx, pixels.cy, Scaling::smooth);
     if (const PictureLook shown = {.transparent = look.transparent, .part = look.part};
         !(kept.look_of_halves == shown)) {
         kept.halves.clear();
         kept.look_of_halves = shown;
     }
     if (kept.halves.empty())
-        kept.halves.push_back(pic_halve(look.transparent ? covering() : ColorRows(part())));
+        kept.halves.push_back(pic_halve(rows(part())));
     while (kept.halves.size() < times)
         kept.halves.push_back(pic_halve(ColorRows(kept.halves.back())));
-    return kept.halves[times - 1];
+    return pic_resize_dib(kept.halves[times - 1], pixels.cx, pixels.cy, Scaling::smooth);
 }
 
 static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kept)
 {
     const PictureLook& look = prepared.look;
     const SIZE pixels = prepared.pixels;
-    const Dib part = shown_part(dib, look, pixels, kept);
-    Dib shown = pic_resize_dib(part, pixels.cx, pixels.cy, pixels.cx > part.width() ? Scaling::exact : Scaling::smooth);
+    Dib shown = shown_part(dib, look, pixels, kept);
     const bool is_straight = look.angle % 90 == 0;
     if (!look.transparent && !is_straight)
         shown = ColorRows::covering(shown, {}).all();

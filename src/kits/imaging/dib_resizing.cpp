@@ -48,18 +48,19 @@ static std::vector<Shares> shares_along(int old_length, int new_length, Scaling 
     return shares;
 }
 
+// Each old row is made narrower when the first new one wants it, and kept as long as others may.
 template <int channels>
 static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scaling)
 {
-    DibDraft narrow(width, old.height(), channels * 8), draft(width, height, channels * 8);
-    if (!narrow || !draft)
+    DibDraft draft(width, height, channels * 8);
+    if (!draft)
         return {};
     constexpr int half = 1 << (share_bits - 1);
     const std::vector<Shares> columns = shares_along(old.width(), width, scaling);
     const std::vector<Shares> rows = shares_along(old.height(), height, scaling);
-    for (int y = 0; y < old.height(); y++) {
-        const uint8_t* from = old.row(y);
-        uint8_t* to = narrow.row(y);
+    const auto length = [](const Shares& row) { return row.parts.size(); };
+    std::vector<Bytes> kept(length(*std::ranges::max_element(rows, {}, length)), Bytes(size_t{channels} * width));
+    const auto make_narrow = [&](const uint8_t* from, uint8_t* to) {
         for (const Shares& column : columns) {
             int sums[channels];
             std::fill_n(sums, channels, half);
@@ -70,19 +71,29 @@ static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scalin
             for (int sum : sums)
                 *to++ = byte_of(sum);
         }
-    }
-    std::vector<int> sums(static_cast<size_t>(width) * channels);
-    for (int y = 0; y < height; y++) {
-        std::fill(sums.begin(), sums.end(), half);
-        for (size_t i = 0; i < rows[y].parts.size(); i++) {
-            const uint8_t* from = narrow.row(rows[y].first + static_cast<int>(i));
-            const int part = rows[y].parts[i];
+    };
+    std::vector<int> sums(size_t{channels} * width);
+    for (int y = 0, made = 0; y < height; y++) {
+        std::ranges::fill(sums, half);
+        for (int from_y = rows[y].first; int part : rows[y].parts) {
+            Bytes& narrow = kept[from_y % kept.size()];
+            if (from_y++ >= made) {
+                made = from_y;
+                make_narrow(old.row(from_y - 1), narrow.data());
+            }
+            const uint8_t* from = narrow.data();
             for (int& sum : sums)
                 sum += part * *from++;
         }
-        std::transform(sums.begin(), sums.end(), draft.row(y), byte_of);
+        std::ranges::transform(sums, draft.row(y), byte_of);
     }
     return draft.finish();
+}
+
+Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling)
+{
+    return rows.bits_per_pixel() == 32 ? resized_smoothly<4>(rows, width, height, scaling)
+                                       : resized_smoothly<3>(rows, width, height, scaling);
 }
 
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
@@ -92,8 +103,7 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
     if (width == dib.width() && height == dib.height())
         return dib;
     if (scaling != Scaling::exact)
-        return dib.bits_per_pixel() == 32 ? resized_smoothly<4>(ColorRows(dib), width, height, scaling)
-                                          : resized_smoothly<3>(ColorRows(dib), width, height, scaling);
+        return pic_resize(ColorRows(dib), width, height, scaling);
     const int64_t old_width = dib.width(), old_height = dib.height();
     return remapped(dib, width, height, [=](int x, int y) {
         return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};

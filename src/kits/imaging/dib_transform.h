@@ -29,6 +29,7 @@ enum class Scaling {
     bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
+Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling);  // not exact
 Dib pic_halve(const ColorRows& rows);  // smooth and quick
 
 // With what the function draws on it, a pixel a unit. Colours that the picture cannot have come out as the nearest.

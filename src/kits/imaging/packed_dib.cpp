@@ -95,7 +95,7 @@ static void put_masked(const ForeignHeader& header, std::span<const uint8_t> pix
         const uint32_t value = header.bits == 16 ? from.u16() : from.u32();
         for (int i = 2; i >= 0; i--)
             *row++ = channel(value, header.masks[i]);
-        if (header.bits == 32)
+        if (header.bits == 32 || header.masks[3])
             *row++ = channel(value, header.masks[3]);
     }
 }
@@ -105,7 +105,8 @@ static Dib read_rows(const ForeignHeader& header, ByteReader& from, bool masked)
     const size_t row_size = dib_row_size(std::max(header.width, 0), header.bits);
     if (row_size * std::max(header.height, 0) > from.left())
         return {};  // before memory is taken for what is not there
-    DibDraft draft(header.width, header.height, header.bits == 16 ? 24 : header.bits, header.colors);
+    const int bits = header.bits != 16 ? header.bits : header.masks[3] ? 32 : 24;
+    DibDraft draft(header.width, header.height, bits, header.colors);
     for (int i = 0; draft && i < header.height; i++) {
         uint8_t* row = draft.row(header.upper_row_first ? i : header.height - 1 - i);
         const std::span<const uint8_t> pixels = from.bytes(row_size);

@@ -32,8 +32,10 @@ DecodedPicture read_photoshop(FileBytes file)
         return {};
     // Another plane tells what shines through, or what somebody had marked: then there are layers, and not less than
     // none.
-    const bool has_alpha = mode == mode_rgb && channels > planes && (!has_layers || big_endian(layers, 2) & 0x8000);
+    const bool has_alpha = mode != mode_black && mode != mode_table && channels > planes &&
+                           (!has_layers || big_endian(layers, 2) & 0x8000);
     const int read_planes = planes + has_alpha, bytes = bits == 16 ? 2 : 1;  // of which the first counts
+    const int drawn = has_alpha || mode == mode_inks ? 4 : planes;           // bytes for a pixel
     const size_t row_size = (size_t{1} * width * bits + 7) / 8;
     if (from.left() / (is_packed ? 2 : row_size) < static_cast<size_t>(height) * read_planes)
         return {};
@@ -42,20 +44,25 @@ DecodedPicture read_photoshop(FileBytes file)
         colors.push_back(rgb_quad(table[i] << 16 | table[256 + i] << 8 | table[512 + i]));
     if (mode == mode_black)
         colors = {rgb_quad(0xFFFFFF), rgb_quad(0)};
-    DibDraft draft(width, height, read_planes > 1 ? read_planes * 8 : std::min(bits, 8), colors);
+    DibDraft draft(width, height, drawn > 1 ? drawn * 8 : std::min(bits, 8), colors);
     if (is_packed)
         from.skip(size_t{2} * height * channels);
-    for (int plane = 0; draft && plane < read_planes; plane++)
+    for (int plane = 0; draft && plane < read_planes; plane++) {
+        const bool is_grey = planes == 1 && !plane;
+        const int place = is_grey ? 0 : plane == planes || plane == 3 ? 3 : 2 - plane;
+        if (plane == 4)
+            lay_on_black(draft);  // all inks are there
         for (int y = 0; y < height; y++) {
             const Bytes unpacked = is_packed ? unpack_packbits(from, row_size) : Bytes();
             const FileBytes row = is_packed ? FileBytes(unpacked) : from.bytes(row_size);
             if (from.failed() || row.size() < row_size)
                 return {};
-            uint8_t* to = draft.row(y);
-            for (size_t x = 0; x * bytes < row_size; x++)
-                to[planes == 1 ? x : plane == 3 ? x * 4 + 3 : x * read_planes + 2 - plane] = row[x * bytes];
+            uint8_t* to = draft.row(y) + place;
+            for (size_t x = 0; x * bytes < row_size; x++, to += drawn)
+                std::fill_n(to, is_grey && has_alpha ? 3 : 1, row[x * bytes]);
         }
-    if (mode == mode_inks)
+    }
+    if (mode == mode_inks && !has_alpha)
         lay_on_black(draft);
     else
         lay_on_white(draft);

@@ -3,6 +3,7 @@
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_recolor.h"
+#include "kits/imaging/dib_rows.h"
 
 // TIFF files whose picture lies in parts that another codec packs, by fax or JPEG, or whose samples the system does not
 // know. It reads and writes the other ones, and unpacks the codes of all.
@@ -211,13 +212,16 @@ struct TiffPart {
     Bytes samples = {};
 };
 
-static TiffPart colors_of(const Dib& dib, bool is_plane)
+static TiffPart colors_of(const Dib& dib)
 {
     TiffPart part = {dib.width(), dib.height()};
-    for (int y = 0; y < part.height; y++)
-        for (int x = 0; x < part.width; x++)
-            for (int shift = 16; shift >= (is_plane ? 16 : 0); shift -= 8)
-                part.samples.push_back(static_cast<uint8_t>(dib.value(x, y) >> shift));
+    part.samples.reserve(size_t{3} * part.width * part.height);
+    ColorRows rows(dib, 24);
+    for (int y = 0; y < part.height; y++) {
+        const uint8_t* from = rows.row(y);
+        for (int x = 0; x < part.width; x++, from += 3)
+            part.samples.insert(part.samples.end(), {from[2], from[1], from[0]});
+    }
     return part;
 }
 
@@ -278,7 +282,7 @@ DecodedPicture read_tiff_parts(FileBytes file)
     const int part_height = std::clamp<uint32_t>(
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
     const int across = (width + part_width - 1) / part_width, down = (height + part_height - 1) / part_height;
-    const int together = has_planes ? 1 : samples;  // samples of a pixel in a part
+    const int apart = is_jpeg ? 3 : has_planes ? 1 : samples;  // bytes of a pixel in a part
     const uint8_t turned = meaning == white_is_0 || meaning == inks ? 255 : 0;
     DibDraft draft(width, height, bytes * 8);
     if (!draft || samples < used)
@@ -292,15 +296,14 @@ DecodedPicture read_tiff_parts(FileBytes file)
         const TiffPart part =
             is_jpeg ? colors_of(read_system_picture(whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
                                                                !has_planes && picture.value(meaning_tag) == rgb))
-                                    .dib,
-                                has_planes)
-                    : samples_of(picture, codes, {part_width, rows}, together);
+                                    .dib)
+                    : samples_of(picture, codes, {part_width, rows}, apart);
         if (part.samples.empty())
             return {};
         for (int row = 0; row < std::min(part.height, height - y); row++) {
-            const uint8_t* from = &part.samples[size_t{1} * row * part.width * together];
+            const uint8_t* from = &part.samples[size_t{1} * row * part.width * apart];
             uint8_t* to = draft.row(y + row) + x * bytes;
-            for (int column = 0; column < std::min(part.width, width - x); column++, from += together, to += bytes)
+            for (int column = 0; column < std::min(part.width, width - x); column++, from += apart, to += bytes)
                 for (int sample = plane; sample < (has_planes ? plane + 1 : used); sample++) {
                     const auto value = static_cast<uint8_t>(from[sample - plane] ^ turned);
                     if (used == 1)

@@ -74,10 +74,10 @@ HWND tabs_create(HWND parent, int id, std::span<const char* const> captions)
     HWND tabs =
         CreateWindowExA(WS_EX_CONTROLPARENT, class_name, "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, area.right,
                         area.bottom, parent, reinterpret_cast<HMENU>(static_cast<INT_PTR>(id)), nullptr, nullptr);
-    HWND control =
-        CreateWindowExA(0, WC_TABCONTROLA, "",
-                        WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | TCS_OWNERDRAWFIXED | TCS_MULTILINE, 0, 0,
-                        area.right, area.bottom, tabs, reinterpret_cast<HMENU>(id_control), nullptr, nullptr);
+    constexpr DWORD style = WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | TCS_OWNERDRAWFIXED | TCS_MULTILINE |
+                            TCS_FOCUSNEVER;  // by a click: what is typed after it is meant for the page
+    HWND control = CreateWindowExA(0, WC_TABCONTROLA, "", style, 0, 0, area.right, area.bottom, tabs,
+                                   reinterpret_cast<HMENU>(id_control), nullptr, nullptr);
     SendMessageA(control, WM_SETFONT, SendMessageA(parent, WM_GETFONT, 0, 0), FALSE);
     SendMessageA(control, TCM_SETPADDING, 0, MAKELPARAM(3, 4));  // ten barcode types in one row
     for (int tab = 0; const char* caption : captions) {
