@@ -89,3 +89,21 @@ TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
         EXPECT_NEAR(painted.bottom, printed[i].bottom, 0.25) << i;
     }
 }
+
+TEST(PrintedLabel, TurnedDrawingsHaveNoPaleSeam)
+{
+    ElementRecord drawing;
+    drawing.kind = ElementKind::picture, drawing.angle = 30;
+    drawing.left = drawing.top = 20, drawing.box_width = drawing.box_height = 100, drawing.size_kept = 1;
+    DibDraft black(40, 40, 1);
+    drawing.bitmap = black.finish();
+    const EveryKind label;
+    View view = label.view(0, 96.0 / printer_dpi);
+    view.target = View::printer;
+    PrintedPages pages;
+    pages.add_page([&](HDC dc) {
+        fill_area(dc, {0, 0, PrintedPages::page_px, PrintedPages::page_px}, RGB(0, 0, 0));
+        draw_element(dc, {label.document, view}, {}, drawing);
+    });
+    EXPECT_EQ(pages.read("identify -format %k"), std::vector<std::string>{"1"}) << "colours";
+}

@@ -191,6 +191,19 @@ static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
     return draft.finish();
 }
 
+// Pixels that are only partly covered would be a pale seam on a coloured ground.
+static Dib with_hard_edges(const Dib& picture)
+{
+    DibDraft draft(picture.width(), picture.height(), 32);
+    for (int y = 0; draft && y < picture.height(); y++)
+        for (int x = 0; x < picture.width(); x++) {
+            const uint8_t* from = picture.row(y) + x * 4;
+            for (int i = 0; i < 4; i++)
+                draft.row(y)[x * 4 + i] = from[3] < 128 ? 0 : std::min(from[i] * 255 / from[3], 255);
+        }
+    return draft.finish();
+}
+
 static UniqueBitmap bitmap_of(const Dib& picture)
 {
     void* rows = nullptr;
@@ -269,11 +282,13 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
     } else if (!prepared.paper.cx) {
         prepared.blended = bitmap_of(shown);
     } else if (shown) {
+        const bool is_drawing = dib.bits_per_pixel() == 1, has_greys = pixels.cx < shown_size(dib, look).cx;
+        if (is_drawing && !has_greys && !is_straight)
+            shown = with_hard_edges(shown);
         Cover cover = cover_of(shown, prepared.paper, look.whole_ink);
         prepared.covered = std::move(cover.region);
         if (cover.is_exact)
             prepared.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
-        const bool is_drawing = dib.bits_per_pixel() == 1;
         const bool is_as_stored = is_drawing && !look.angle && !look.mirrored && !look.part &&
                                   pixels.cx == dib.width() && pixels.cy == dib.height();
         if (!prepared.ink && !is_as_stored)  // with a bit a pixel
