@@ -13,6 +13,7 @@
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
@@ -164,19 +165,34 @@ static void mirror(int)
     });
 }
 
+// With the labels on which its series go on: these are mirrored there, too, and all else has to suit them.
 static void mirror_work_surface(int)
 {
-    const Elements& all = g_open.document.elements();
-    if (const auto refused = std::ranges::find_if_not(all, geo_can_be_mirrored); refused != all.end()) {
-        canvas_select({static_cast<int>(refused - all.begin())});
-        return app_tell_unsuitable();
-    }
-    change_elements([](Elements& elements) {
-        for (ElementRecord& element : elements) {
-            geo_mirror_on_label(g_open.scene(), element);
-            ser_change_copies(g_open.document, element);
+    Document& document = g_open.document;
+    const auto is_copy = [&](const ElementRecord& other) {
+        return std::ranges::any_of(document.elements(),
+                                   [&](const auto& own) { return ser_is_same_series(own, other); });
+    };
+    std::vector<Elements*> surfaces = {&document.elements()};
+    for (LabelPosition& label : document.labels)
+        if (document.current_part < 0 && &label.elements != surfaces[0] && std::ranges::any_of(label.elements, is_copy))
+            surfaces.push_back(&label.elements);
+
+    for (const Elements* surface : surfaces)
+        if (const auto refused = std::ranges::find_if_not(*surface, geo_can_be_mirrored); refused != surface->end()) {
+            if (surface == surfaces[0])
+                canvas_select({static_cast<int>(refused - surface->begin())});
+            return app_tell_unsuitable();
         }
-        geo_update_group_offsets(elements);
+    change_elements([&](Elements& elements) {
+        for (Elements* surface : surfaces)
+            for (ElementRecord& element : *surface)
+                if (surface == &elements || !is_copy(element))
+                    geo_mirror_on_label(g_open.scene(), element);
+        for (const ElementRecord& element : elements)
+            ser_change_copies(document, element);
+        for (Elements* surface : surfaces)
+            geo_update_group_offsets(*surface);
     });
 }
 

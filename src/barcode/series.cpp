@@ -11,6 +11,7 @@
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
 #include "doc/linked_elements.h"
+#include "support/measure.h"
 #include "text/text_metrics.h"
 
 // ---- One element
@@ -52,30 +53,53 @@ std::string ser_shown_text(const ElementRecord& series)
     return series.kind == ElementKind::running_number ? series.text : text_after(series, 0);
 }
 
+static int text_width_dots(const ElementRecord& element)
+{
+    const std::vector<int> advances = text_char_advances(element);
+    return std::accumulate(advances.begin(), advances.end(), 0);
+}
+
 std::string ser_widest_text(const ElementRecord& series)
 {
     const std::vector<std::string>& texts = ser_text_list(series.kind, series.sub_kind).texts;
     auto width = [&](const std::string& text) {
         ElementRecord shown = series;
         shown.text = text;
-        const std::vector<int> advances = text_char_advances(shown);
-        return std::accumulate(advances.begin(), advances.end(), 0);
+        return text_width_dots(shown);
     };
     return *std::max_element(texts.begin(), texts.end(),
                              [&](const std::string& a, const std::string& b) { return width(a) < width(b); });
 }
 
-// A barcode of more digits needs more room for bars of the same width. It begins where it did, whichever way it reads.
-static void follow_symbol_width(ElementRecord& element, const ElementRecord& before)
+// Places are those where texts begin, but mirrored ones end there.
+static void follow_mirrored_text(ElementRecord& element, const ElementRecord& before)
 {
-    if (element.text.size() == before.text.size() || !ser_symbology(element.sub_kind))
+    const double wider = (text_width_dots(element) - text_width_dots(before)) / dots_per_unit;
+    const double angle = element.angle * std::numbers::pi / 180;
+    element.move_to({element.left - static_cast<int>(std::lround(wider * std::cos(angle))),
+                     element.top + static_cast<int>(std::lround(wider * std::sin(angle)))});
+}
+
+// A number of more digits begins where the others do, whichever way it reads. As a barcode it needs more room for bars
+// of the same width.
+static void follow_width(ElementRecord& element, const ElementRecord& before)
+{
+    if (element.text.size() == before.text.size() || element.text.empty() || before.text.empty())
         return;
+    const bool is_mirrored = element.has_style(style_mirrored);
+    if (!ser_symbology(element.sub_kind)) {
+        if (is_mirrored && !element.is_arc_text())
+            follow_mirrored_text(element, before);
+        return;
+    }
     const auto symbol = bc_element_symbol(element), old_symbol = bc_element_symbol(before);
     if (!symbol || !old_symbol)
         return;
     element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
     const int wider = element.box_width - before.box_width;
-    element.move_to({before.left - (element.angle == 180 ? wider : 0), before.top - (element.angle == 90 ? wider : 0)});
+    const bool ends_there = (element.angle == 90 || element.angle == 180) != is_mirrored;
+    const bool lies = element.angle % 180 == 0;
+    element.move_to({before.left - (ends_there && lies ? wider : 0), before.top - (ends_there && !lies ? wider : 0)});
 }
 
 void ser_advance_element(ElementRecord& element, int labels)
@@ -90,7 +114,7 @@ void ser_advance_element(ElementRecord& element, int labels)
         element.text = text_after(before, labels);
         element.source =
             ser_count_on(before.source, int64_t{before.series_step} * labels, ser_has_fixed_digits(before.sub_kind));
-        follow_symbol_width(element, before);
+        follow_width(element, before);
     }
     if (element.series_count != endless_series)
         element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
@@ -123,7 +147,7 @@ static void take_number_of(ElementRecord& element, const ElementRecord& other)
     element.source = other.source, element.series_count = other.series_count;
     if (!element.source.empty())
         element.text = text_after(element, 0);
-    follow_symbol_width(element, before);
+    follow_width(element, before);
 }
 
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element)

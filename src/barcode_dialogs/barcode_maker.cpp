@@ -108,7 +108,7 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
     element.set_barcode_options(request.show_text, request.check_digit, !request.show_start_stop);
     element.charset = !request.addon.empty();
     element.face_name = request.addon;
-    element.style_flags = 0;
+    element.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
     return element;
 }
 

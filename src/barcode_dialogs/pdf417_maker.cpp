@@ -28,7 +28,7 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
     element.kind = ElementKind::pdf417;
     element.text = "PDF 417";
     element.memo = request.text;
-    element.style_flags = request.is_file ? 0 : style_pdf417_text;
+    element.set_style(style_pdf417_text, !request.is_file);
     element.strike_out = static_cast<uint8_t>(request.rows);
     element.italic = static_cast<uint8_t>(request.columns);
     element.underline = request.binary;

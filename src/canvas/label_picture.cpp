@@ -32,6 +32,7 @@ struct LabelPicture {
     LabelPicture(HDC like, const RECT& area) : area(area), dc(like, width_of(area), height_of(area))
     {
         SetViewportOrgEx(dc, -area.left, -area.top, nullptr);
+        SetBrushOrgEx(dc, -area.left, -area.top, nullptr);  // hatching goes on from what is there
     }
     void copy_to(HDC target, const RECT& part) const
     {

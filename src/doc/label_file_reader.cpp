@@ -59,7 +59,7 @@ static bool read_measures(FieldReader& file, Document& d)
         format.code = own_format_code;
         format.category = category_own;
         format.group = format_group_own;
-        fmt_read_own_diameters(format);
+        fmt_read_own_shape(format);
         fmt_choose_default_zoom(format);
     }
     d.doc_kind = 1;

@@ -18,14 +18,14 @@ static const std::array<Column, catalogue_columns>& columns()
 {
     static const std::array<Column, catalogue_columns> all = {{
         {"Nr.", 40, nullptr},
-        {txt::bezeichnung_i, 115, &CatalogueEntry::title1},
-        {txt::bezeichnung_ii, 115, &CatalogueEntry::title2},
+        {txt::bezeichnung_i, 150, &CatalogueEntry::title1},
+        {txt::bezeichnung_ii, 150, &CatalogueEntry::title2},
         {"Standort", 110, &CatalogueEntry::location},
         {"zur Zeit bei", 110, &CatalogueEntry::lent_to},
         {"Rangfolge", 70, &CatalogueEntry::ranking},
         {"Ersteller", 90, &CatalogueEntry::author},
-        {"Dateiname", 90, &CatalogueEntry::label_file},
-        {"Bemerkung", 90, &CatalogueEntry::remarks},
+        {"Dateiname", 260, &CatalogueEntry::label_file},
+        {"Bemerkung", 200, &CatalogueEntry::remarks},
     }};
     return all;
 }

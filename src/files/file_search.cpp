@@ -324,8 +324,10 @@ static void on_command(HWND dialog, int control, int notice)
     case id_change:
         if (labels_marked(dialog) &&
             doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_text),
-                                          ui_is_checked(dialog, id_match_case)))
+                                          ui_is_checked(dialog, id_match_case))) {
             forget_labels(dialog);
+            ui_focus(dialog, id_results);
+        }
         return;
     case command_folder:
         return choose_folder(dialog);

@@ -115,7 +115,7 @@ static void list_templates(FormatChooser& chooser, const std::string& subfolder)
     ListBox_ResetContent(list);
     chooser.template_folder = folder;
     for (const FolderEntry& entry : list_folder(folder, "*.dv1"))
-        if (!entry.is_folder)
+        if (!entry.is_folder && !subfolder.empty())  // above lie those of no format
             ListBox_AddString(list, file_stem(entry.name).c_str());
     const bool any = ListBox_GetCount(list) > 0;
     EnableWindow(list, any);

@@ -143,7 +143,7 @@ static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
         if (added)
             formats.insert(formats.begin(), fmt_own_record(*added));
     });
-    if (changed && added && added->inner_diameter > 0) {  // label files do not keep it
+    if (changed && added && (added->inner_diameter > 0 || added->corner_style)) {  // label files do not keep them
         SheetFormat named = *added;
         named.name = own_formats().front().name;
         fmt_write_own_format_ini(named);
@@ -199,6 +199,7 @@ void fmt_write_own_format_ini(const SheetFormat& format)
     ini_write(format.name, "Xanz", format.columns, measures_ini);
     ini_write(format.name, "Yanz", format.rows, measures_ini);
     ini_write(format.name, "Merk", format.shape_code, measures_ini);
+    ini_write(format.name, "Ecken", format.corner_style, measures_ini);
 }
 
 // Another whole millimetre is that of a colleague who has changed the format since.
@@ -214,14 +215,17 @@ void fmt_add_diameter_fractions(SheetFormat& format)
     format.hole_diameter = with_fraction(format.hole_diameter, format, "Loch");
 }
 
-void fmt_read_own_diameters(SheetFormat& format)
+void fmt_read_own_shape(SheetFormat& format)
 {
     const auto known = std::find_if(library.begin(), library.end(),
                                     [&](const FormatRecord& record) { return record.name == format.name; });
     if (known != library.end()) {
+        format.corner_style = static_cast<int16_t>(known->corner_style);
         format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;
         fmt_add_diameter_fractions(format);
     } else {
+        format.corner_style =
+            static_cast<int16_t>(ini_read_int(format.name, "Ecken", format.corner_style, measures_ini));
         format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
         format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
     }

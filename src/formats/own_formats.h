@@ -40,4 +40,4 @@ bool fmt_add_new_own_formats(const OwnFormats& formats);
 // and formats that were changed for one label.
 void fmt_write_own_format_ini(const SheetFormat& format);
 void fmt_add_diameter_fractions(SheetFormat& format);  // of the library
-void fmt_read_own_diameters(SheetFormat& format);      // of a label file, which has the name alone
+void fmt_read_own_shape(SheetFormat& format);          // of a label file, which has neither diameters nor corners

@@ -123,6 +123,12 @@ static void paint(HWND dialog, const Preview& preview)
     BitBlt(dc, area.left, area.top, desk.cx, desk.cy, memory, 0, 0, SRCCOPY);
 }
 
+static void widen_misfits(HWND dialog, int width)
+{
+    const RECT line = ui_place_of(dialog, id_misfits);
+    MoveWindow(GetDlgItem(dialog, id_misfits), line.left, line.top, width - 2 * line.left, height_of(line), TRUE);
+}
+
 // ---- Scrolling
 
 static void set_scroll_bar(HWND dialog, int bar, int paper, int room, LONG& position)
@@ -207,6 +213,7 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
     case WM_PAINT:
         return paint(dialog, preview), TRUE;
     case WM_SIZE:
+        widen_misfits(dialog, LOWORD(lparam));
         return lay_out(dialog, preview), TRUE;
     case WM_VSCROLL:
     case WM_HSCROLL:

@@ -42,6 +42,12 @@ bool prt_delete_job_file(JobKind kind, const std::string& name)
     return DeleteFileA(prt_job_file(kind, name).c_str()) != FALSE;
 }
 
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file)
+{
+    const std::string place = file.empty() ? "" : search.find(join_path(folder, file), job_file, "Etikett");
+    folder = app_get_folder(place), file = app_get_file_name(place);
+}
+
 void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths)
 {
     const auto saved = read_file_stamp(prt_job_file(kind, name));

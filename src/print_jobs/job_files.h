@@ -8,6 +8,7 @@
 
 #include "database/chosen_records.h"
 #include "doc/document.h"
+#include "doc/named_files.h"
 #include "support/bytes.h"
 
 // Print jobs: what the user has chosen to print, kept in files so that he can print it again. They name label files and
@@ -49,6 +50,8 @@ bool prt_delete_job_file(JobKind kind, const std::string& name);  // false: it i
 // Nothing for a file that is missing or damaged.
 std::optional<LabelJob> prt_read_job_file(const std::string& name);
 std::optional<RecordJob> prt_read_db_job_file(const std::string& name);
+// Lets a job name the place where a label file of it is now. One that is nowhere then has no name.
+void prt_find_job_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file);
 // Tells the user which of these files were changed after the job was saved.
 void prt_tell_changed_files(HWND owner, JobKind kind, const std::string& name, std::span<const std::string> paths);
 Bytes prt_build_job_file(const LabelJob& job);

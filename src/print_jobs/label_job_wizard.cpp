@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "doc/named_files.h"
 #include "print_jobs/job_choice_page.h"
 #include "print_jobs/job_contents_page.h"
 #include "print_jobs/job_wizards.h"
@@ -15,13 +14,6 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenDruckauftragD
 
 static std::string path_of(const LabelJob::Row& row) { return join_path(row.folder, row.file); }
 
-// Lets a job name the places where its labels are now. One that is nowhere then has no name.
-static void find_label(FileFinder& search, const std::string& job_file, std::string& folder, std::string& file)
-{
-    const std::string place = file.empty() ? "" : search.find(join_path(folder, file), job_file, "Etikett");
-    folder = app_get_folder(place), file = app_get_file_name(place);
-}
-
 // False: the user was told, or does not want to go on without what is missing.
 static bool open_job(HWND page, const std::string& name, LabelJob& job)
 {
@@ -33,8 +25,8 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
     FileFinder search;
     const std::string job_file = prt_job_file(JobKind::labels, name);
     for (LabelJob::Row& row : read->rows) {
-        find_label(search, job_file, row.folder, row.file);
-        find_label(search, job_file, row.back.folder, row.back.file);
+        prt_find_job_label(search, job_file, row.folder, row.file);
+        prt_find_job_label(search, job_file, row.back.folder, row.back.file);
     }
     const auto is_lost = [](const LabelJob::Row& row) { return row.file.empty(); };
     if (std::ranges::all_of(read->rows, is_lost)) {

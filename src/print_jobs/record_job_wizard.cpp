@@ -6,7 +6,6 @@
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
-#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
 #include "print_jobs/job_choice_page.h"
@@ -64,21 +63,26 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     }
     const WaitCursor wait;
     FileFinder search;
+    const std::string job_file = prt_job_file(JobKind::records, name);
     for (const auto& [path, kind] : {std::pair(&job->label_file, "Etikett"), std::pair(&job->table_file, "Datenbank")})
-        if (const std::string place = search.find(*path, prt_job_file(JobKind::records, name), kind); !place.empty())
+        if (const std::string place = search.find(*path, job_file, kind); !place.empty())
             *path = place;
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
         ui_error(page, fill_in(txt::die_datei_prozent_s_ist_nicht, {job->label_file}));
         return false;
     }
-    search.find_all(doc_named_files(file.document), job->label_file);
-    doc_complete_file(file, job->label_file);
-    doc_move_table(file.document, job->table_file);
     if (!file_exists(job->table_file)) {
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;
     }
+    for (ChosenRecord& record : job->records)
+        prt_find_job_label(search, job_file, record.back.folder, record.back.file);
+    if (!search.may_go_without(page, txt::druckauftrag_ohne_diese_dateien))
+        return false;
+    search.find_all(doc_named_files(file.document), job->label_file);
+    doc_complete_file(file, job->label_file);
+    doc_move_table(file.document, job->table_file);
     const auto rows = dbs_read_records(page, file.document);
     if (!rows)
         return false;

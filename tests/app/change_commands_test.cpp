@@ -10,6 +10,7 @@
 #include "geometry/orientation.h"
 #include "main_window.h"
 #include "picture/shapes.h"
+#include "ui/command_numbers.h"
 
 class ChangeCommands : public MainWindow {
 protected:
@@ -163,6 +164,21 @@ TEST_F(ChangeCommands, MirrorAndFixASeriesOnAllLabels)
         EXPECT_EQ(row.locked, on_second_label().has_state(state_locked)) << row.command;
         EXPECT_EQ(elements()[0].left, on_second_label().left) << row.command;
     }
+}
+
+TEST_F(ChangeCommands, MirrorTheLabelsOfASeriesWhole)
+{
+    add_series();
+    add_text("Karte");
+    const ElementRecord text = elements()[1];
+    std::vector<LabelPosition>& labels = g_open.document.labels;
+    labels[2].elements.push_back(text), labels[3].elements.push_back(text);
+    g_open.selection.clear();
+    app_run_command(command_mirror_surface);
+    EXPECT_TRUE(elements()[1].has_style(style_mirrored));
+    EXPECT_TRUE(labels[2].elements[1] == elements()[1]);
+    EXPECT_TRUE(labels[2].elements[0].has_style(style_mirrored));
+    EXPECT_TRUE(labels[3].elements[0] == text) << "the series ended before";
 }
 
 // Years may go to another sheet. Level texts stay level there.

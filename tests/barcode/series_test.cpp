@@ -234,6 +234,27 @@ TEST(Series, BarcodesWithMoreDigitsAreWider)
     EXPECT_EQ(shown(document), "98;99;100;");
 }
 
+TEST(Series, MirroredNumbersBeginAtOnePlace)
+{
+    for (const int type : {series_text, series_code39})
+        for (const int angle : {0, 90, 180, 270}) {
+            Document document = sheet(2);
+            ElementRecord number = number_series("9", 2);
+            number.prefix = "", number.text = number.source, number.sub_kind = static_cast<int16_t>(type);
+            number.left = number.top = 200, number.angle = static_cast<int16_t>(angle), number.box_width = 100;
+            const auto places = [&](uint8_t style) {
+                number.style_flags = style;
+                document.labels = sheet(2).labels;
+                document.elements() = {number};
+                ser_redistribute_series(document, 0);
+                const ElementRecord& longer = document.labels[1].elements[0];
+                return POINT{longer.left, longer.top};
+            };
+            const POINT plain = places(0), mirrored = places(style_mirrored);
+            EXPECT_NE(plain.x == 200 && plain.y == 200, mirrored.x == 200 && mirrored.y == 200) << type << " " << angle;
+        }
+}
+
 // Older programs could give two series one link number.
 TEST(Series, AreSeparatedAfterLoading)
 {

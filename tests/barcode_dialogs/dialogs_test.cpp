@@ -110,7 +110,7 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
 
     // Opened again it is changed in place, and accepting all as it is changes nothing.
     ElementRecord& barcode = g_open.document.elements()[0];
-    barcode.left = 40, barcode.box_width = 200;
+    barcode.left = 40, barcode.box_width = 200, barcode.style_flags = style_mirrored;
     const ElementRecord before = barcode;
     {
         UiScript user({fill_in_page({}, {}, IDOK)});
@@ -198,10 +198,12 @@ TEST_F(BarcodeDialogs, MakeAPdf417SymbolOfTheSelectedTexts)
     EXPECT_GT(width, 0);
 
     // It is opened again with its text, and a longer one takes its place.
+    g_open.document.elements()[2].set_style(style_mirrored, true);
     UiScript again({fill_in_page({{100, "Kiste 7, Regal 12, Halle 3, Werk Ulm, Eingang am 24. Dezember"}}, {}, IDOK)});
     bc_show_type_picker(nullptr, 560);
     ASSERT_EQ(elements().size(), 3u);
     EXPECT_GT(elements()[2].bitmap.width(), width);
+    EXPECT_TRUE(elements()[2].has_style(style_mirrored));
     EXPECT_EQ(elements()[2].pic_width, elements()[2].bitmap.width()) << "which it gets when it is turned";
 
     g_open.document.format.label_height = 25;

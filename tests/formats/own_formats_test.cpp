@@ -99,7 +99,7 @@ TEST(OwnFormats, SettingsKeepFractionsByName)
     fmt_write_own_format_ini(format);
     EXPECT_EQ(ini_read("Formate", "3", "", "zorform.ini"), "Mini-CD");
     format.inner_diameter = 0;
-    fmt_read_own_diameters(format);
+    fmt_read_own_shape(format);
     EXPECT_DOUBLE_EQ(format.inner_diameter, 12.7);
 }
 
@@ -160,11 +160,30 @@ TEST(OwnFormats, DiametersKeepTheirFraction)
     EXPECT_EQ(chosen.inner_diameter, 41.5);
     SheetFormat loaded = chosen;  // as from a label file, which holds the name alone
     loaded.inner_diameter = 0;
-    fmt_read_own_diameters(loaded);
+    fmt_read_own_shape(loaded);
     EXPECT_EQ(loaded.inner_diameter, 41.5);
     ASSERT_TRUE(DeleteFileA(ini_path("zorform.ini").c_str()));  // on the computer of a colleague
-    fmt_read_own_diameters(loaded);
+    fmt_read_own_shape(loaded);
     EXPECT_EQ(loaded.inner_diameter, 41);
+}
+
+TEST(OwnFormats, LoadedLabelsKeepTheirRoundedCorners)
+{
+    const TestFolder folder;
+    SheetFormat format = own_format("Paket");
+    format.inner_diameter = 0, format.corner_style = 4;
+    ASSERT_TRUE(fmt_add_own_format(format));
+    const FormatRecord used = own_formats()[0];
+    SheetFormat loaded;
+    loaded.name = used.name;
+    fmt_read_own_shape(loaded);
+    EXPECT_EQ(loaded.corner_style, 4);
+
+    format.label_width -= 1;  // the library has it under another name then
+    ASSERT_TRUE(fmt_replace_own_format(used, format));
+    loaded.corner_style = 0;
+    fmt_read_own_shape(loaded);
+    EXPECT_EQ(loaded.corner_style, 4);
 }
 
 TEST(OwnFormats, DiametersFollowWhatAColleagueChanged)
@@ -180,7 +199,7 @@ TEST(OwnFormats, DiametersFollowWhatAColleagueChanged)
     SheetFormat loaded = fmt_make_list_item(own_formats()[0], own_list_group).sheet_format();
     for (const bool from_file : {false, true}) {
         if (from_file)
-            fmt_read_own_diameters(loaded);
+            fmt_read_own_shape(loaded);
         EXPECT_EQ(loaded.inner_diameter, 41.5);
         EXPECT_EQ(loaded.hole_diameter, 17);
     }

@@ -34,8 +34,8 @@ TEST(DbaseTable, ReadsTypesMemosAndDosUmlauts)
     const auto table = read_dbase_table(sample("kunden.dbf"));
     ASSERT_TRUE(table);
     EXPECT_EQ(table->record_count(), 2);  // the one between them is marked as deleted
-    EXPECT_EQ(record(*table, 1), (Texts{"Müller", "12.50", "29.02.2024", "T", "Stammkunde\r\nseit Jahren, großzügig"}));
-    EXPECT_EQ(record(*table, 2), (Texts{"Österreicher", "-3.00", "", "F", std::string(600, 'x')}));
+    EXPECT_EQ(record(*table, 1), (Texts{"Müller", "12,50", "29.02.2024", "T", "Stammkunde\r\nseit Jahren, großzügig"}));
+    EXPECT_EQ(record(*table, 2), (Texts{"Österreicher", "-3,00", "", "F", std::string(600, 'x')}));
     EXPECT_EQ(record(*table, 3), Texts(5));
 }
 
@@ -88,18 +88,18 @@ TEST(DbaseTable, ReadsSumsTimesAndMissingValuesOfFoxPro)
     ASSERT_TRUE(write_file(path, fox_table(" " + price + measure + moment + number + town + "\2"s)));
     auto table = read_dbase_table(path);
     ASSERT_TRUE(table);
-    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "24.12.2025 14:30:00", "7", "Ulm"}));
+    EXPECT_EQ(record(*table, 1), (Texts{"1,2345", "-1,500", "24.12.2025 14:30:00", "7", "Ulm"}));
     ASSERT_TRUE(write_file(path, fox_table(" " + price + measure + std::string(8, '\0') + number + "Aachen" + "\1"s)));
     table = read_dbase_table(path);
-    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "", "", "Aachen"}));
+    EXPECT_EQ(record(*table, 1), (Texts{"1,2345", "-1,500", "", "", "Aachen"}));
 
     ASSERT_TRUE(add_dbase_field(*table, "LAND", 3));
     append_dbase_record(*table);
     ASSERT_TRUE(put_dbase_text(*table, 2, 5, "D"));
     ASSERT_TRUE(write_dbase_table(path, *table));
     table = read_dbase_table(path);
-    EXPECT_EQ(record(*table, 1), (Texts{"1.2345", "-1.500", "", "", "Aachen", ""}));
-    EXPECT_EQ(record(*table, 2), (Texts{"0.00", "0.000", "", "0", "", "D"}));
+    EXPECT_EQ(record(*table, 1), (Texts{"1,2345", "-1,500", "", "", "Aachen", ""}));
+    EXPECT_EQ(record(*table, 2), (Texts{"0,00", "0,000", "", "0", "", "D"}));
 }
 
 TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
@@ -114,10 +114,10 @@ TEST(DbaseTable, StoresWhatTheFieldCanHoldAndRefusesTheRest)
         {0, "Jäger & Söhne", false, "Müller"},
         {0, "Jäger", true, "Jäger"},
         {0, "5 €", false, "Jäger"},
-        {1, "7,5", true, "7.50"},
-        {1, "-12345.67", false, "7.50"},
-        {1, "1.234", false, "7.50"},
-        {1, "zwei", false, "7.50"},
+        {1, "7,5", true, "7,50"},
+        {1, "-12345.67", false, "7,50"},
+        {1, "1.234", false, "7,50"},
+        {1, "zwei", false, "7,50"},
         {1, "", true, ""},
         {2, "1.2.2025", true, "01.02.2025"},
         {2, "31.13.2025", false, "01.02.2025"},

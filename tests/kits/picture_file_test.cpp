@@ -269,14 +269,6 @@ TEST(PictureFile, IsDecodedOnceAsLongAsItStays)
     EXPECT_FALSE(load_picture_file(path));
 }
 
-// For a pen without room in its frame the system wrote past its memory; a circle of kilometres never ended.
-TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
-{
-    for (int i = 0; i < 30; ++i)
-        EXPECT_TRUE(parse_picture(metafile_of_curve(100, 90, {-10, 10, 60, 25}), "a.wmf"));
-    EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
-}
-
 static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
 {
     constexpr int number = 4;
@@ -480,6 +472,14 @@ static Bytes metafile_of_curve(int last_window, int pen_width, const RECT& frame
     DeleteMetaFile(metafile);
     DeleteObject(pen);
     return file;
+}
+
+// For a pen without room in its frame the system wrote past its memory; a circle of kilometres never ended.
+TEST(DamagedPicture, CurvesOfAMetafileStayInBounds)
+{
+    for (int i = 0; i < 30; ++i)
+        EXPECT_TRUE(parse_picture(metafile_of_curve(100, 90, {-10, 10, 60, 25}), "a.wmf"));
+    EXPECT_TRUE(parse_picture(metafile_of_curve(10, 1, {-32000, -32000, 32000, 32000}), "a.wmf"));
 }
 
 // The first one names itself as the part where its picture lies, the second has millions of parts that lie nowhere.

@@ -295,16 +295,19 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     }
     label.database.path = table;
     write_label_file(folder / "Gast.ds", label);
-    const RecordJob job = {{}, "xx", folder / "Gast.ds", table, {{2, 3, {}}, {1, 1, {}}, {40, 1, {}}}, 1};
+    const RecordJob job = {
+        {}, "xx", folder / "Gast.ds", table, {{2, 3, {folder / "", "weg.ds1"}}, {1, 1, {}}, {40, 1, {}}}, 1};
     write_file(prt_job_file(JobKind::records, "Fest"), prt_build_job_file(job));
 
     doc_open(label_document({"offen"}), "");
     g_open.modified = true;
+    char back_side[100] = "?";
     UiScript script({choose_job("Fest"), [&](HWND sheet) {
                          HWND list = GetDlgItem(shown_page(sheet), 1172);
                          if (!list)
                              return false;
                          EXPECT_EQ(ListView_GetItemCount(list), 2);  // the table has no record 40
+                         ListView_GetItemText(list, 0, 2, back_side, sizeof back_side);
                          EXPECT_EQ(g_open.document.current_label, 1);
                          ListView_SetItemState(list, 0, LVIS_SELECTED, LVIS_SELECTED);
                          EXPECT_EQ(g_open.document.elements().at(0).text, "Bert");
@@ -313,7 +316,9 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
                      }});
     prt_show_db_job_wizard(nullptr);
     EXPECT_TRUE(script.finished());
-    EXPECT_EQ(user.told.size(), 1u);
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_NE(user.told[0].find(folder / "weg.ds1"), std::string::npos) << user.told[0];
+    EXPECT_STREQ(back_side, "");  // such a job can be printed
     EXPECT_EQ(g_open.document.elements().at(0).text, "offen");
     EXPECT_TRUE(g_open.modified);
 

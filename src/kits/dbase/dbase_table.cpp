@@ -237,6 +237,12 @@ static Value value_at(const DbaseTable& table, size_t place)
     return value;
 }
 
+static std::string with_comma(std::string number)
+{
+    std::replace(number.begin(), number.end(), '.', ',');
+    return number;
+}
+
 // Cents, and smaller parts where there are any
 static std::string currency_text(int64_t ten_thousandths)
 {
@@ -273,10 +279,10 @@ static std::optional<std::string> binary_text(const DbaseTable& table, const Dba
         return std::nullopt;
     switch (field.type) {
     case 'Y':
-        return currency_text(value_at<int64_t>(table, place));
+        return with_comma(currency_text(value_at<int64_t>(table, place)));
     case 'B':
         snprintf(text, sizeof text, "%.*f", std::min(field.decimals, most_decimals), value_at<double>(table, place));
-        return text;
+        return with_comma(text);
     case 'T':
         return moment_text(value_at<int32_t>(table, place), value_at<int32_t>(table, place + 4));
     }
@@ -299,7 +305,7 @@ std::string dbase_text(const DbaseTable& table, int record, int field)
     switch (description.type) {
     case 'N':
     case 'F':
-        return trimmed(text);
+        return with_comma(trimmed(text));
     case 'D':
         text = trimmed(text);
         return text.size() == 8 ? text.substr(6) + "." + text.substr(4, 2) + "." + text.substr(0, 4) : text;

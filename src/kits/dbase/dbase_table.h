@@ -11,7 +11,7 @@
 // dBase tables (.DBF of dBase III, IV and 5, Clipper and FoxPro) as values: read whole, changed in memory, written
 // whole. Records count from 1 and fields from 0. Deleted ones are marked and stay in the file, so that the others keep
 // their places there, which indexes name, but are not counted. Texts are Windows-1252 and without blanks at the end;
-// dates read "24.12.2025".
+// dates read "24.12.2025", numbers "12,50".
 //
 // Indexes stay as they are: other programs bring them up to date when they are told to ("REINDEX"), but would not find
 // their orders at all if the table no longer named its index.

@@ -269,15 +269,14 @@ DecodedPicture read_tiff_parts(FileBytes file)
     const int width = picture.value(width_tag), height = picture.value(height_tag);
     const bool has_planes = picture.value(planes_tag) == in_planes,
                is_jpeg = picture.value(compression_tag) == jpeg_compression, is_colored_jpeg = is_jpeg && !has_planes;
-    const int samples = is_colored_jpeg ? 3 : picture.value(samples_tag, 0, 1);
-    const int bits = picture.value(sample_bits_tag, 0, 8);
+    const int samples = picture.value(samples_tag, 0, 1), bits = picture.value(sample_bits_tag, 0, 8);
     uint32_t meaning = picture.value(meaning_tag);
     if (is_colored_jpeg || (is_jpeg && meaning == luminance_and_colors))
         meaning = rgb;  // as its codec gives it
     if (picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers || (meaning > rgb && meaning != inks) ||
         (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
         return {.error = PictureError::unknown_form};
-    const int bytes = samples == 4 && meaning >= rgb ? 4 : 3, used = meaning < rgb ? 1 : bytes;
+    const int bytes = samples == 4 && meaning >= rgb && !is_colored_jpeg ? 4 : 3, used = meaning < rgb ? 1 : bytes;
     const int part_width = std::clamp<uint32_t>(picture.value(tile_width_tag, 0, width), 1, max_dib_side);
     const int part_height = std::clamp<uint32_t>(
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
@@ -285,7 +284,7 @@ DecodedPicture read_tiff_parts(FileBytes file)
     const int apart = is_jpeg ? 3 : has_planes ? 1 : samples;  // bytes of a pixel in a part
     const uint8_t turned = meaning == white_is_0 || meaning == inks ? 255 : 0;
     DibDraft draft(width, height, bytes * 8);
-    if (!draft || samples < used)
+    if (!draft || (samples < used && !is_colored_jpeg))
         return {};
     for (int i = 0; i < across * down * (has_planes ? used : 1); i++) {
         const FileBytes codes = picture.part(i);
@@ -317,5 +316,5 @@ DecodedPicture read_tiff_parts(FileBytes file)
         lay_on_black(draft);
     else
         lay_on_white(draft);
-    return {draft.finish(), bits * used, is_jpeg ? "JPEG" : "TIFF"};
+    return {draft.finish(), bits * std::min(samples, used), is_jpeg ? "JPEG" : "TIFF"};
 }

@@ -1,4 +1,5 @@
 // How the table looks. All colours come from the system's, so that it follows the user's scheme.
+#include <algorithm>
 #include <utility>
 
 #include "kits/table/table_state.h"
@@ -44,6 +45,8 @@ static void paint_text(Table& table, HDC dc, int row, int column, const TableAtt
         text = std::to_string(row);
     if (text.empty())
         return;
+    for (const char line_end : {'\r', '\n'})
+        std::ranges::replace(text, line_end, ' ');
     SelectObject(dc, font_for(table, attr.text_size));
     SIZE size{};
     GetTextExtentPoint32A(dc, text.data(), static_cast<int>(text.size()), &size);
