@@ -270,7 +270,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_canvas_events.text_box_framed = [](const RECT& frame) { text_show_textbox_dialog(g_hwnd_main, &frame); };
     g_canvas_events.show_place = app_show_place;
     g_canvas_events.show_record = dbs_show_record_again;
-    g_own_format_renamed = prt_keep_feed_adjustments;
+    g_own_format_made = prt_keep_feed_adjustments;
     app_update_menus();
     return g_hwnd_main;
 }

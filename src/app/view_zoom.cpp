@@ -8,7 +8,7 @@
 #include "formats/format_applier.h"
 #include "geometry/orientation.h"
 #include "geometry/special_background.h"
-#include "text/text_metrics.h"
+#include "text/new_text.h"
 
 static void zoom_to(const ZoomStep& step)
 {
@@ -96,19 +96,19 @@ void app_show_with_overview() { app_set_zoom(zoom_step_of_command(g_open.documen
 std::function<void()> app_keep_view()
 {
     return [scroll = g_canvas.scroll, fit_page = g_canvas.fit_page, sheet_only = g_canvas.sheet_only,
-            filling_in = g_canvas.filling_in, font_of_new_texts = g_text_font] {
+            filling_in = g_canvas.filling_in, look_of_new_texts = text_new_element("")] {
         g_canvas.scroll = scroll;
         g_canvas.laid_out_zoom = g_open.view.zoom;  // at which it was scrolled so far
         g_canvas.fit_page = fit_page, g_canvas.sheet_only = sheet_only;
         g_canvas.filling_in = filling_in;
-        g_text_font = font_of_new_texts;
+        text_take_look_of(look_of_new_texts);
     };
 }
 
 void app_show_opened_document()
 {
     ovl_load_special_background(g_open.document);
-    text_measure_default_font(g_open.document.format.code, g_open.view.zoom);
+    text_take_default_look(g_open.document.format.code, g_open.view.zoom);
     g_canvas.filling_in = g_open.sheet_view && doc_has_edit_boxes(g_open.document);
     g_canvas.sheet_only = false;
     g_canvas.fit_page = !g_open.sheet_view || g_open.document.zoom_percent == whole_page_percent;

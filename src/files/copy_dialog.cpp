@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "doc/label_file_kinds.h"
 #include "files/chosen_files.h"
@@ -14,6 +15,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/long_work.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
@@ -46,15 +48,31 @@ static void list_files(HWND dialog)
     auto& state = dialog_record<CopyDialog>(dialog);
     ui_set_text(dialog, id_folder, state.folder);
     ui_set_text(dialog, id_text, state.text);
-    file_show_results(state.found, file_walk_folder(state.folder, chosen_extension(GetDlgItem(dialog, id_kind)),
-                                                    {.text = state.text, .sums_bytes = true}));
+    const char* const extension = chosen_extension(GetDlgItem(dialog, id_kind));
+    file_show_results(state.found, state.text.empty()
+                                       ? file_names_in_folder(state.folder, extension)
+                                       : file_walk_folder(state.folder, extension, {.text = state.text}));
+}
+
+// False: the user did not wait for it.
+static bool read_sizes(HWND dialog, std::vector<FileListEntry>& files)
+{
+    LongWork work(dialog, txt::suche_in_dateien);
+    const int total = static_cast<int>(files.size());
+    for (int i = 0; i < total; ++i) {
+        if (!work.go_on(i, total))
+            return false;
+        if (!files[i].bytes)
+            file_read_details(files[i], true);
+    }
+    return true;
 }
 
 static void show_chosen_size(HWND dialog)
 {
     uint64_t bytes = 0;
     for (const FileListEntry& file : dialog_record<CopyDialog>(dialog).chosen.entries)
-        bytes += file.bytes;
+        bytes += file.bytes.value_or(0);
     ui_set_text(dialog, id_size, std::to_string(bytes) + " Byte");
 }
 
@@ -62,12 +80,16 @@ static void show_chosen_size(HWND dialog)
 static void add_marked_files(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
+    std::vector<FileListEntry> files = state.chosen.entries;
     if (!prt_add_chosen_files(state.found, state.chosen))
         return;
-    std::vector<FileListEntry> files;
+    std::set<std::string> known;
+    std::vector<FileListEntry> all;
     for (const FileListEntry& file : state.chosen.entries)
-        if (std::ranges::find(files, file.path(), &FileListEntry::path) == files.end())
-            files.push_back(file);
+        if (known.insert(file.path()).second)
+            all.push_back(file);
+    if (read_sizes(dialog, all))
+        files = std::move(all);
     file_show_results(state.chosen, std::move(files));
     show_chosen_size(dialog);
 }
@@ -77,6 +99,7 @@ static void set_up_list(ResultList& list, HWND window)
     file_init_result_list(list, window);
     ListView_SetColumnWidth(window, 1, 225);
     file_add_result_column(window, 2, "Byte", 60);
+    list.with_bytes = true;
 }
 
 static void set_up(HWND dialog)
@@ -86,7 +109,7 @@ static void set_up(HWND dialog)
     set_up_list(state.found, GetDlgItem(dialog, id_found));
     set_up_list(state.chosen, GetDlgItem(dialog, id_chosen));
     show_chosen_size(dialog);
-    PostMessageA(dialog, WM_COMMAND, MAKEWPARAM(id_kind, CBN_SELCHANGE), 0);  // lists the files once it is seen
+    list_files(dialog);
 }
 
 static void choose_folder(HWND dialog, const std::string& shown_first)
@@ -104,7 +127,7 @@ static bool may_be_written(HWND dialog, const FileListEntry& file, const std::st
 {
     if (file_exists(target))
         return ui_may_replace(dialog, target, txt::kopiere_datei);
-    if (free_bytes(with_backslash(app_get_folder(target))).value_or(UINT64_MAX) > file.bytes)
+    if (free_bytes(with_backslash(app_get_folder(target))).value_or(UINT64_MAX) > file.bytes.value_or(0))
         return true;
     ui_message(dialog, txt::nicht_genuegend_platz_auf, txt::kopiere_datei);
     return false;
@@ -173,9 +196,12 @@ static void on_command(HWND dialog, int control, int notice)
 static bool on_notice(HWND dialog, NMHDR& notice)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
-    if (notice.code == LVN_COLUMNCLICK)
-        file_sort_results(notice.idFrom == id_found ? state.found : state.chosen,
-                          reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
+    if (notice.code != LVN_COLUMNCLICK)
+        return false;
+    ResultList& list = notice.idFrom == id_found ? state.found : state.chosen;
+    const int column = reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem;
+    if (column != 2 || read_sizes(dialog, list.entries))
+        file_sort_results(list, column);
     return false;
 }
 

@@ -79,11 +79,7 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
     const int category = category_of(*head);
     if (filter.category >= 0 && filter.category != category)
         return std::nullopt;
-    FileListEntry entry = {name, folder, category};
-    if (filter.sums_bytes)
-        if (const LabelFile file = doc_parse_label_file(*bytes, entry.path(), {}))
-            entry.bytes = file_sum_required_space(file.document, CopyScope::sheet, entry.path());
-    return entry;
+    return FileListEntry{name, folder, category};
 }
 
 std::vector<FileListEntry> file_names_in_folder(const std::string& folder, const std::string& extension)
@@ -95,10 +91,14 @@ std::vector<FileListEntry> file_names_in_folder(const std::string& folder, const
     return files;
 }
 
-int file_read_category(const std::string& path)
+void file_read_details(FileListEntry& file, bool with_bytes)
 {
-    const auto file = examine(app_get_folder(path), app_get_file_name(path), {});
-    return file ? file->category : category_unknown;
+    const auto found = examine(file.folder, file.name, {});
+    file.category = found ? found->category : category_unknown;
+    if (!with_bytes)
+        return;
+    const LabelFile label = doc_read_label_file(file.path());
+    file.bytes = label ? file_sum_required_space(label.document, CopyScope::sheet, file.path()) : 0;
 }
 
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,9 +12,9 @@
 
 struct FileListEntry {
     std::string name, folder;
-    int category = 0;    // of its sheet; the picture in lists
-    uint64_t bytes = 0;  // with all files that it shows, when that was asked for
-    BackSide back = {};  // that the user has chosen for it
+    int category = 0;                    // of its sheet; the picture in lists
+    std::optional<uint64_t> bytes = {};  // with all files that it shows, once that was asked for
+    BackSide back = {};                  // that the user has chosen for it
 
     std::string path() const { return join_path(folder, name); }
 };
@@ -21,16 +22,15 @@ struct FileListEntry {
 constexpr int category_not_read = -2,  // lists then show no picture
     category_label = 1, category_unknown = 15, category_count = 16;
 
-// Their names alone: on a slow server it takes its time to look into the files. Lists add the pictures.
+// Their names alone: on a slow server it takes its time to look into the files. Lists add what is seen of them.
 std::vector<FileListEntry> file_names_in_folder(const std::string& folder, const std::string& extension);
-int file_read_category(const std::string& path);
+void file_read_details(FileListEntry& file, bool with_bytes);
 
 struct FileFilter {
     std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
     const SheetFormat* format = nullptr;  // files for that sheet alone
     int category = -1;                    // -1 = all
-    bool sums_bytes = false;              // opens each file, which takes its time
 };
 // Found by their sheet and by what they hold, until the user cancels. Files that are no label files are left out.
 std::vector<FileListEntry> file_walk_folder(const std::string& folder, const std::string& extension,

@@ -18,16 +18,26 @@ void file_add_result_column(HWND list, int column, const UiText& title, int widt
     SendMessageA(list, LVM_INSERTCOLUMNA, column, reinterpret_cast<LPARAM>(&c));
 }
 
-// Looks into the next file whose row is seen and has no picture yet. False: there is none.
-static bool show_next_picture(ResultList& list)
+static void set_text(HWND list, int row, int column, const std::string& text)
+{
+    LVITEMA item = {};
+    item.iSubItem = column;
+    item.pszText = const_cast<char*>(text.c_str());
+    SendMessageA(list, LVM_SETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
+}
+
+// Looks into the next file whose row is seen and does not tell all yet. False: there is none.
+static bool show_next_details(ResultList& list)
 {
     const int first = ListView_GetTopIndex(list.window),
               end = std::min<int>(first + ListView_GetCountPerPage(list.window) + 1, std::size(list.entries));
     for (int row = first; row < end; ++row) {
         FileListEntry& entry = list.entries[row];
-        if (entry.category != category_not_read)
+        if (entry.category != category_not_read && (entry.bytes || !list.with_bytes))
             continue;
-        entry.category = file_read_category(entry.path());
+        file_read_details(entry, list.with_bytes);
+        if (list.with_bytes)
+            set_text(list.window, row, 2, std::to_string(*entry.bytes));
         LVITEMA item = {};
         item.mask = LVIF_IMAGE;
         item.iItem = row;
@@ -38,24 +48,24 @@ static bool show_next_picture(ResultList& list)
     return false;
 }
 
-// Timers wait until there is nothing else to do, so the user can choose a file while the pictures come.
-static LRESULT CALLBACK picture_proc(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR list)
+// Timers wait until there is nothing else to do, so the user can choose a file meanwhile.
+static LRESULT CALLBACK details_proc(HWND window, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR list)
 {
-    constexpr UINT_PTR picture_timer = 77;
-    if (message == WM_TIMER && wparam == picture_timer) {
-        if (!show_next_picture(*reinterpret_cast<ResultList*>(list)))
-            KillTimer(window, picture_timer);
+    constexpr UINT_PTR details_timer = 77;
+    if (message == WM_TIMER && wparam == details_timer) {
+        if (!show_next_details(*reinterpret_cast<ResultList*>(list)))
+            KillTimer(window, details_timer);
         return 0;
     }
     if (message == WM_PAINT)
-        SetTimer(window, picture_timer, USER_TIMER_MINIMUM, nullptr);
+        SetTimer(window, details_timer, USER_TIMER_MINIMUM, nullptr);
     return DefSubclassProc(window, message, wparam, lparam);
 }
 
 void file_init_result_list(ResultList& list, HWND window)
 {
     list.window = window;
-    SetWindowSubclass(window, picture_proc, 0, reinterpret_cast<DWORD_PTR>(&list));
+    SetWindowSubclass(window, details_proc, 0, reinterpret_cast<DWORD_PTR>(&list));
     ListView_SetExtendedListViewStyle(window, LVS_EX_FULLROWSELECT);
     file_add_result_column(window, 0, txt::dateiname_32684, 185);
     file_add_result_column(window, 1, txt::verzeichnis_32688, 250);
@@ -67,14 +77,6 @@ void file_init_result_list(ResultList& list, HWND window)
         ImageList_AddIcon(icons, static_cast<HICON>(icon));
     }
     ListView_SetImageList(window, icons, LVSIL_SMALL);  // which releases it at its end
-}
-
-static void set_text(HWND list, int row, int column, const std::string& text)
-{
-    LVITEMA item = {};
-    item.iSubItem = column;
-    item.pszText = const_cast<char*>(text.c_str());
-    SendMessageA(list, LVM_SETITEMTEXTA, row, reinterpret_cast<LPARAM>(&item));
 }
 
 void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
@@ -91,8 +93,8 @@ void file_show_results(ResultList& list, std::vector<FileListEntry> entries)
         item.pszText = const_cast<char*>(entry.name.c_str());
         SendMessageA(list.window, LVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item));
         set_text(list.window, row, 1, entry.folder);
-        if (entry.bytes)  // shown where the dialog has a column for it
-            set_text(list.window, row, 2, std::to_string(entry.bytes));
+        if (entry.bytes)
+            set_text(list.window, row, 2, std::to_string(*entry.bytes));
         if (!entry.back.file.empty()) {
             set_text(list.window, row, 2, entry.back.file);
             set_text(list.window, row, 3, entry.back.folder);

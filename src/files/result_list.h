@@ -11,6 +11,7 @@
 struct ResultList {
     HWND window = nullptr;
     std::vector<FileListEntry> entries;  // in the order of the rows
+    bool with_bytes = false;             // has a column for them
 };
 void file_init_result_list(ResultList& list, HWND window);
 void file_add_result_column(HWND list, int column, const UiText& title, int width_px);  // for bytes or back sides

@@ -164,7 +164,7 @@ bool change_open_document(SheetFormat format)
     undo_push_before_change();
     fmt_write_own_format_ini(format);
     Document& document = g_open.document;
-    g_own_format_renamed(document.format.name, format.name);
+    g_own_format_made(document.format.code, document.format.name, format.name);
     const size_t labels_before = document.labels.size();
     doc_set_format(document, format);
     if (document.labels.size() != labels_before)

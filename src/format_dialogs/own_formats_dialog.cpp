@@ -5,6 +5,7 @@
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "format_dialogs/own_format_exchange.h"
 #include "format_dialogs/own_format_wizard.h"
+#include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "overlays/sheet_rules.h"
 #include "strings_main.h"
@@ -87,8 +88,10 @@ void take_over_current(OwnFormatsDialog& record)
     }
     SheetFormat taken = current;
     taken.code = own_format_code;  // its labels now lie in plain rows
-    if (fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))
-        refresh(record, 1);
+    if (!fmt_show_own_format_take_over(record.chooser.dialog, taken, record.chooser.shown_margins, fmt_add_own_format))
+        return;
+    g_own_format_made(current.code, current.name, own_formats().front().name);
+    refresh(record, 1);
 }
 
 void change_selected(OwnFormatsDialog& record)

@@ -133,7 +133,7 @@ static void take_out(OwnFormats& formats, FormatRecord seen)
         formats.erase(same);
 }
 
-void (*g_own_format_renamed)(const std::string&, const std::string&) = [](const std::string&, const std::string&) {};
+void (*g_own_format_made)(const FormatCode&, const std::string&, const std::string&) = [](const auto&...) {};
 
 static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
 {
@@ -149,7 +149,7 @@ static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
         fmt_write_own_format_ini(named);
     }
     if (changed && old && added)
-        g_own_format_renamed(old->name, own_formats().front().name);
+        g_own_format_made(old->code, old->name, own_formats().front().name);
     return changed;
 }
 

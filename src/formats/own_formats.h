@@ -31,8 +31,8 @@ bool fmt_load_own_library();      // false: it cannot be read, the one read befo
 bool fmt_add_own_format(const SheetFormat& format);
 bool fmt_replace_own_format(const FormatRecord& seen, const SheetFormat& format);
 bool fmt_delete_own_format(const FormatRecord& seen);
-// What is kept by the name of a format, such as how printers feed its sheet, holds for the corrected one, too.
-extern void (*g_own_format_renamed)(const std::string& before, const std::string& now);
+// What is kept for a format, such as how printers feed its sheet, holds for the own one that was made of it, too.
+extern void (*g_own_format_made)(const FormatCode& code, const std::string& name, const std::string& own_name);
 // Those whose description the library has not yet; in front, in their order.
 bool fmt_add_new_own_formats(const OwnFormats& formats);
 

@@ -101,7 +101,8 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
     if (is_centred_along_line(design))
         return centred_start(view, design, width);
     const LabelPoint place = {design.left, design.top};
-    if (design.ref_a != series_right)
+    const bool keeps_right_end = (design.ref_a == series_right) != design.has_style(style_mirrored);
+    if (!keeps_right_end)
         return place;
     return moved_along(place, geo_get_element_size({document, view}, design).cx - width, design.angle);
 }

@@ -107,11 +107,11 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     return records->size() <= UINT16_MAX && file->write(*records);
 }
 
-void prt_keep_feed_adjustments(const std::string& name, const std::string& new_name)
+void prt_keep_feed_adjustments(const FormatCode& code, const std::string& name, const std::string& own_name)
 {
     SheetFormat before, now;
-    before.code = now.code = own_format_code;
-    before.name = name, now.name = new_name;
+    before.code = code, before.name = name;
+    now.code = own_format_code, now.name = own_name;
     for (const std::string& printer : prt_adjusted_printers())
         if (const auto kept = prt_find_feed_adjustment(printer, before);
             kept && !prt_find_feed_adjustment(printer, now))

@@ -17,8 +17,8 @@ std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printe
 // False: the printer was never adjusted, or its file cannot be written and is as it was.
 bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& format, const FeedAdjustment& adjustment);
 
-// Those of an own format, for all printers, hold for its new name too.
-void prt_keep_feed_adjustments(const std::string& name, const std::string& new_name);
+// Those of a format, for all printers, hold for the own one that was made of it, too.
+void prt_keep_feed_adjustments(const FormatCode& code, const std::string& name, const std::string& own_name);
 
 // The sheet as that printer must be given it
 SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment);

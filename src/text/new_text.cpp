@@ -27,6 +27,14 @@ ElementRecord text_new_element(const std::string& text)
     return element;
 }
 
+void text_take_default_look(const std::string& format_code, double zoom)
+{
+    text_measure_default_font(format_code, zoom);
+    g_text_color = RGB(0, 0, 0), g_text_back_color = RGB(255, 255, 255);
+    g_text_has_background = false;
+    g_text_gradient = {};
+}
+
 void text_take_font_of(const ElementRecord& text)
 {
     if (text.face_name.empty())

@@ -13,6 +13,7 @@
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
+#include "text/new_text.h"
 #include "text/text_metrics.h"
 
 static constexpr int id_list = 1172, id_tree = 305, id_find_format = 999, id_take = 1000, id_term = 600;
@@ -102,7 +103,8 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     add_text("Erika Mustermann");
     undo_push_before_change();
     g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
-    g_text_font.lfHeight = -100;
+    constexpr COLORREF white = RGB(255, 255, 255);
+    g_text_font.lfHeight = -100, g_text_color = white;
     const Document before = g_open.document;
     const UiScript user({[](HWND dialog) {
         HWND list = GetDlgItem(dialog, id_list);
@@ -110,6 +112,7 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
         ListView_SetItemState(list, 7, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
         EXPECT_EQ(g_open.document.format.article_number, cell(dialog, 7, 5));
         EXPECT_TRUE(g_open.document.elements().empty());
+        EXPECT_EQ(text_new_element("").color, RGB(0, 0, 0)) << "white letters could not be seen there";
         return press(dialog, IDCANCEL), true;
     }});
     EXPECT_FALSE(fmt_show_selection_dialog(g_hwnd_main));
@@ -117,7 +120,8 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(g_open.path, "C:\\Ordner\\Mein Etikett.ds1");
     EXPECT_TRUE(g_open.modified);
     EXPECT_GT(undo_step_count(), 0);
-    EXPECT_EQ(g_text_font.lfHeight, -100);  // of the next text
+    EXPECT_EQ(text_new_element("").font_height, -100);
+    EXPECT_EQ(text_new_element("").color, white);
 }
 
 TEST_F(MainWindow, CancelLeavesTheViewOfAFormThatIsBeingDesigned)

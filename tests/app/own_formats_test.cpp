@@ -8,6 +8,7 @@
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "format_dialogs/own_format_exchange.h"
 #include "format_dialogs/own_formats_dialog.h"
+#include "formats/format_applier.h"
 #include "formats/format_list.h"
 #include "main_window.h"
 #include "print/adjustment_table.h"
@@ -198,28 +199,30 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
 
 TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
 {
-    SheetFormat format = g_open.document.format;
-    format.code = own_format_code;
-    ASSERT_TRUE(fmt_add_own_format(format));
-    const FormatRecord made = own_formats().at(0);
-    format.name = made.name;
-    doc_open(fmt_make_document({format, 1}, false), "");
     for (const char* printer : {"Büro", "Lager"}) {
         ASSERT_TRUE(prt_save_printer_adjustment(printer, {4, 5}));
-        ASSERT_TRUE(prt_save_feed_adjustment(printer, format, {.first = {-1.5, 1}}));
+        ASSERT_TRUE(prt_save_feed_adjustment(printer, g_open.document.format, {.first = {-1.5, 1}}));
     }
+    const Answers answers;
+    {
+        const UiScript user({press_button(2002), press_button(IDOK), [](HWND manager) {
+                                 return GetDlgItem(manager, id_list) && (press(manager, IDCANCEL), true);
+                             }});
+        EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
+    }
+    const FormatRecord made = own_formats().at(0);
+    SheetFormat format = fmt_apply_record(made, format_group_own);
+    doc_open(fmt_make_document({format, 1}, false), "");
 
     format.label_width -= 0.5;  // for new labels
     ASSERT_TRUE(fmt_replace_own_format(made, format));
-    const Answers answers;
     const UiScript user({[](HWND dialog) {  // for the open one
         SetDlgItemTextA(dialog, 300, "neu");
         return press(dialog, IDOK), true;
     }});
     ASSERT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
 
-    for (const std::string& name : {own_formats().at(0).name, g_open.document.format.name}) {
-        EXPECT_NE(name, format.name);
+    for (const std::string& name : {made.name, own_formats().at(0).name, g_open.document.format.name}) {
         SheetFormat corrected = format;
         corrected.name = name;
         for (const char* printer : {"Büro", "Lager"}) {

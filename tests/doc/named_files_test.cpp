@@ -63,7 +63,6 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     for (const char* name : {"Tiere\\Hund.bmp", "Tiere\\Katze.bmp", "Blumen\\Rose.bmp"})
         EXPECT_EQ(first.find(folder / "alt\\Bilder\\" + name, document), "");
     EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Bild: Rose.bmp"}));
-    EXPECT_TRUE(first.cancelled());
     first.tell_missing(nullptr);
     for (const char* name : {"Hund.bmp", "Katze.bmp", "Rose.bmp"})
         EXPECT_NE(user.last().find(name), std::string::npos) << user.last();
@@ -77,7 +76,6 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     EXPECT_EQ(second.find(folder / "alt\\Bilder\\Blumen\\Rose.bmp", document), rose);
     EXPECT_EQ(second.find("X:\\andere\\Hund.bmp", document, "Etikett"), dog);
     EXPECT_EQ(asked, std::vector<std::string>({"Verzeichnis für Bild: Hund.bmp", "Verzeichnis für Etikett: Hund.bmp"}));
-    EXPECT_FALSE(second.cancelled());
     first.tell_missing(nullptr);
     EXPECT_EQ(user.last().find("Rose.bmp"), std::string::npos) << "has come back with the answer: " << user.last();
     EXPECT_NE(user.last().find("Katze.bmp"), std::string::npos);

@@ -160,6 +160,9 @@ TEST_F(PlacingTest, SeriesKeptCentredCentreEachOfTheirTexts)
         return geo_get_element_box(label.scene(), shown);
     };
     EXPECT_EQ(box_of("Mai").left, 20);
+    design.style_flags = style_mirrored;
+    EXPECT_NEAR(box_of("Mai").right, box_of("September").right, 1) << "where mirrored texts begin";
+    design.style_flags = 0;
     design.set_state(state_centred, true);
     EXPECT_NEAR(box_of("Mai").left + box_of("Mai").right, 300, 3);
     EXPECT_NEAR(box_of("September").left + box_of("September").right, 300, 3);

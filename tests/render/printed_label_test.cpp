@@ -90,20 +90,25 @@ TEST(PrintedLabel, PreviewsShowWhatIsPrinted)
     }
 }
 
-TEST(PrintedLabel, TurnedDrawingsHaveNoPaleSeam)
+TEST(PrintedLabel, DrawingsHaveNoPaleSeam)
 {
-    ElementRecord drawing;
-    drawing.kind = ElementKind::picture, drawing.angle = 30;
-    drawing.left = drawing.top = 20, drawing.box_width = drawing.box_height = 100, drawing.size_kept = 1;
-    DibDraft black(40, 40, 1);
-    drawing.bitmap = black.finish();
     const EveryKind label;
     View view = label.view(0, 96.0 / printer_dpi);
     view.target = View::printer;
     PrintedPages pages;
-    pages.add_page([&](HDC dc) {
-        fill_area(dc, {0, 0, PrintedPages::page_px, PrintedPages::page_px}, RGB(0, 0, 0));
-        draw_element(dc, {label.document, view}, {}, drawing);
-    });
-    EXPECT_EQ(pages.read("identify -format %k"), std::vector<std::string>{"1"}) << "colours";
+    for (const auto& [width_px, angle] : {std::pair(40, 30), {1000, 0}, {1000, 30}}) {  // made larger and smaller
+        DibDraft half(width_px, width_px, 1);
+        for (int x = 0; x < width_px; ++x)
+            for (int y = 0; y < width_px; ++y)
+                half.set(x, y, x > y);
+        ElementRecord drawing;
+        drawing.kind = ElementKind::picture, drawing.angle = static_cast<int16_t>(angle);
+        drawing.left = drawing.top = 20, drawing.box_width = drawing.box_height = 333, drawing.size_kept = 1;
+        drawing.bitmap = half.finish();
+        pages.add_page([&](HDC dc) {
+            fill_area(dc, {0, 0, PrintedPages::page_px, PrintedPages::page_px}, RGB(0, 0, 0));
+            draw_element(dc, {label.document, view}, {}, drawing);
+        });
+    }
+    EXPECT_EQ(pages.read("identify -format %k"), std::vector<std::string>(3, "1")) << "colours";
 }

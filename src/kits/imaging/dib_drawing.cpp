@@ -191,15 +191,28 @@ static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
     return draft.finish();
 }
 
-// Pixels that are only partly covered would be a pale seam on a coloured ground.
+// Pixels between ink and nothing are one or the other: partly covered they would be a pale seam on a coloured ground.
+// Greys made of dots have no such places.
 static Dib with_hard_edges(const Dib& picture)
 {
+    const auto is_edge = [&](int x, int y) {
+        uint8_t least = 255, most = 0;
+        for (int below = std::max(y - 1, 0); below <= std::min(y + 1, picture.height() - 1); below++)
+            for (int beside = std::max(x - 1, 0); beside <= std::min(x + 1, picture.width() - 1); beside++) {
+                const uint8_t cover = picture.row(below)[beside * 4 + 3];
+                least = std::min(least, cover), most = std::max(most, cover);
+            }
+        return least == 0 && most == 255;
+    };
     DibDraft draft(picture.width(), picture.height(), 32);
     for (int y = 0; draft && y < picture.height(); y++)
         for (int x = 0; x < picture.width(); x++) {
-            const uint8_t* from = picture.row(y) + x * 4;
+            const uint8_t *from = picture.row(y) + x * 4, cover = from[3];
+            const bool is_hardened = cover > 0 && cover < 255 && is_edge(x, y);
             for (int i = 0; i < 4; i++)
-                draft.row(y)[x * 4 + i] = from[3] < 128 ? 0 : std::min(from[i] * 255 / from[3], 255);
+                draft.row(y)[x * 4 + i] = !is_hardened  ? from[i]
+                                          : cover < 128 ? 0
+                                                        : std::min(from[i] * 255 / cover, 255);
         }
     return draft.finish();
 }
@@ -282,8 +295,8 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
     } else if (!prepared.paper.cx) {
         prepared.blended = bitmap_of(shown);
     } else if (shown) {
-        const bool is_drawing = dib.bits_per_pixel() == 1, has_greys = pixels.cx < shown_size(dib, look).cx;
-        if (is_drawing && !has_greys && !is_straight)
+        const bool is_drawing = dib.bits_per_pixel() == 1;
+        if (is_drawing)
             shown = with_hard_edges(shown);
         Cover cover = cover_of(shown, prepared.paper, look.whole_ink);
         prepared.covered = std::move(cover.region);
