@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "database/broken_text.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
@@ -331,7 +332,8 @@ static void give_text(const RecordList& list, LVITEMA& asked)
 {
     const bool is_there = asked.iItem >= 0 && asked.iItem < static_cast<int>(list.records.size());
     if (is_there && (asked.mask & LVIF_TEXT))
-        lstrcpynA(asked.pszText, cell_text(list, asked.iItem, asked.iSubItem).c_str(), asked.cchTextMax);
+        lstrcpynA(asked.pszText, dbs_on_one_line(cell_text(list, asked.iItem, asked.iSubItem)).c_str(),
+                  asked.cchTextMax);
 }
 
 static LRESULT color_cell(const RecordList& list, NMLVCUSTOMDRAW& drawn)

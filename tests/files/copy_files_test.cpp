@@ -144,6 +144,9 @@ TEST(CopyDialog, CopiesWhatWasChosenAndKeepsWhatTheUserWants)
                                    EXPECT_TRUE(mark(GetDlgItem(dialog, found), name)) << name;
                                return press(dialog, add), press(dialog, add), true;
                            },
+                           [=](HWND dialog) {  // sizes come while the user looks
+                               return list_text(GetDlgItem(dialog, found), 2, 2) != "";
+                           },
                            [=](HWND dialog) {
                                EXPECT_TRUE(mark(GetDlgItem(dialog, chosen), "Honig.ds1"));
                                return press(dialog, remove), true;

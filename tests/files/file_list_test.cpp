@@ -56,10 +56,10 @@ TEST_F(FileList, TellsSizeAndCategory)
     write_label_file(in_data_folder("a.ds"), with_margins);
     write_label_file(in_data_folder("b.ds"), label_document({"A"}));
 
-    FileFilter filter;
-    filter.sums_bytes = true;
-    const auto files = file_walk_folder(folders.data, ".ds", filter);
+    auto files = file_names_in_folder(folders.data, ".ds");
     ASSERT_EQ(files.size(), 2u);
+    for (FileListEntry& file : files)
+        file_read_details(file, true);
     EXPECT_EQ(files[0].category, category_label);  // an enlarged work surface hides the sheet's own
     EXPECT_EQ(files[1].category, category_own);
     EXPECT_EQ(files[1].bytes, read_file(files[1].path())->size());

@@ -202,7 +202,7 @@ static Dib with_hard_edges(const Dib& picture)
                 const uint8_t cover = picture.row(below)[beside * 4 + 3];
                 least = std::min(least, cover), most = std::max(most, cover);
             }
-        return least == 0 && most == 255;
+        return least < least_cover && most > 255 - least_cover;
     };
     DibDraft draft(picture.width(), picture.height(), 32);
     for (int y = 0; draft && y < picture.height(); y++)
