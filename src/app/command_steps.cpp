@@ -11,6 +11,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "text/new_text.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -96,6 +97,7 @@ bool app_start_afresh()
     g_open.path.clear();
     g_canvas.filling_in = false;
     doc_reset_document();
+    text_take_default_look(g_open.document.format.code, g_open.view.zoom);
     return true;
 }
 

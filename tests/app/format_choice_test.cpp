@@ -124,6 +124,17 @@ TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
     EXPECT_EQ(text_new_element("").color, white);
 }
 
+TEST_F(MainWindow, ANewLabelBeginsWithBlackLettersOfTheUsualSize)
+{
+    const ElementRecord usual = text_new_element("");
+    ElementRecord title = add_text("Honig");
+    title.color = RGB(255, 255, 255), title.font_height = -300;
+    text_take_look_of(title);
+    g_open.modified = false;
+    ui_run_command(command_new);
+    EXPECT_EQ(text_new_element(""), usual);
+}
+
 TEST_F(MainWindow, CancelLeavesTheViewOfAFormThatIsBeingDesigned)
 {
     add_text("Name").kind = ElementKind::edit_box;

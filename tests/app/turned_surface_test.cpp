@@ -33,6 +33,16 @@ static Steps choosing(const std::vector<int>& controls)
     }};
 }
 
+static Steps with_gradient(Steps steps)
+{
+    steps.front() = [then = steps.front()](HWND dialog) {
+        constexpr int id_gradient = 444;
+        CheckDlgButton(page_with(dialog, id_gradient), id_gradient, BST_CHECKED);
+        return then(dialog);
+    };
+    return steps;
+}
+
 static Steps typing(const std::vector<std::pair<int, const char*>>& entries)
 {
     return {[=](HWND dialog) {
@@ -126,7 +136,7 @@ TEST_F(TurnedSurface, CommandsDoWhatIsSeen)
         {"text shape of an arc", {bent}, 246, choosing({301})},
         {"gradient upwards", {box}, 385, choosing({504})},
         {"gradient of a polygon to the left", {polygon}, 385, choosing({503})},
-        {"background", {}, 1200, choosing({444, 501})},
+        {"background", {}, 1200, with_gradient(choosing({501}))},
         {"mirror", {words, line, box, polygon, picture}, 590, {}},
         {"mirror the work surface", {}, 710, {}},
         {"work area", {words}, 235, typing({{200, "150"}, {201, "60"}, {202, "100"}, {203, "20"}}), 720},
@@ -138,6 +148,7 @@ TEST_F(TurnedSurface, CommandsDoWhatIsSeen)
     contents();
     g_open.document.work_areas[0] = {true, 0, 0, 0, 320, 200};
     g_open.document.work_area_count = 1;
+    g_open.document.background.color2 = RGB(0, 0, 0);  // of its gradient
     const Document before = g_open.document;
     for (const auto& c : cases) {
         std::optional<SmallPicture> expected;

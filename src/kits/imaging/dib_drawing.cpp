@@ -196,9 +196,10 @@ static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
 static Dib with_hard_edges(const Dib& picture)
 {
     const auto is_edge = [&](int x, int y) {
+        constexpr int reach = 2;  // edges of turned drawings are that wide
         uint8_t least = 255, most = 0;
-        for (int below = std::max(y - 1, 0); below <= std::min(y + 1, picture.height() - 1); below++)
-            for (int beside = std::max(x - 1, 0); beside <= std::min(x + 1, picture.width() - 1); beside++) {
+        for (int below = std::max(y - reach, 0); below <= std::min(y + reach, picture.height() - 1); below++)
+            for (int beside = std::max(x - reach, 0); beside <= std::min(x + reach, picture.width() - 1); beside++) {
                 const uint8_t cover = picture.row(below)[beside * 4 + 3];
                 least = std::min(least, cover), most = std::max(most, cover);
             }

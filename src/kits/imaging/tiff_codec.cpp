@@ -214,13 +214,13 @@ struct TiffPart {
 
 static TiffPart colors_of(const Dib& dib)
 {
-    TiffPart part = {dib.width(), dib.height()};
-    part.samples.reserve(size_t{3} * part.width * part.height);
+    TiffPart part = {dib.width(), dib.height(), Bytes(size_t{3} * dib.width() * dib.height())};
     ColorRows rows(dib, 24);
+    uint8_t* to = part.samples.data();
     for (int y = 0; y < part.height; y++) {
         const uint8_t* from = rows.row(y);
-        for (int x = 0; x < part.width; x++, from += 3)
-            part.samples.insert(part.samples.end(), {from[2], from[1], from[0]});
+        for (int x = 0; x < part.width; x++, from += 3, to += 3)
+            to[0] = from[2], to[1] = from[1], to[2] = from[0];
     }
     return part;
 }
@@ -228,7 +228,7 @@ static TiffPart colors_of(const Dib& dib)
 // The codecs of the system unpack the codes as if they were greys.
 static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
 {
-    const int bits = picture.value(sample_bits_tag, 0, 8), bytes = std::max(samples * bits / 8, 1);
+    const int bits = picture.value(sample_bits_tag, 0, 8), bytes = bits < 8 ? 1 : samples * bits / 8;
     const int row_size = (size.cx * samples * bits + 7) / 8;
     const Dib unpacked =
         read_system_picture(with_strip({{sample_bits_tag, {short_type, 8}},
@@ -240,15 +240,16 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
     if (!unpacked || unpacked.bits_per_pixel() != 8)
         return {};
     Bytes row;
-    TiffPart part = {size.cx, size.cy};
     std::vector<uint32_t> values(size_t{1} * size.cx * samples);
+    TiffPart part = {size.cx, size.cy, Bytes(values.size() * size.cy)};
+    uint8_t* to = part.samples.data();
     const bool is_predicted = picture.value(predictor_tag) == 2;  // by the pixel on the left
     for (int y = 0; y < size.cy; y++) {
         row.clear();
         for (int i = 0; i < bytes; i++)
             row.insert(row.end(), unpacked.row(y * bytes + i), unpacked.row(y * bytes + i) + unpacked.width());
         if (bits == 8 && !is_predicted) {
-            part.samples.insert(part.samples.end(), row.begin(), row.end());
+            to = std::ranges::copy(row, to).out;
             continue;
         }
         ByteReader from(row);
@@ -257,7 +258,7 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
                                  : picture.number(from, bits / 8);
             if (is_predicted && i >= static_cast<size_t>(samples))
                 values[i] += values[i - samples];
-            part.samples.push_back(static_cast<uint8_t>(values[i] >> std::max(bits - 8, 0)));
+            *to++ = static_cast<uint8_t>(values[i] >> std::max(bits - 8, 0));
         }
     }
     return part;
@@ -273,7 +274,9 @@ DecodedPicture read_tiff_parts(FileBytes file)
     uint32_t meaning = picture.value(meaning_tag);
     if (is_colored_jpeg || (is_jpeg && meaning == luminance_and_colors))
         meaning = rgb;  // as its codec gives it
+    constexpr int most_samples = 16;
     if (picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers || (meaning > rgb && meaning != inks) ||
+        samples < 1 || samples > most_samples ||
         (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
         return {.error = PictureError::unknown_form};
     const int bytes = samples == 4 && meaning >= rgb && !is_colored_jpeg ? 4 : 3, used = meaning < rgb ? 1 : bytes;
