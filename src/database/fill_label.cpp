@@ -22,8 +22,6 @@
 #include "support/file_stamp.h"
 #include "support/paths.h"
 
-static FileFinder finder;
-
 // Of the picture fields that a label shows
 static std::set<int> picture_columns(Document& label)
 {
@@ -35,15 +33,21 @@ static std::set<int> picture_columns(Document& label)
     return columns;
 }
 
-void dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records)
+std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records)
 {
-    finder = {};
+    std::vector<std::string> files;
     for (const int column : picture_columns(label))
-        for (const int record : records) {
-            const std::vector<std::string>& values = table.records[record - 1];
-            if (column < static_cast<int>(values.size()))
-                finder.find(values[column], label.database.path);
-        }
+        for (const int record : records)
+            if (const auto& values = table.records.at(record - 1); column < static_cast<int>(values.size()))
+                files.push_back(values[column]);
+    return files;
+}
+
+void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table)
+{
+    static FileFinder finder;
+    for (const std::string& file : files)
+        finder.find(file, table);
 }
 
 struct KeptPicture {
@@ -82,7 +86,7 @@ static void turn_box(ElementRecord& element)
 // What cannot be loaded leaves its place empty: the user was told, and labels should not show the names of files.
 static void show_picture(const Document& label, ElementRecord& field, const std::string& value)
 {
-    const std::string path = finder.find(value, label.database.path);
+    const std::string path = doc_find_file(value, label.database.path);
     Dib picture = path.empty() ? Dib() : load_picture(path);
     const uint8_t look = field.style_flags & (style_mirrored | style_transparent);
     if (picture && field.box_height == 0) {
@@ -254,6 +258,8 @@ static void make_ordinary_text(ElementRecord& text)
 
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
 {
+    if (dbs_is_picture_field(label.database.field_name(field.db_table)))
+        dbs_ask_for_pictures({value}, label.database.path);
     if (!show_special(label, field, value)) {
         field.text = dbs_on_one_line(value);
         make_ordinary_text(field);

@@ -17,11 +17,12 @@ void dbs_show_text(ElementRecord& field, const std::string& value);
 // A value of the record cannot be made into the barcode that its field asks for.
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
 
-// The user is asked once for each folder of pictures that is gone, and again when records are to be printed: then this
-// asks for all beforehand.
-void dbs_find_pictures(Document label, const TableRows& table, const std::vector<int>& records);
+// The files that the picture fields of a label show. Filling in asks for none of them: whoever shows a record asks for
+// its pictures before, once for each folder that is gone.
+std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records);
+void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table);
 
-// A single value as an ordinary text, picture or barcode that looks like the field.
+// A single value as an ordinary text, picture or barcode that looks like the field. Asks for its picture.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);
 
 // Makes an ordinary label of a filled one: its texts and pictures stay as they are and need no table any more.

@@ -75,17 +75,12 @@ static void show_record_again(HWND dialog)
     show_record(dialog, std::clamp(editor.record, 1, std::max(dbf_get_anz_records(editor.path), 1)));
 }
 
-// The table has refused a change. Records are known by their numbers only: a colleague may have changed this one or
-// deleted one before it, and then the user sees what stands there now.
-static void tell_refusal(HWND dialog)
+// Records are known by their numbers only: a colleague may have changed this one or deleted one before it.
+static bool is_changed_by_others(const RecordEditor& editor)
 {
-    const auto& editor = dialog_record<RecordEditor>(dialog);
-    const bool is_as_seen = !has_other_columns(editor, dbf_get_fields(editor.path)) &&
-                            (editor.stored.empty() || dbf_get_record(editor.path, editor.record) == editor.stored);
-    if (is_as_seen || dbf_test_auf_dbf(editor.path) <= 0)
-        return ui_tell_save_error(dialog, editor.path);
-    ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
-    show_record_again(dialog);
+    return dbf_test_auf_dbf(editor.path) > 0 &&
+           (has_other_columns(editor, dbf_get_fields(editor.path)) ||
+            (!editor.stored.empty() && dbf_get_record(editor.path, editor.record) != editor.stored));
 }
 
 static int write_record(const RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
@@ -94,6 +89,23 @@ static int write_record(const RecordEditor& editor, const std::vector<std::strin
     if (editor.stored.empty())
         return dbf_append_record(editor.path, texts);
     return dbf_put_record(editor.path, editor.record, texts, editor.stored) ? editor.record : 0;
+}
+
+static bool store_record(HWND dialog);
+
+// The table has refused what was typed. That stays in the fields until the user decides, and what a colleague has
+// written is not replaced.
+static bool store_refused_record(HWND dialog)
+{
+    auto& editor = dialog_record<RecordEditor>(dialog);
+    if (!is_changed_by_others(editor))
+        return ui_tell_save_error(dialog, editor.path), false;
+    if (has_other_columns(editor, dbf_get_fields(editor.path)))
+        return ui_error(dialog, txt::die_datenbank_wurde_inzwischen_geaendert), false;
+    if (!ui_ask_yes_no(dialog, txt::moechten_sie_ihre_eingaben_als, txt::datensatz_bearbeiten))
+        return false;
+    editor.stored.clear();
+    return store_record(dialog);
 }
 
 static bool store_record(HWND dialog)
@@ -109,7 +121,7 @@ static bool store_record(HWND dialog)
         return true;
     const int record = has_other_columns(editor, dbf_get_fields(editor.path)) ? 0 : write_record(editor, texts);
     if (record == 0)
-        return tell_refusal(dialog), false;
+        return store_refused_record(dialog);
     show_record(dialog, record);
     return true;
 }
@@ -162,10 +174,11 @@ static void delete_record(HWND dialog)
         const WaitCursor wait;
         return dbf_delete_record(editor.path, editor.record, editor.stored);
     }();
-    if (deleted)
-        show_record_again(dialog);
-    else
-        tell_refusal(dialog);
+    if (!deleted && !is_changed_by_others(editor))
+        return ui_tell_save_error(dialog, editor.path);
+    if (!deleted)
+        ui_error(dialog, txt::dieser_datensatz_wurde_inzwischen_an);
+    show_record_again(dialog);
 }
 
 // ---- The grid

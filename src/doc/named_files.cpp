@@ -180,14 +180,41 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
     return place;
 }
 
-// What the user has told since then may have brought some of them back.
-std::string FileFinder::describe_missing() const
+void FileFinder::look_for(const std::string& file, const std::string& document)
 {
-    std::vector<std::string> names;
+    if (!file.empty() && doc_find_file(file, document).empty())
+        missing_[file] = document;
+}
+
+// What the user has told since then may have brought some of them back.
+std::set<std::string> FileFinder::missing() const
+{
+    std::set<std::string> names;
     for (const auto& [file, document] : missing_)
         if (doc_find_file(file, document).empty())
-            names.push_back(file);
-    return names.empty() ? "" : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names(names);
+            names.insert(file);
+    return names;
+}
+
+std::string FileFinder::describe_missing() const
+{
+    const std::set<std::string> names = missing();
+    return names.empty() ? ""
+                         : ui_string(txt::diese_dateien_wurden_nicht_gefunden) +
+                               ui_list_names({names.begin(), names.end()});
+}
+
+bool FileFinder::may_go_on(HWND owner, const UiText& question)
+{
+    for (std::string text; !(text = describe_missing()).empty();) {
+        const Answer goes_without = ui_ask_yes_no_cancel(owner, text + "\n\n" + question.value, txt::hinweis);
+        if (goes_without != Answer::no)
+            return goes_without == Answer::yes;
+        asked_.clear();
+        for (const auto& [file, document] : missing_)
+            find(file, document, "Datei");
+    }
+    return true;
 }
 
 void FileFinder::tell_missing(HWND owner) const

@@ -31,6 +31,12 @@ public:
     void find_all(const std::vector<NamedFile>& files, const std::string& document);
     void find_table(Document& document, const std::string& path);
 
+    // Many files are looked for without a question. Then one names those that are nowhere: the user goes on without
+    // them, says where their folders are, or does not go on (false).
+    void look_for(const std::string& file, const std::string& document);
+    bool may_go_on(HWND owner, const UiText& question);
+    std::set<std::string> missing() const;
+
     // Name what was found nowhere, if anything; false: the user does not want to go on without it.
     void tell_missing(HWND owner) const;
     bool may_go_without(HWND owner, const UiText& question) const;

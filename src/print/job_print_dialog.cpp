@@ -15,7 +15,7 @@ static bool print_banners(HWND owner, const LabelRun& run)
 
 bool prt_show_job_print_dialog(HWND owner, HWND grid, const ReplacedText& replacement)
 {
-    auto run = prt_run_of_grid(owner, grid, replacement);
+    auto run = prt_run_of_grid(owner, grid, RunFor::paper, replacement);
     if (!run)
         return false;
     return run->format.is_banner() ? print_banners(owner, *run)
@@ -24,6 +24,6 @@ bool prt_show_job_print_dialog(HWND owner, HWND grid, const ReplacedText& replac
 
 void prt_show_job_preview(HWND owner, HWND grid, const ReplacedText& replacement)
 {
-    if (auto run = prt_run_of_grid(owner, grid, replacement))
+    if (auto run = prt_run_of_grid(owner, grid, RunFor::preview, replacement))
         prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
 }

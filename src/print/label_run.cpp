@@ -153,11 +153,12 @@ SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
 {
     const SheetFormat format = run.format;
     const int sides = run.back ? 2 : 1;
+    const std::set<std::string> missing_files = run.missing_files;
     return {format, static_cast<int>(sheets.size()) * sides,
             [run = std::move(run), sheets, sides](int page) {
                 return compose(run, sheets[page / sides], page % sides == 1);
             },
-            sides == 2};
+            sides == 2, missing_files};
 }
 
 SheetPages prt_run_pages(LabelRun run)

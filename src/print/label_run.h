@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -22,12 +23,15 @@ struct LabelRun {
     std::vector<int> copies;  // of each label
     std::vector<bool> taken;  // places of the first sheet that stay empty; those beyond the end are free
     bool counts_on = false;   // series go on from copy to copy; else the copies of a label are alike
+    std::set<std::string> missing_files = {};  // the user knows of them
 
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
     std::function<std::optional<RunDesign>(int label)> front;
     std::function<std::optional<RunDesign>(int label)> back = {};
     int labels_with_back = 0;
 };
+
+enum class RunFor { preview, paper };
 
 int prt_count_labels(const LabelRun& run);  // with their copies
 int prt_count_sheets(const LabelRun& run);

@@ -96,6 +96,7 @@ bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choic
             look_through(found, pages.compose(page), page, choice.on_page(page));
         }
     }
+    std::erase_if(found.lost_pictures, [&](const std::string& file) { return pages.missing_files.contains(file); });
     const std::string text = describe(found);
     return text.empty() || ui_message(owner, text + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
                                       MB_OKCANCEL | MB_ICONWARNING) == IDOK;

@@ -52,8 +52,17 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
                                 file.document.format.name);
             return false;
         }
-        search.find_all(doc_named_files(file.document), path);
+        for (const NamedFile& named : doc_named_files(file.document))
+            search.look_for(*named.path, path);
     }
+    return true;
+}
+
+bool prt_may_go_on(HWND owner, RunFor purpose, FileFinder& search, LabelRun& run)
+{
+    if (purpose == RunFor::paper && !search.may_go_on(owner, txt::moechten_sie_ohne_sie_drucken))
+        return false;
+    run.missing_files = search.missing();
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,7 @@ struct SheetPages {
     int count = 1;
     std::function<PaperSide(int page)> compose;  // from 0; any page at any time
     bool has_backs = false;                      // every other page belongs on the back of the one before
+    std::set<std::string> missing_files = {};    // the user knows of them
 };
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they

@@ -39,7 +39,7 @@ static void replace_texts(const Document& document, Elements& elements, const Re
     }
 }
 
-std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedText& replacement)
+std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, const ReplacedText& replacement)
 {
     std::vector<StoredLabel> labels;
     for (const int row : CKTBLGetSelectedRows(grid))
@@ -59,7 +59,8 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
     }
     std::optional<SheetFormat> format;
     FileFinder search;
-    if (!prt_check_run_files(owner, fronts, format, search) || !prt_check_run_files(owner, backs, format, search))
+    if (!prt_check_run_files(owner, fronts, format, search) || !prt_check_run_files(owner, backs, format, search) ||
+        !prt_may_go_on(owner, purpose, search, run))
         return std::nullopt;
     run.format = *format;
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {

@@ -111,7 +111,7 @@ static void tell_missing_barcodes(HWND owner, const Document& label, const Label
         ui_error(owner, fill_in(txt::aus_diesen_datensaetzen_laesst_sich, {list + (found > most_named ? " ..." : "")}));
 }
 
-std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
+std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted, RunFor purpose)
 {
     const auto& [label, table, records] = wanted;
     LabelRun run;
@@ -132,7 +132,10 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
     if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
         !can_fill_backs(owner, backs, label.database, *table))
         return std::nullopt;
-    dbs_find_pictures(label, *table, numbers);
+    for (const std::string& picture : dbs_pictures_of(label, *table, numbers))
+        search.look_for(picture, label.database.path);
+    if (!prt_may_go_on(owner, purpose, search, run))
+        return std::nullopt;
     run.front = [numbers, table = wanted.table, design = design_alone(label),
                  file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place,
@@ -146,12 +149,12 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
 
 void prt_show_db_print_dialog(HWND owner, const RecordRun& wanted)
 {
-    if (auto run = prt_run_of_records(owner, wanted))
+    if (auto run = prt_run_of_records(owner, wanted, RunFor::paper))
         prt_show_run_dialog(owner, std::move(*run), RunOf::records);
 }
 
 void prt_show_db_preview(HWND owner, const RecordRun& wanted)
 {
-    if (auto run = prt_run_of_records(owner, wanted))
+    if (auto run = prt_run_of_records(owner, wanted, RunFor::preview))
         prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
 }

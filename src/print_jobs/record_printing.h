@@ -14,6 +14,7 @@ struct RecordRun {
     std::shared_ptr<const TableRows> table;  // as the user saw it when he chose: others may change the file meanwhile
     std::span<const ChosenRecord> records;
 };
-std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run);  // nothing: the user was told why
+// Without a result the user was told why.
+std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run, RunFor purpose);
 void prt_show_db_print_dialog(HWND owner, const RecordRun& run);
 void prt_show_db_preview(HWND owner, const RecordRun& run);

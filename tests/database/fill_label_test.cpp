@@ -126,19 +126,16 @@ TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)
         times_asked++;
         return std::nullopt;
     };
-    const TableRows table = {{"BILD"}, {{"X:\\Fotos\\1.bmp"}, {"X:\\Fotos\\2.bmp"}, {"3.bmp"}, {"4.bmp"}}};
-    const auto fill_all = [&] {
-        for (const std::vector<std::string>& record : table.records) {
-            const ElementRecord& filled = fill("BILD", record[0]);
-            EXPECT_FALSE(filled.bitmap);
-            EXPECT_EQ(filled.text, "");
-        }
-    };
-    fill_all();
+    const std::vector<std::string> pictures = {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp", "3.bmp", "4.bmp"};
+    for (const std::string& picture : pictures) {
+        const ElementRecord& filled = fill("BILD", picture);
+        EXPECT_FALSE(filled.bitmap);
+        EXPECT_EQ(filled.text, "");
+    }
+    EXPECT_EQ(times_asked, 0) << "it would come in the middle of printing";
+    for (const std::string& picture : pictures)
+        dbs_fill_field(label_, design_, picture);
     EXPECT_EQ(times_asked, 2) << "once for those without a folder";
-    label_.elements() = {design_};
-    dbs_find_pictures(label_, table, {1, 2, 3, 4});
-    EXPECT_EQ(times_asked, 4) << "again before printing";
 }
 
 TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)

@@ -128,26 +128,35 @@ TEST_F(TableDialogs, KeepWhatIsTypedWhenItCannotBeWritten)
     EXPECT_EQ(records()[0][0], "Huber");
 }
 
-TEST_F(TableDialogs, NeverWriteOverTheRecordThatTookTheNumberOfAnother)
+TEST_F(TableDialogs, KeepWhatIsTypedAndTheRecordThatAColleagueHasChanged)
 {
-    constexpr int first = 200, next = 202, save = 333, close = 444;
-    answers_.questions = {Answer::yes};
+    constexpr int save = 333, close = 444;
+    answers_.questions = {Answer::no, Answer::yes, Answer::yes};
     const auto colleague_deletes_the_first = [&](HWND) { return dbf_delete_record(path_, 1), true; };
-    UiScript user({colleague_deletes_the_first, type_value(2, "Bonn", save), press_button(first), press_button(next),
-                   type_value(2, "Graz", close)});
+    const auto save_as_new = [&](HWND dialog) {
+        EXPECT_EQ(records().size(), 2u);
+        return press(dialog, save), true;
+    };
+    UiScript user(
+        {colleague_deletes_the_first, type_value(2, "Bonn", save), save_as_new, type_value(2, "Graz", close)});
     dbs_show_record_edit_dialog(nullptr, path_, 2);
     EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
-    EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Graz"}}));
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Wien"}, {"Maier", "Graz"}}));
 }
 
 TEST_F(TableDialogs, PutNoValueIntoAnotherColumnThanTheUserSaw)
 {
     constexpr int save = 333, add = 1000, close = 444;
+    answers_.questions = {Answer::no};
     const auto colleague_deletes_a_column = [&](HWND) { return dbf_delete_field(path_, 0), true; };
+    const auto leave_what_is_typed = [&](HWND dialog) {
+        EXPECT_EQ(CKTBLGetText(GetDlgItem(dialog, id_grid), 1, 2), "Zeus");
+        return press(dialog, add), true;
+    };
     UiScript user({press_button(add), type_value(1, "Zeus", 0), colleague_deletes_a_column, press_button(save),
-                   type_value(1, "Bonn", save), press_button(close)});
+                   leave_what_is_typed, type_value(1, "Bonn", save), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
-    EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
+    EXPECT_TRUE(answers_.told.at(0).starts_with("Die Datenbank wurde inzwischen"));
     EXPECT_EQ(records(), (std::vector<Texts>{{"Ulm"}, {"Köln"}, {"Bonn"}}));
 }
 

@@ -7,6 +7,7 @@
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
+#include "print/page_check.h"
 #include "print/printer.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
@@ -33,9 +34,9 @@ struct StoredLabels : testing::Test {
     }
     void set(int row, int column, const std::string& text) { CKTBLSetText(grid, row, column, text); }
     void mark_rows(int first, int last) { CKTBLSetSelection(grid, {1, first, 8, last}); }
-    std::string pages(const ReplacedText& replacement = {})
+    std::string pages(const ReplacedText& replacement = {}, RunFor purpose = RunFor::preview)
     {
-        const auto run = prt_run_of_grid(nullptr, grid, replacement);
+        const auto run = prt_run_of_grid(nullptr, grid, purpose, replacement);
         return run ? laid_out(prt_run_pages(*run)) : "";
     }
 
@@ -101,11 +102,8 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
 
-TEST_F(StoredLabels, AskOnceForEachLostFolderAndGoOnWithoutIt)
+TEST_F(StoredLabels, OneQuestionNamesLostPicturesBeforeTheyArePrinted)
 {
-    static int times_asked;
-    static std::optional<std::string> answer;  // none: cancelled
-    run_folder_dialog = [](HWND, const std::string&, const std::string&) { return ++times_asked, answer; };
     Document label = label_document({"A"});
     ElementRecord picture;
     picture.kind = ElementKind::picture;
@@ -114,12 +112,28 @@ TEST_F(StoredLabels, AskOnceForEachLostFolderAndGoOnWithoutIt)
     add_file("a.ds1", label);
     add_file("b.ds1", label);
     mark_rows(1, 2);
-    for (const auto& given : {std::optional<std::string>(), std::optional(folder / "Ordner")}) {
-        times_asked = 0, answer = given;
-        EXPECT_EQ(pages(), "A A . . . . ");
-        EXPECT_EQ(times_asked, 2);
-    }
-    EXPECT_TRUE(user.told.empty());
+    EXPECT_EQ(pages(), "A A . . . . ");
+    EXPECT_TRUE(user.told.empty()) << "previews show it";
+
+    user.questions = {Answer::cancel, Answer::yes};
+    EXPECT_EQ(pages({}, RunFor::paper), "");
+    EXPECT_EQ(pages({}, RunFor::paper), "A A . . . . ");
+    ASSERT_EQ(user.told.size(), 2u);
+    for (const char* file : {"Fotos\\1.png", "Fotos\\2.png", "Logos\\1.png"})
+        EXPECT_NE(user.last().find(file), std::string::npos) << file;
+
+    const auto run = prt_run_of_grid(nullptr, grid, RunFor::paper);
+    ASSERT_TRUE(run);
+    user.told.clear();
+    EXPECT_TRUE(prt_may_print(nullptr, prt_run_pages(*run), {}));
+    EXPECT_TRUE(user.told.empty()) << "the user knows it";
+
+    ASSERT_TRUE(write_file(folder / "1.png", "") && write_file(folder / "2.png", ""));
+    user.questions = {Answer::no};  // he looks for them, once in each folder
+    user.folders = {folder / "", folder / ""};
+    EXPECT_EQ(pages({}, RunFor::paper), "A A . . . . ");
+    EXPECT_EQ(user.told.size(), 1u);
+    EXPECT_TRUE(user.folders.empty());
 }
 
 // Own formats of the same labels may lie on other sheets; files keep their measures less exactly than the program.

@@ -70,7 +70,7 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
                          press(dialog, IDOK);
                          return true;
                      }});
-    prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
+    prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
     EXPECT_TRUE(script.finished());
     const auto all = printed_pages(word);
     ASSERT_EQ(part.size(), 1u);
@@ -96,7 +96,8 @@ TEST_F(RecordPrinting, NumbersThatFillTheirSheetGoOnToTheLastRecord)
     const std::vector<ChosenRecord> records = {{.record = 1, .copies = 3}, {.record = 2, .copies = 3}};
     for (const auto& [count, shown] : {std::pair(4, "1 2 3 4 5 6 "), {3, "1 2 3    "}}) {
         label.labels[0].elements[1].series_count = static_cast<int16_t>(count);
-        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+        const auto run =
+            prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
         ASSERT_TRUE(run);
         EXPECT_EQ(texts_of(prt_run_pages(*run), 1), shown);
     }
@@ -114,18 +115,18 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     const BackSide back_side = {folder / "", "hinten.ds1"};
     const std::vector<ChosenRecord> records = {{.record = 2, .back = back_side}, {.record = 5, .back = back_side}};
     const auto rows = dbf_get_rows(label.database.path);
-    const auto run = prt_run_of_records(nullptr, {label, rows, records});
+    const auto run = prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper);
     ASSERT_TRUE(run) << user.last();
     const std::string both = word + "R2 " + word + "R5 ";
     EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
 
     back.labels[0].elements[0].text = "|STADT";
     ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
-    EXPECT_TRUE(prt_run_of_records(nullptr, {label, rows, records}));
+    EXPECT_TRUE(prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper));
     EXPECT_TRUE(user.last().ends_with("\nSTADT"));
 
     label.database.path = folder / "andere.dbf";
-    EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}));
+    EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper));
     EXPECT_TRUE(user.last().ends_with("hinten.ds1"));
 }
 
@@ -143,7 +144,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
         for (const int record : {5, 1, 2, 3})
             records.push_back({.record = record, .back = back});
         user.told.clear();
-        EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}));
+        EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper));
         return user.last().substr(user.last().rfind('\n') + 1);
     };
     EXPECT_EQ(named({}), "5, 2");
@@ -178,7 +179,7 @@ TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
 {
     std::swap(label.labels[0].elements[0], label.parts.emplace_back(1)[0]);
     const std::vector<ChosenRecord> records = {{.record = 2}, {.record = 3}};
-    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
     ASSERT_TRUE(run);
     const SheetPages pages = prt_run_pages(*run);
     ASSERT_EQ(pages.count, 2);
@@ -203,7 +204,7 @@ TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
             press(dialog, IDOK);
             return true;
         }});
-        prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
+        prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
         EXPECT_TRUE(script.finished());
         return printed_pages(word);
     };

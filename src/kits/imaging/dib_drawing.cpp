@@ -297,7 +297,7 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
         prepared.blended = bitmap_of(shown);
     } else if (shown) {
         const bool is_drawing = dib.bits_per_pixel() == 1;
-        if (is_drawing)
+        if (is_drawing && !look.whole_ink)  // codes keep each line
             shown = with_hard_edges(shown);
         Cover cover = cover_of(shown, prepared.paper, look.whole_ink);
         prepared.covered = std::move(cover.region);
