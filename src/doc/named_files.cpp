@@ -199,9 +199,9 @@ std::set<std::string> FileFinder::missing() const
 std::string FileFinder::describe_missing() const
 {
     const std::set<std::string> names = missing();
-    return names.empty() ? ""
-                         : ui_string(txt::diese_dateien_wurden_nicht_gefunden) +
-                               ui_list_names({names.begin(), names.end()});
+    return names.empty()
+               ? ""
+               : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names({names.begin(), names.end()});
 }
 
 bool FileFinder::may_go_on(HWND owner, const UiText& question)

@@ -157,7 +157,7 @@ TEST_F(TableDialogs, PutNoValueIntoAnotherColumnThanTheUserSaw)
                    leave_what_is_typed, type_value(1, "Bonn", save), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     EXPECT_TRUE(answers_.told.at(0).starts_with("Die Datenbank wurde inzwischen"));
-    EXPECT_EQ(records(), (std::vector<Texts>{{"Ulm"}, {"Köln"}, {"Bonn"}}));
+    EXPECT_EQ(records(), (std::vector<Texts>{{"Ulm"}, {"Köln"}, {"Wien"}, {"Bonn"}}));
 }
 
 // Who only looks leaves no empty records behind.

@@ -70,7 +70,7 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
                          press(dialog, IDOK);
                          return true;
                      }});
-    prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
+    prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
     EXPECT_TRUE(script.finished());
     const auto all = printed_pages(word);
     ASSERT_EQ(part.size(), 1u);
@@ -204,7 +204,7 @@ TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
             press(dialog, IDOK);
             return true;
         }});
-        prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
+        prt_show_db_print_dialog(nullptr, {label, dbf_get_rows(label.database.path), records});
         EXPECT_TRUE(script.finished());
         return printed_pages(word);
     };
