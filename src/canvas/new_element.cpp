@@ -13,6 +13,7 @@
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "support/measure.h"
 
@@ -77,13 +78,20 @@ LabelPoint canvas_first_place()
     return {room.left + edge, room.top + edge};
 }
 
+// Where the line has no room for it, it goes below the typed text or else above, never on it.
 static void place_behind(const Scene& scene, const ElementRecord& typed, ElementRecord& text)
 {
-    const double width = typed.text.empty() ? 0 : geo_get_element_size(scene, typed).cx * scene.view.zoom;
+    const SIZE size = typed.text.empty() ? SIZE{} : geo_get_element_size(scene, typed);
+    const int line_height = typed.text.empty() ? 0 : geo_get_element_size(scene, text).cy;
     const double angle = typed.angle * std::numbers::pi / 180;
-    text.left = static_cast<int16_t>(typed.left + std::lround(width * std::cos(angle)));
-    text.top = static_cast<int16_t>(typed.top - std::lround(width * std::sin(angle)));
     text.angle = typed.angle;
+    for (const SIZE way : {SIZE{size.cx, 0}, SIZE{0, size.cy}, SIZE{0, -line_height}}) {
+        const double along = way.cx * scene.view.zoom, down = way.cy * scene.view.zoom;
+        text.left = static_cast<int16_t>(typed.left + std::lround(along * std::cos(angle) + down * std::sin(angle)));
+        text.top = static_cast<int16_t>(typed.top + std::lround(down * std::cos(angle) - along * std::sin(angle)));
+        if (geo_lies_on_label(scene, text))
+            return;
+    }
 }
 
 void canvas_place_new_element(ElementRecord& element)

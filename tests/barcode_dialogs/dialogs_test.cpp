@@ -18,6 +18,7 @@
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -478,15 +479,29 @@ TEST_F(BarcodeDialogs, DatesAndNumbersStandBehindTheTextBeingTyped)
     };
     for (const std::function<void()>& insert :
          {std::function<void()>(insert_number), std::function<void()>([] { ser_insert_text_element("24.12.2031"); })}) {
-        g_open.document.elements().clear();
-        ser_insert_text_element("Los vom: ");
-        g_open.selection.clear();
-        g_canvas.caret_shown = true;
-        insert();
-        g_canvas.caret_shown = false;
-        ASSERT_EQ(elements().size(), 2u);
-        EXPECT_GT(elements()[1].left, elements()[0].left + 20);
-        EXPECT_EQ(elements()[1].top, elements()[0].top);
+        const auto insert_behind = [&](const std::string& typed, int top) {
+            g_open.document.elements().clear();
+            ser_insert_text_element(typed);
+            g_open.document.elements()[0].top = static_cast<int16_t>(top);
+            g_open.selection.clear();
+            g_canvas.caret_shown = true;
+            insert();
+            g_canvas.caret_shown = false;
+            const int height = geo_get_element_size(g_open.scene(), elements()[0]).cy;
+            return POINT{elements()[1].left - elements()[0].left, (elements()[1].top - top) / height};
+        };
+        constexpr int middle = 100, bottom = 200;
+        const POINT behind = insert_behind("Los vom: ", middle);
+        EXPECT_GT(behind.x, 20);
+        EXPECT_EQ(behind.y, 0);
+        std::string full_line;
+        while (geo_lies_on_label(g_open.scene(), text_new_element(full_line + "n")))
+            full_line += "n";
+        for (const auto& [top, line] : {std::pair(middle, 1), {bottom, -1}}) {
+            const POINT beside = insert_behind(full_line, top);
+            EXPECT_EQ(beside.x, 0);
+            EXPECT_EQ(beside.y, line);
+        }
     }
 
     user_.buttons = {IDNO};

@@ -128,9 +128,10 @@ TEST_F(StoredLabels, OneQuestionNamesLostPicturesBeforeTheyArePrinted)
     EXPECT_TRUE(prt_may_print(nullptr, prt_run_pages(*run), {}));
     EXPECT_TRUE(user.told.empty()) << "the user knows it";
 
-    ASSERT_TRUE(write_file(folder / "1.png", "") && write_file(folder / "2.png", ""));
+    ASSERT_TRUE(CreateDirectoryA((folder / "Neu").c_str(), nullptr));
+    ASSERT_TRUE(write_file(folder / "Neu\\1.png", "") && write_file(folder / "Neu\\2.png", ""));
     user.questions = {Answer::no};  // he looks for them, once in each folder
-    user.folders = {folder / "", folder / ""};
+    user.folders = {folder / "Neu", folder / "Neu"};
     EXPECT_EQ(pages({}, RunFor::paper), "A A . . . . ");
     EXPECT_EQ(user.told.size(), 1u);
     EXPECT_TRUE(user.folders.empty());
