@@ -74,7 +74,10 @@ TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
 {
     const Dib colored = pic_resize_dib(photo(), 2400, 1600, Scaling::smooth), dots = pic_convert_dib(colored, 1);
-    const RECT place = {0, 0, 1000, 667};
-    const double usual = first_painting_ms("2400 x 1600 pixels in colours, first time", colored, place);
-    EXPECT_LT(first_painting_ms("the same in black and white", dots, place), 2 * usual);
+    for (const int width : {1000, 1600, 2400, 4800}) {
+        printf("2400 x 1600 pixels, %d wide\n", width);
+        const RECT place = {0, 0, width, width * 2 / 3};
+        const double usual = first_painting_ms("in colours, first time", colored, place);
+        EXPECT_LT(first_painting_ms("in black and white", dots, place), 1.5 * usual);
+    }
 }

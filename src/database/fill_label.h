@@ -17,8 +17,8 @@ void dbs_show_text(ElementRecord& field, const std::string& value);
 // A value of the record cannot be made into the barcode that its field asks for.
 bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
 
-// The files that the picture fields of a label show. Filling in asks for none of them: whoever shows a record asks for
-// its pictures before, once for each folder that is gone.
+// The files that the picture fields of a label show. Filling in asks for none of them: printing does so for
+// all records at once, and who only looks at some is asked before, once for each folder that is gone.
 std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records);
 void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table);
 

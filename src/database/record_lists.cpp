@@ -412,7 +412,6 @@ std::optional<int> dbs_newly_selected(const RecordList& list, const NMHDR& notic
 
 void dbs_show_on_label(const Document& design, const TableRows& table, int record)
 {
-    dbs_ask_for_pictures(dbs_pictures_of(design, table, {record}), design.database.path);
     Document label = design;
     if (!dbs_fill_label_from_record(label, table, record))
         return;

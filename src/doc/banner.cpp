@@ -9,8 +9,6 @@
 #include "support/settings.h"
 #include "support/text.h"
 
-static constexpr int paper_a3 = 8, paper_a4 = 9;
-
 static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMargins& margins)
 {
     constexpr int glued_mm = 4;  // of each page lies below the next
@@ -29,7 +27,6 @@ static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMar
     format.pitch_y = format.label_height;
     format.left_offset = format.top_offset = 5;
     format.columns = format.rows = 1;
-    format.paper_code = banner.a3 ? paper_a3 : paper_a4;
     format.orientation = is_across ? 0 : 90;
     format.hide_sheet_panel = true;
     format.zoom_command = command_whole_label;
@@ -46,24 +43,25 @@ Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins)
     return document;
 }
 
-static Banner kept_banner(int direction, int pages, bool a3)
+static Banner kept_banner(int direction, int pages)
 {
     const bool is_down = direction == static_cast<int>(BannerDirection::down);
     return {is_down ? BannerDirection::down : BannerDirection::across,
-            std::clamp(pages, fewest_banner_pages, most_banner_pages), a3};
+            std::clamp(pages, fewest_banner_pages, most_banner_pages)};
 }
 
 Banner fmt_banner_of(const Document& document)
 {
     if (!document.format.is_banner())
         return {};
-    return kept_banner(document.banner_kind, document.banner_pages, document.format.paper_code == paper_a3);
+    const SheetFormat& format = document.format;
+    Banner banner = kept_banner(document.banner_kind, document.banner_pages);
+    // Files do not tell the paper, but their measures do: these pages are broader than A4.
+    banner.a3 = banner.direction == BannerDirection::across ? format.label_height > 297 : format.label_width > 210;
+    return banner;
 }
 
-Banner fmt_last_banner()
-{
-    return kept_banner(ini_read_int("Banner", "Type"), ini_read_int("Banner", "Anzahl"), false);
-}
+Banner fmt_last_banner() { return kept_banner(ini_read_int("Banner", "Type"), ini_read_int("Banner", "Anzahl")); }
 
 double fmt_banner_page_mm(const Document& document)
 {

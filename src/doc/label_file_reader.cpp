@@ -48,8 +48,7 @@ static bool read_measures(FieldReader& file, Document& d)
     if (file.bytes.failed() || format.name.size() > longest_own_name || !fmt_can_be_laid_out(fmt_own_record(format)))
         return false;
 
-    format.paper_code =
-        is_banner ? DMPAPER_A4 : static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
+    format.paper_code = static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
     format.hide_sheet_panel = is_banner;
     if (is_banner) {
         file.words(d.banner_kind, d.banner_pages);

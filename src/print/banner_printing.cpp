@@ -84,6 +84,7 @@ static SheetFormat paper_of(const Document& banner)
     SheetFormat paper = banner.format;
     const bool a3 = fmt_banner_of(banner).a3;
     paper.sheet_width = a3 ? 297 : 210, paper.sheet_height = a3 ? 420 : 297;
+    paper.paper_code = a3 ? DMPAPER_A3 : DMPAPER_A4;
     return paper;
 }
 

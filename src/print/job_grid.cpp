@@ -120,11 +120,11 @@ void prt_begin_job_grid(HWND grid)
     CKTBLShowTopLeft(grid);
 }
 
-bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design)
+std::optional<Document> prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design)
 {
-    const LabelFile file = doc_read_label_file(path);
+    LabelFile file = doc_read_label_file(path);
     if (!file)
-        return false;
+        return std::nullopt;
     const std::vector<JobRow> rows = prt_job_rows(file.document);
     size_t most_texts = 0;
     for (const JobRow& row : rows)
@@ -144,7 +144,7 @@ bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int des
             CKTBLSetText(grid, at, job_column::texts + static_cast<int>(i), row.texts[i]);
     }
     CKTBLModifyRectAttr(grid, {job_column::copies, first, job_column::copies, at}, {.background = RGB(240, 200, 240)});
-    return true;
+    return std::move(file.document);
 }
 
 void prt_set_grid_copies(HWND grid, int copies)

@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,6 @@ int prt_job_place(const Document& document, const std::string& position);  // of
 
 // Empties the grid and gives its columns their titles and widths.
 void prt_begin_job_grid(HWND grid);
-// Adds the rows of a file. False when it cannot be read.
-bool prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
+// Adds the rows of a file and gives what it holds. Nothing when it cannot be read.
+std::optional<Document> prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
 void prt_set_grid_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected

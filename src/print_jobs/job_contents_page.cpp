@@ -7,6 +7,7 @@
 #include <set>
 
 #include "database/copy_count_dialog.h"
+#include "doc/linked_elements.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
@@ -41,9 +42,10 @@ static std::string place_of(const std::string& label) { return label.substr(0, l
 static std::string texts_of(const std::string& label) { return label.substr(place_of(label).size()); }
 
 // The told row for each label; none for those that are new. The sheet may have been changed: a label that is as it was
-// comes first, then one with the same texts elsewhere, then what stands in the same place now.
+// comes first, then one with the same texts elsewhere, then what stands in the same place now. With a series only the
+// place tells: its numbers may begin elsewhere today.
 static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string>& labels,
-                                                   std::span<const LabelJob::Row> told)
+                                                   std::span<const LabelJob::Row> told, bool has_series)
 {
     std::vector<const LabelJob::Row*> found(labels.size());
     std::set<const LabelJob::Row*> left;
@@ -52,7 +54,7 @@ static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string
             left.insert(&told[i]);
         else if (i < labels.size())  // nothing but the order is known
             found[i] = &told[i];
-    for (const auto key : {whole_label, texts_of, place_of}) {
+    for (const auto key : {whole_label, has_series ? place_of : texts_of, place_of}) {
         std::multimap<std::string, const LabelJob::Row*> by_key;
         for (const LabelJob::Row* row : left)
             by_key.emplace(key(row->label), row);
@@ -71,12 +73,16 @@ bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const Labe
 {
     const int before = CKTBLGetRowCount(grid);
     const int design = before ? atoi(CKTBLGetText(grid, before, job_column::design).c_str()) + 1 : 0;
-    if (!prt_fill_job_grid_from_document(grid, path, design))
+    const auto document = prt_fill_job_grid_from_document(grid, path, design);
+    if (!document)
         return false;
     std::vector<std::string> labels;
     for (int row = before + 1; row <= CKTBLGetRowCount(grid); ++row)
         labels.push_back(label_of_row(grid, row));
-    const auto found = find_told(labels, told);
+    const bool has_series = std::ranges::any_of(document->labels, [](const LabelPosition& label) {
+        return std::ranges::any_of(label.elements, ser_is_spread);
+    });
+    const auto found = find_told(labels, told, has_series);
     for (size_t i = 0; i < labels.size(); ++i) {
         const int row = before + 1 + static_cast<int>(i);
         const LabelJob::Row& source = found[i] ? *found[i] : others;

@@ -38,7 +38,9 @@ struct ShownRecords {
 static void fill_label(HWND dialog, int record)
 {
     const auto& shown = dialog_record<ShownRecords>(dialog);
-    dbs_show_on_label(shown.design, *shown.list.table, record);
+    const TableRows& table = *shown.list.table;
+    dbs_ask_for_pictures(dbs_pictures_of(shown.design, table, {record}), shown.design.database.path);
+    dbs_show_on_label(shown.design, table, record);
 }
 
 static std::vector<int> selected_records(HWND dialog)

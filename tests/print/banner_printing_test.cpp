@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "doc/banner.h"
+#include "doc/label_file.h"
 #include "print_queue.h"
 #include "program.h"
 #include "sample_sheet.h"
@@ -30,6 +31,7 @@ TEST(BannerPrinting, PagesShowTheirPartOfTheBanner)
         };
         text(20, "a");
         text(page_mm + 20, "b");
+        banner = doc_parse_label_file(doc_build_label_file(banner, {}), "", {}).document;
         UiScript script({press_button(IDOK)});
         prt_show_simple_print_dialog(nullptr, {&banner, 1});
 

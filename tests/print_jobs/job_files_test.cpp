@@ -4,6 +4,8 @@
 
 #include <commctrl.h>
 
+#include "barcode/series.h"
+#include "barcode/series_type.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/label_documents.h"
@@ -233,6 +235,29 @@ TEST_F(PrintJobs, FindTheirLabelsOnAChangedSheet)
     ASSERT_EQ(user.told.size(), 1u);
     EXPECT_NE(user.last().find("Rot.ds"), std::string::npos);
     EXPECT_EQ(prt_read_job_file("Wein neu")->rows.at(2).label, " 3\tCc");
+}
+
+TEST_F(PrintJobs, KeepTheirCopiesWhenASeriesBeginsWithAnotherNumber)
+{
+    Document sheet = label_document({"52"});  // it began with 51
+    ElementRecord& number = sheet.elements()[0];
+    number.kind = ElementKind::running_number, number.sub_kind = series_text;
+    number.source = number.text, number.series_count = 9, number.series_step = 1;
+    ser_spread_series(sheet, 0);
+    write_label_file(folder / "Akten.ds", sheet);
+    LabelJob job = {{}, "xx", {}};
+    for (int place = 1; place <= 9; ++place)
+        job.rows.push_back({0,
+                            folder / "",
+                            "Akten.ds",
+                            place,
+                            {},
+                            (place > 6 ? "+ " : " ") + std::to_string(place) + "\t" + std::to_string(50 + place)});
+    write_job("Akten", job);
+    open_job("Akten", {on_grid([](HWND, HWND grid) {
+                 EXPECT_EQ(column_of(grid, job_column::texts), "52,53,54,55,56,57,58,59,60,");
+                 EXPECT_EQ(column_of(grid, job_column::copies), "1,2,3,4,5,6,7,8,9,");
+             })});
 }
 
 TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
