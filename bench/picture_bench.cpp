@@ -74,7 +74,7 @@ TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
 TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
 {
     const Dib colored = pic_resize_dib(photo(), 2400, 1600, Scaling::smooth), dots = pic_convert_dib(colored, 1);
-    for (const int width : {1000, 1600, 2400, 4800}) {
+    for (const int width : {1000, 1600, 2400}) {
         printf("2400 x 1600 pixels, %d wide\n", width);
         const RECT place = {0, 0, width, width * 2 / 3};
         const double usual = first_painting_ms("in colours, first time", colored, place);

@@ -148,7 +148,7 @@ void search(HWND page)
     if (with_subfolders)
         ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
     const TextSearch found = list_files(page);
-    if (found.files.empty() && found.unreadable.empty() && !found.years_typed.empty())
+    if (files_of(page).entries.empty() && found.unreadable.empty() && !found.years_typed.empty())
         return offer_typed_years(page, found.years_typed);
     FileChanges noted;
     for (const std::string& path : found.unreadable)

@@ -88,9 +88,9 @@ static RECT shown_box(const View& view, double x, double y, double width, double
                            {rounded(x / zoom), rounded(y / zoom), cut((x + width) / zoom), cut((y + height) / zoom)});
 }
 
-static void draw_border(HDC dc, const View& view, const RECT& box)
+static void draw_border(HDC dc, bool is_round, const RECT& box)
 {
-    if (view.is_round())
+    if (is_round)
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
     else
         Rectangle(dc, box.left, box.top, box.right, box.bottom);
@@ -103,15 +103,16 @@ static void draw_work_area(HDC dc, const Scene& scene)
     if (!area.defined)
         return;
     const View& view = scene.view;
+    const bool is_round = view.is_round() && area.extra == 2;  // the label itself; others are rectangles on any label
     const RECT label = whole_label(view), box = shown_box(view, area.x, area.y, area.width, area.height);
     const UniqueRegion outside(CreateRectRgnIndirect(&label));
-    const UniqueRegion inside(view.is_round() ? CreateEllipticRgnIndirect(&box) : CreateRectRgnIndirect(&box));
+    const UniqueRegion inside(is_round ? CreateEllipticRgnIndirect(&box) : CreateRectRgnIndirect(&box));
     CombineRgn(outside.get(), outside.get(), inside.get(), RGN_DIFF);
     const UniqueBrush hatch(CreateHatchBrush(HS_BDIAGONAL, grey));
     SetBkMode(dc, TRANSPARENT);
     FillRgn(dc, outside.get(), hatch.get());
     const Selected brush(dc, GetStockObject(NULL_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
-    draw_border(dc, view, box);
+    draw_border(dc, is_round, box);
 }
 
 void draw_label_background(HDC dc, const Scene& scene)
@@ -183,7 +184,8 @@ static void draw_enlarged_border(HDC dc, const Scene& scene)
     const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, magenta));
     const Selected selected(dc, pen.get()), brush(dc, GetStockObject(NULL_BRUSH));
     const double x = mm_to_units(format.surface_margin_x) / 2, y = mm_to_units(format.surface_margin_y) / 2;
-    draw_border(dc, view, shown_box(view, x, y, mm_to_units(view.label_width_mm), mm_to_units(view.label_height_mm)));
+    draw_border(dc, view.is_round(),
+                shown_box(view, x, y, mm_to_units(view.label_width_mm), mm_to_units(view.label_height_mm)));
 }
 
 void draw_label_rings(HDC dc, const Scene& scene)

@@ -250,3 +250,31 @@ TEST_F(StoredFiles, SheetGivesMarkedFilesAnotherText)
     EXPECT_EQ("Sekt|", texts_in(first));
     EXPECT_EQ("wein|", texts_in(second)) << "listed, but only what is written the same is changed";
 }
+
+TEST_F(StoredFiles, SheetOffersToChangeTypedYearsOnlyWhenNoYearElementIsLeft)
+{
+    const std::string path = join_path(folders.data, "Wein.ds");
+    Document wine = label_document({"Riesling 2004"});
+    wine.labels[0].elements.push_back(text_element("2004", ElementKind::year));
+    write_label_file(path, wine);
+    answers.questions = {Answer::no};
+    UiScript user({[](HWND sheet) {
+                       HWND page = shown_page(sheet);
+                       if (page == sheet)
+                           return false;
+                       SetDlgItemTextA(page, 100, "2004");
+                       SetDlgItemTextA(page, 101, "2005");
+                       press(page, 300);
+                       press(page, 400);
+                       press(page, 500);
+                       return true;
+                   },
+                   [](HWND sheet) {
+                       press(sheet, IDCANCEL);
+                       return true;
+                   }});
+    doc_show_change_element_sheet(nullptr, 0);
+    EXPECT_EQ("2005", doc_read_label_file(path).document.labels[0].elements.at(1).text);
+    ASSERT_EQ(2u, answers.told.size()) << "one file was changed; the question";
+    EXPECT_NE(std::string::npos, answers.last().find("Wein.ds"));
+}

@@ -93,25 +93,28 @@ TEST(LabelSurface, DieCutOutlinesLieWhereTheLabelDoes)
 TEST(LabelSurface, BackgroundsLeaveTheWorkAreaVisible)
 {
     constexpr COLORREF blue = RGB(0, 0, 255), grey = RGB(192, 192, 192);
-    Document document;
-    document.format.label_width = document.format.label_height = 50;
-    document.background.kind = LabelBackground::colour, document.background.color = blue;
-    document.work_area_count = 1;
-    document.work_areas[0] = {.defined = true, .x = 40, .y = 60, .width = 100, .height = 80};
-    View view;
-    geo_apply_label_size(document, view);
-    const PixelBitmap pixels(view.label_width_px, view.label_height_px);
-    const MemoryDc dc(nullptr, pixels.bitmap.get());
-    draw_label(dc, {document, view});
-    const auto colors_of_row = [&](int left, int right, int y) {
-        std::set<COLORREF> colors;
-        for (int x = left; x < right; ++x)
-            colors.insert(GetPixel(dc, x, y));
-        return colors;
-    };
-    EXPECT_EQ(colors_of_row(10, 130, 30), (std::set{blue, grey})) << "hatched";
-    EXPECT_EQ(colors_of_row(45, 135, 100), std::set{blue});
-    EXPECT_EQ(colors_of_row(45, 135, 60), std::set{RGB(0, 0, 0)});
+    for (const int shape : {shape_rectangle, shape_round}) {
+        Document document;
+        document.format.label_width = document.format.label_height = 50;
+        document.format.shape_code = static_cast<int16_t>(shape);
+        document.background.kind = LabelBackground::colour, document.background.color = blue;
+        document.work_area_count = 1;
+        document.work_areas[0] = {.defined = true, .x = 40, .y = 60, .width = 100, .height = 80};
+        View view;
+        geo_apply_label_size(document, view);
+        const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        draw_label(dc, {document, view});
+        const auto colors_of_row = [&](int left, int right, int y) {
+            std::set<COLORREF> colors;
+            for (int x = left; x < right; ++x)
+                colors.insert(GetPixel(dc, x, y));
+            return colors;
+        };
+        EXPECT_EQ(colors_of_row(30, 130, 30), (std::set{blue, grey})) << "hatched";
+        EXPECT_EQ(colors_of_row(45, 135, 65), std::set{blue}) << "up to its corners";
+        EXPECT_EQ(colors_of_row(45, 135, 60), std::set{RGB(0, 0, 0)});
+    }
 }
 
 // Where there is ink when a text stands in the middle of a label

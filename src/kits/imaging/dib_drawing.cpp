@@ -10,16 +10,16 @@
 #include "kits/imaging/dib_transform.h"
 #include "support/gdi.h"
 
-static bool copy(HDC dc, const BITMAPINFO* info, const uint8_t* rows, const RECT& place)
+static bool copy(HDC dc, const BITMAPINFO* info, const uint8_t* rows, const RECT& place, DWORD operation)
 {
     const int drawn =
         StretchDIBits(dc, place.left, place.top, width_of(place), height_of(place), 0, 0, info->bmiHeader.biWidth,
-                      info->bmiHeader.biHeight, rows, info, DIB_RGB_COLORS, SRCCOPY);
+                      info->bmiHeader.biHeight, rows, info, DIB_RGB_COLORS, operation);
     return drawn != 0 && drawn != static_cast<int>(GDI_ERROR);
 }
 
 // For drivers that refuse a whole picture.
-static bool copy_row_by_row(HDC dc, const Dib& dib, const RECT& place)
+static bool copy_row_by_row(HDC dc, const Dib& dib, const RECT& place, DWORD operation)
 {
     Bytes one_row(dib.packed().begin(), dib.packed().begin() + (dib.rows() - dib.packed().data()));
     auto* info = reinterpret_cast<BITMAPINFO*>(one_row.data());
@@ -29,19 +29,19 @@ static bool copy_row_by_row(HDC dc, const Dib& dib, const RECT& place)
     for (int y = 0; y < dib.height(); y++) {
         const LONG top = place.top + static_cast<LONG>(std::floor(row_height * y));
         const LONG bottom = top + static_cast<LONG>(std::ceil(row_height));
-        if (!copy(dc, info, dib.row(y), {place.left, top, place.right, bottom}))
+        if (!copy(dc, info, dib.row(y), {place.left, top, place.right, bottom}, operation))
             return y > 0;
     }
     return true;
 }
 
-static bool copy(HDC dc, const Dib& dib, const RECT& place)
+static bool copy(HDC dc, const Dib& dib, const RECT& place, DWORD operation)
 {
     if (!dib)
         return false;
     const SavedDc saved(dc);
     SetStretchBltMode(dc, COLORONCOLOR);
-    return copy(dc, dib.info(), dib.rows(), place) || copy_row_by_row(dc, dib, place);
+    return copy(dc, dib.info(), dib.rows(), place, operation) || copy_row_by_row(dc, dib, place, operation);
 }
 
 bool PictureLook::operator==(const PictureLook& other) const
@@ -218,6 +218,32 @@ static Dib with_hard_edges(const Dib& picture)
     return draft.finish();
 }
 
+static bool is_black_on_white(const Dib& dib)
+{
+    const auto has = [&dib](uint32_t value) {
+        return std::ranges::any_of(dib.colors(), [value](const RGBQUAD& color) { return rgb_value(color) == value; });
+    };
+    return dib.bits_per_pixel() == 1 && has(0) && has(0xFFFFFF);
+}
+
+// Black that covers as much as the greys are dark
+static UniqueBitmap black_of(const Dib& greys)
+{
+    BITMAPINFO info = {};
+    info.bmiHeader.biSize = sizeof info.bmiHeader;
+    info.bmiHeader.biWidth = greys.width();
+    info.bmiHeader.biHeight = greys.height();
+    info.bmiHeader.biPlanes = 1;
+    info.bmiHeader.biBitCount = 32;
+    void* rows = nullptr;
+    UniqueBitmap bitmap(CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &rows, nullptr, 0));
+    auto* to = static_cast<uint32_t*>(rows);
+    for (int y = greys.height() - 1; bitmap && y >= 0; y--)
+        to = std::transform(greys.row(y), greys.row(y) + greys.width(), to,
+                            [](uint8_t grey) { return (255u - grey) << 24; });
+    return bitmap;
+}
+
 static UniqueBitmap bitmap_of(const Dib& picture)
 {
     void* rows = nullptr;
@@ -236,6 +262,7 @@ struct PreparedPicture {
     UniqueBitmap blended = {};         // instead of it, where something shines through on a screen
     UniqueRegion covered = {};         // of its place, elsewhere
     std::optional<COLORREF> ink = {};  // which fills that, without a picture
+    DWORD operation = SRCCOPY;         // of the picture with what is there
 
     bool is_for(const PreparedPicture& other) const
     {
@@ -256,8 +283,10 @@ static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE pixels, Kept
 {
     constexpr int worthwhile = 500;
     const auto part = [&] { return look.part ? pic_crop_dib(dib, *look.part) : dib; };
-    const auto rows = [&look](const Dib& part) {
-        return look.transparent ? ColorRows::covering(part, look.transparent) : ColorRows(part);
+    const auto rows = [&](const Dib& part) {
+        return look.transparent          ? ColorRows::covering(part, look.transparent)
+               : is_black_on_white(part) ? ColorRows(part, 8)
+                                         : ColorRows(part);
     };
     SIZE size = shown_size(dib, look);
     if (pixels.cx >= size.cx && pixels.cy >= size.cy) {
@@ -276,21 +305,29 @@ static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE pixels, Kept
     }
     if (kept.halves.empty())
         kept.halves.push_back(pic_halve(rows(part())));
+    const auto as_it_is = [](const Dib& half) { return ColorRows(half, half.bits_per_pixel()); };
     while (kept.halves.size() < times)
-        kept.halves.push_back(pic_halve(ColorRows(kept.halves.back())));
-    return pic_resize_dib(kept.halves[times - 1], pixels.cx, pixels.cy, Scaling::smooth);
+        kept.halves.push_back(pic_halve(as_it_is(kept.halves.back())));
+    return pic_resize(as_it_is(kept.halves[times - 1]), pixels.cx, pixels.cy, Scaling::smooth);
 }
 
 static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kept)
 {
-    const PictureLook& look = prepared.look;
+    PictureLook look = prepared.look;
     const SIZE pixels = prepared.pixels;
-    Dib shown = shown_part(dib, look, pixels, kept);
     const bool is_straight = look.angle % 90 == 0;
+    const bool is_black_ink =
+        !prepared.paper.cx && is_straight && look.transparent == RGB(255, 255, 255) && is_black_on_white(dib);
+    if (is_black_ink)
+        look.transparent = {};
+    Dib shown = shown_part(dib, look, pixels, kept);
     if (!look.transparent && !is_straight)
         shown = ColorRows::covering(shown, {}).all();
     shown = turned(shown, look);
-    if (!look.transparent && is_straight) {
+    if (is_black_ink && shown.bits_per_pixel() == 8) {
+        prepared.blended = black_of(shown);
+    } else if (!look.transparent && is_straight) {
+        prepared.operation = is_black_ink ? SRCAND : SRCCOPY;
         if (!(shown == dib))
             prepared.picture = shown;
     } else if (!prepared.paper.cx) {
@@ -362,7 +399,7 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
         OffsetRgn(ready.covered.get(), -on_device.left, -on_device.top);
     }
     if (!ready.ink)
-        return copy(dc, ready.picture ? ready.picture : dib, place);
+        return copy(dc, ready.picture ? ready.picture : dib, place, ready.operation);
     fill_area(dc, place, *ready.ink);
     return true;
 }

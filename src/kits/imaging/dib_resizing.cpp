@@ -92,8 +92,12 @@ static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scalin
 
 Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling)
 {
-    return rows.bits_per_pixel() == 32 ? resized_smoothly<4>(rows, width, height, scaling)
-                                       : resized_smoothly<3>(rows, width, height, scaling);
+    if (width == rows.width() && height == rows.height())
+        return ColorRows(rows).all();
+    const int bits = rows.bits_per_pixel();
+    return bits == 8    ? resized_smoothly<1>(rows, width, height, scaling)
+           : bits == 24 ? resized_smoothly<3>(rows, width, height, scaling)
+                        : resized_smoothly<4>(rows, width, height, scaling);
 }
 
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
@@ -128,4 +132,8 @@ static Dib halved(ColorRows old)
     return draft.finish();
 }
 
-Dib pic_halve(const ColorRows& rows) { return rows.bits_per_pixel() == 32 ? halved<4>(rows) : halved<3>(rows); }
+Dib pic_halve(const ColorRows& rows)
+{
+    const int bits = rows.bits_per_pixel();
+    return bits == 8 ? halved<1>(rows) : bits == 24 ? halved<3>(rows) : halved<4>(rows);
+}

@@ -16,7 +16,7 @@ const uint8_t* ColorRows::row(int y)
     const uint8_t* from = dib_.row(y);
     if (bits == bits_per_pixel() && !cover_)
         return from;
-    row_.resize(width * bytes_ + 1);  // four bytes are written for each pixel
+    row_.resize(width * bytes_ + 3);  // four bytes are written for each pixel
     uint8_t* to = row_.data();
     const auto put = [&to, bytes = bytes_](uint32_t value) {
         memcpy(to, &value, sizeof value);
@@ -34,6 +34,8 @@ const uint8_t* ColorRows::row(int y)
 
 Dib ColorRows::all()
 {
+    if (dib_.bits_per_pixel() == bits_per_pixel() && !cover_)
+        return dib_;
     DibDraft draft(width(), height(), bits_per_pixel());
     for (int y = 0; draft && y < height(); y++)
         std::copy_n(row(y), width() * bytes_, draft.row(y));

@@ -3,8 +3,8 @@
 
 #include "kits/imaging/dib.h"
 
-// Rows of a picture with 24 or 32 bits a pixel, made one by one: copying the whole of a large scan takes longer than
-// what is then done with it.
+// Rows of a picture with 24 or 32 bits a pixel, or 8 for greys, made one by one: copying the whole of a large scan takes
+// longer than what is then done with it.
 class ColorRows {
 public:
     explicit ColorRows(const Dib& dib) : ColorRows(dib, dib.bits_per_pixel() == 32 ? 32 : 24) {}
