@@ -104,7 +104,7 @@ static bool suits_document(int number)
     return suits_format(number);
 }
 
-bool app_command_available(int number)
+bool app_command_available(int number, bool by_key)
 {
     const Command* command = app_find_command(number);
     if (command && g_canvas.mode == ToolMode::help_pointer)  // which explains it in any case
@@ -112,7 +112,7 @@ bool app_command_available(int number)
     if (!command || g_canvas.commands_refused || !app_command_is_built(number))
         return false;
     const Command* acting = app_find_acting(number);
-    return has_what_it_needs(command->traits | acting->traits) && !app_missing_selection(acting->needed) &&
+    return has_what_it_needs(command->traits | acting->traits) && (by_key || !app_missing_selection(acting->needed)) &&
            suits_document(acting->number);
 }
 

@@ -2,6 +2,8 @@
 
 #include <shlwapi.h>
 
+#include <utility>
+
 #include "app/commands.h"
 #include "doc/recent_files.h"
 #include "ui/command_bars.h"
@@ -41,16 +43,27 @@ static void fill_recent_files(HMENU popup)
         }
 }
 
+static bool key_asks = false;
+
 void app_prepare_popup(HMENU popup)
 {
+    const bool by_key = std::exchange(key_asks, false);  // its command may open a menu
     if (GetMenuState(popup, recent_files_end, MF_BYCOMMAND) != static_cast<UINT>(-1) &&
         GetMenuItemID(popup, GetMenuItemCount(popup) - 1) == recent_files_end)
         fill_recent_files(popup);
 
-    const auto state_of = [](int number) -> std::optional<CommandState> {
-        return CommandState{app_command_available(number), app_command_checked(number)};
+    const auto state_of = [=](int number) -> std::optional<CommandState> {
+        return CommandState{app_command_available(number, by_key), app_command_checked(number)};
     };
     ui_show_menu_states(popup, state_of, menu_picture);
+}
+
+bool app_run_command_of_key(HACCEL keys, MSG& message)
+{
+    key_asks = true;
+    const bool is_command = TranslateAcceleratorA(g_hwnd_main, keys, &message);
+    key_asks = false;
+    return is_command;
 }
 
 void app_show_context_menu(POINT screen)

@@ -4,6 +4,7 @@
 
 #include "app/commands.h"
 #include "app/main_frame.h"
+#include "app/menus.h"
 #include "app/program_folders.h"
 #include "app/settings.h"
 #include "app/start_screen.h"
@@ -168,7 +169,7 @@ bool app_is_command_key(MSG& message)
     static const HACCEL keys = LoadAcceleratorsA(GetModuleHandleA(nullptr), "MYACCELS");
     if (pic_editor_is_open())
         return pic_is_editor_key(message);
-    return GetKeyState(VK_RMENU) >= 0 && TranslateAcceleratorA(g_hwnd_main, keys, &message);
+    return GetKeyState(VK_RMENU) >= 0 && app_run_command_of_key(keys, message);
 }
 
 // Buttons follow whatever the user has done, so nobody has to tell them.

@@ -3,20 +3,22 @@
 #include <algorithm>
 
 #include "doc/part_table.h"
-#include "overlays/sheet_rules.h"
 
 constexpr double distance_mm = 5;
 
-std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool back_side)
+std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet)
 {
     std::vector<CutMark> marks;
     if (!ovl_lies_in_rows(format.code))
         return marks;
 
-    const auto px = [px_per_mm](double mm) { return static_cast<int>(mm * px_per_mm); };
+    std::vector<PartRect> parts;
+    for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part)
+        parts.push_back(ovl_get_part_place(sheet, format, static_cast<int>(part)));
+    const auto px = [&](double mm) { return static_cast<int>(mm * sheet.px_per_mm); };
     enum Edge { near_edge, far_edge };
     const auto add = [&](bool is_upright, double at, Edge edge, double end) {
-        for (const PartRect& part : ovl_lookup_part_table(format.code)) {
+        for (const PartRect& part : parts) {
             const double side = is_upright ? part.x : part.y, breadth = is_upright ? part.width : part.height;
             const double begin = is_upright ? part.y : part.x, length = is_upright ? part.height : part.width;
             if (at > side && at < side + breadth)
@@ -37,7 +39,7 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool
         for (const double x : {left, left + format.label_width})
             add(true, x, near_edge, format.top_offset - distance_mm), add(true, x, far_edge, below);
     }
-    for (int row = 0; row < format.rows && !back_side; ++row) {
+    for (int row = 0; row < format.rows && !sheet.back_side; ++row) {
         const double top = format.top_offset + row * format.pitch_y;
         for (const double y : {top, top + format.label_height})
             add(false, y, near_edge, format.left_offset - distance_mm), add(false, y, far_edge, behind);
@@ -45,10 +47,10 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool
     return marks;
 }
 
-void draw_cut_marks(HDC dc, const std::vector<CutMark>& marks, POINT sheet)
+void draw_cut_marks(HDC dc, const SheetFormat& format, const SheetView& sheet)
 {
-    for (const CutMark& mark : marks) {
-        MoveToEx(dc, sheet.x + mark.x1, sheet.y + mark.y1, nullptr);
-        LineTo(dc, sheet.x + mark.x2, sheet.y + mark.y2);
+    for (const CutMark& mark : cut_marks(format, sheet)) {
+        MoveToEx(dc, sheet.origin.x + mark.x1, sheet.origin.y + mark.y1, nullptr);
+        LineTo(dc, sheet.origin.x + mark.x2, sheet.origin.y + mark.y2);
     }
 }

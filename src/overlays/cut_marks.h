@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "formats/sheet_format.h"
+#include "overlays/sheet_rules.h"
 
 struct CutMark {  // pixels from the corner of the sheet
     int x1, y1, x2, y2;
@@ -12,5 +12,5 @@ struct CutMark {  // pixels from the corner of the sheet
 
 // The marks along which a printed sheet is cut: they stay 5 mm away from labels and parts and run to the sheet's edge.
 // A back side gets only the vertical ones, sheets whose labels do not lie in rows get none.
-std::vector<CutMark> cut_marks(const SheetFormat& format, double px_per_mm, bool back_side = false);
-void draw_cut_marks(HDC dc, const std::vector<CutMark>& marks, POINT sheet = {0, 0});
+std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet);
+void draw_cut_marks(HDC dc, const SheetFormat& format, const SheetView& sheet);

@@ -87,11 +87,18 @@ int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
     return found;
 }
 
+PartRect ovl_get_part_place(const SheetView& view, const SheetFormat& format, int part)
+{
+    PartRect place = ovl_lookup_part_table(format.code)[part];
+    if (part < static_cast<int>(view.part_shifts.size()))
+        place.x += view.part_shifts[part].x, place.y += view.part_shifts[part].y;
+    return place;
+}
+
 RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part)
 {
-    const PartRect& place = ovl_lookup_part_table(format.code)[part];
-    const PointMm shift = part < static_cast<int>(view.part_shifts.size()) ? view.part_shifts[part] : PointMm{0, 0};
-    return view.place(format, place.x + shift.x, place.y + shift.y, place.width, place.height);
+    const PartRect place = ovl_get_part_place(view, format, part);
+    return view.place(format, place.x, place.y, place.width, place.height);
 }
 
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)

@@ -66,7 +66,7 @@ bool prt_draw_sheet(HDC dc, const Document& sheet, const SheetView& paper, const
             return false;
     }
     if (choice.cut_marks)
-        draw_cut_marks(dc, cut_marks(sheet.format, paper.px_per_mm, paper.back_side), paper.origin);
+        draw_cut_marks(dc, sheet.format, paper);
     for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part) {
         if (sheet.parts[part].empty() || !SheetChoice::holds(choice.parts, part))
             continue;

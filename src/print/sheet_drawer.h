@@ -21,12 +21,12 @@ struct SheetChoice {
     {
         return position >= static_cast<int>(chosen.size()) || chosen[position];
     }
-    // Labels are chosen on the sheet that is there, which may have been used before. The next ones are new.
+    // Labels and parts are chosen on the sheet that is there, which may have been used before. The next ones are new.
     SheetChoice on_page(int page) const
     {
         SheetChoice choice = *this;
         if (page > 0)
-            choice.labels.clear();
+            choice.labels.clear(), choice.parts.clear();
         return choice;
     }
 };

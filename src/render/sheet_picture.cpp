@@ -129,7 +129,7 @@ void ovl_draw_format_thumbnail(HDC dc, const SheetFormat& format, const SheetVie
 {
     ovl_draw_format_preview(dc, format, view, picture);
     if (picture.cut_marks && view.orientation == 0)
-        draw_cut_marks(dc, cut_marks(format, view.px_per_mm), view.origin);
+        draw_cut_marks(dc, format, view);
 }
 
 void ovl_draw_preview_frame(HDC dc, const RECT& area, const SheetFormat& format, bool turned, SheetPlacement placement)

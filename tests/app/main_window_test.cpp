@@ -12,6 +12,7 @@
 #include "files/catalogue_entry_dialog.h"
 #include "files/document_files.h"
 #include "kits/imaging/picture_file.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
@@ -198,6 +199,24 @@ TEST_F(MainWindow, RightAltKeyTypesCharacters)
     for (int key : {int{'Q'} /* @ */, int{'M'} /* µ */, int{'E'} /* € */, VK_OEM_102 /* | */})
         EXPECT_TRUE(typed_with({VK_CONTROL, VK_LCONTROL, VK_MENU, VK_RMENU}, key)) << key;
     EXPECT_EQ(before, static_cast<int>(measure_unit));
+}
+
+TEST_F(MainWindow, KeysOfGreyedCommandsTellWhatMustBeSelected)
+{
+    add_text("Wein");
+    const auto told_by = [&](int key) {
+        answers.told.clear();
+        typed_with({VK_CONTROL, VK_LCONTROL}, key);
+        return answers.last();
+    };
+    g_open.selection = {0};
+    EXPECT_FALSE(app_command_available(command_year));
+    EXPECT_EQ(ui_string(txt::diese_funktion_wird_fuer_dieses_32508), told_by('J'));
+    g_open.selection.clear();
+    EXPECT_FALSE(app_command_available(command_copy));
+    EXPECT_NE("", told_by('C'));
+    doc_reset_document();
+    EXPECT_EQ("", told_by('C')) << "nothing could be selected";
 }
 
 TEST(FillingZoom, ShowsTheWholeLabel)

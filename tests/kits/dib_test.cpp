@@ -79,6 +79,15 @@ TEST(DibDrawing, WhatIsTransparentShowsTheGround)
              draw_picture(dc, picture({"#...", ".#.#"}, 1), place);
          },
          {"....gggg....", "..##gggg....", "..##gggg....", "....##gg##..", "....##gg##..", "....gggg...."}},
+        {"white beside red, both of 1 bit",
+         [&](HDC dc) {
+             const RGBQUAD colors[] = {rgb_quad(0xFFFFFF), rgb_quad(0xFF0000)};
+             DibDraft dots(4, 2, 1, colors);
+             dots.set(0, 0, 1);
+             dots.set(2, 1, 1);
+             draw_picture(dc, dots.finish(), place);
+         },
+         {"....gggg....", "..rrgggg....", "..rrgggg....", "....ggrr....", "....ggrr....", "....gggg...."}},
         {"a colour",
          [&](HDC dc) {
              draw_picture(dc, picture({"r..r", ".rb."}), place, {.transparent = RGB(255, 0, 0)});

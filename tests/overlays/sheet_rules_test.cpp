@@ -79,24 +79,31 @@ TEST(CutMarks, StayAwayFromTheLabelsAndReachTheEdge)
     format.label_width = 90;
     const std::vector<CutMark> expected = {{10, 0, 10, 15}, {10, 75, 10, 297},  {100, 0, 100, 15}, {100, 75, 100, 297},
                                            {0, 20, 5, 20},  {105, 20, 210, 20}, {0, 70, 5, 70},    {105, 70, 210, 70}};
-    EXPECT_EQ(cut_marks(format, 1), expected);
-    for (const CutMark& mark : cut_marks(format, 1, true))
+    EXPECT_EQ(cut_marks(format, {}), expected);
+    for (const CutMark& mark : cut_marks(format, {.back_side = true}))
         EXPECT_EQ(mark.x1, mark.x2);
-    EXPECT_TRUE(cut_marks(sheet("C1", 1, 3), 1).empty());  // they would cross the third disc
+    EXPECT_TRUE(cut_marks(sheet("C1", 1, 3), {}).empty());  // they would cross the third disc
 }
 
 TEST(CutMarks, EndBeforeTheStripsBesideADisc)
 {
     SheetFormat format = sheet("uI", 1, 2);
-    format.left_offset = 46, format.top_offset = 16, format.pitch_y = 149;
+    format.left_offset = 46, format.top_offset = 16;
     format.label_width = format.label_height = 117;
-    const std::vector<CutMark> marks = cut_marks(format, 1);
-    EXPECT_FALSE(marks.empty());
-    for (const CutMark& mark : marks)
-        for (const PartRect& part : ovl_lookup_part_table(format.code))
-            EXPECT_FALSE(mark.x1 < part.x + part.width && mark.x2 > part.x && mark.y1 < part.y + part.height &&
-                         mark.y2 > part.y)
-                << mark.x1 << ", " << mark.y1;
+    for (const double moved_mm : {0, 2}) {  // as the printer feeds the sheet
+        format.pitch_y = 149 + moved_mm;
+        SheetView view;
+        view.part_shifts.resize(12, {0, moved_mm});
+        const std::vector<CutMark> marks = cut_marks(format, view);
+        EXPECT_FALSE(marks.empty());
+        for (const CutMark& mark : marks)
+            for (int part = 6; part < 12; ++part) {
+                const RECT strip = ovl_get_part_rect(view, format, part);
+                EXPECT_FALSE(mark.x1 < strip.right && mark.x2 > strip.left && mark.y1 < strip.bottom &&
+                             mark.y2 > strip.top)
+                    << mark.x1 << ", " << mark.y1;
+            }
+    }
 }
 
 // "0011--": the label with which each part goes, - = none

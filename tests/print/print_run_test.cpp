@@ -93,17 +93,22 @@ TEST_F(PrintRun, LabelsOfDifferentWorkSurfacesLieAtTheirPlaces)
     expect_labels(pages[0], format, {0, 1});
 }
 
+// Makes the pages on which it goes on, and cannot be seen there.
+static ElementRecord number_with_labels_to_come(int count)
+{
+    ElementRecord number = text_at(2, 10, "1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "1", number.series_count = static_cast<int16_t>(count), number.series_step = 1;
+    number.set_state(state_not_printed, true);
+    return number;
+}
+
 TEST_F(PrintRun, ThreeLabelsOfAStartedSheetAndThenANewOne)
 {
     const SheetFormat format = sheet_of_65();
     Document sheet = numbered_sheet(format, word);
-    for (int label = 0; label < 65; ++label) {
-        ElementRecord number = text_at(2, 10, "1");
-        number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
-        number.source = "1", number.series_count = static_cast<int16_t>(2 * 65 - label), number.series_step = 1;
-        number.set_state(state_not_printed, true);  // it makes the second page
-        sheet.labels[label].elements.push_back(number);
-    }
+    for (int label = 0; label < 65; ++label)
+        sheet.labels[label].elements.push_back(number_with_labels_to_come(2 * 65 - label));
     PrintOptions options;
     options.sheet.labels.resize(65);
     for (const int label : {7, 30, 64})
@@ -112,6 +117,22 @@ TEST_F(PrintRun, ThreeLabelsOfAStartedSheetAndThenANewOne)
     ASSERT_EQ(pages.size(), 2u);
     expect_labels(pages[0], format, {7, 30, 64});
     expect_labels(pages[1], format, up_to(65));
+}
+
+TEST_F(PrintRun, StripsThatAStartedSheetLacksAreOnTheNextOne)
+{
+    SheetFormat format = sheet_of_65();
+    format.code = "uI";  // discs with strips beside them
+    Document sheet = doc_new_on_format(format, 1);
+    sheet.labels[0].elements = {text_at(2, 2, word + "1"), number_with_labels_to_come(2)};
+    sheet.parts.resize(12);
+    sheet.parts[1] = {text_at(1, 1, "CD")};
+    PrintOptions options;
+    options.sheet.parts.resize(12);
+    const auto pages = print(sheet, options);
+    ASSERT_EQ(pages.size(), 2u);
+    EXPECT_FALSE(pages[0].find("CD"));
+    EXPECT_TRUE(pages[1].find("CD"));
 }
 
 TEST_F(PrintRun, PictureOfTheLastLabelLiesWhereItBelongs)

@@ -229,19 +229,11 @@ static bool is_black_on_white(const Dib& dib)
 // Black that covers as much as the greys are dark
 static UniqueBitmap black_of(const Dib& greys)
 {
-    BITMAPINFO info = {};
-    info.bmiHeader.biSize = sizeof info.bmiHeader;
-    info.bmiHeader.biWidth = greys.width();
-    info.bmiHeader.biHeight = greys.height();
-    info.bmiHeader.biPlanes = 1;
-    info.bmiHeader.biBitCount = 32;
-    void* rows = nullptr;
-    UniqueBitmap bitmap(CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &rows, nullptr, 0));
-    auto* to = static_cast<uint32_t*>(rows);
-    for (int y = greys.height() - 1; bitmap && y >= 0; y--)
-        to = std::transform(greys.row(y), greys.row(y) + greys.width(), to,
-                            [](uint8_t grey) { return (255u - grey) << 24; });
-    return bitmap;
+    PixelBitmap black(greys.width(), greys.height());
+    for (int y = 0; black.pixels && y < black.height; y++)
+        std::transform(greys.row(y), greys.row(y) + black.width, &black.pixel(0, y),
+                       [](uint8_t grey) { return (255u - grey) << 24; });
+    return std::move(black.bitmap);
 }
 
 static UniqueBitmap bitmap_of(const Dib& picture)
