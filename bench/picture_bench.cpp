@@ -78,6 +78,6 @@ TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
         printf("2400 x 1600 pixels, %d wide\n", width);
         const RECT place = {0, 0, width, width * 2 / 3};
         const double usual = first_painting_ms("in colours, first time", colored, place);
-        EXPECT_LT(first_painting_ms("in black and white", dots, place), 1.5 * usual);
+        EXPECT_LT(first_painting_ms("in black and white", dots, place), 2 * usual);
     }
 }

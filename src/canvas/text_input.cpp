@@ -183,14 +183,22 @@ void canvas_go_on_typing(const Typing& typing)
 
 // ---- Changes of the text
 
-// False, and nothing has changed: the text would leave the label.
+// More than its box holds could neither be seen nor printed.
+static bool has_room_in_box(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
+{
+    const int box = cut(changed.box_width / scene.view.zoom);
+    return !changed.is_edit_box() ||
+           geo_measure_char_advances(scene, changed) <= std::max(box, geo_measure_char_advances(scene, before));
+}
+
+// False, and nothing has changed: the text would leave the label or its box.
 static bool change_text(ElementRecord& text, std::string letters)
 {
     const Scene scene = g_open.scene();
     ElementRecord changed = text;
     changed.text = std::move(letters);
     geo_recentre_element(scene.document, changed);
-    if (!geo_stays_on_label(scene, text, changed))
+    if (!geo_stays_on_label(scene, text, changed) || !has_room_in_box(scene, text, changed))
         return false;
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);

@@ -48,6 +48,14 @@ public:
     {
         TextOutA(dc_, px(x), px(y), text.c_str(), static_cast<int>(text.size()));
     }
+    // Not every printer fills what lies behind turned text.
+    void text_on_grey(int x, int y, const std::string& text) const
+    {
+        SIZE size;
+        GetTextExtentPoint32A(dc_, text.c_str(), static_cast<int>(text.size()), &size);
+        fill_area(dc_, {px(x), px(y) - size.cx, px(x) + size.cy, px(y)}, RGB(198, 198, 198));
+        this->text(x, y, text);
+    }
 
 private:
     static UniqueFont upright_font(double scale)
@@ -80,14 +88,11 @@ static void draw_frame(const TablePainter& table)
             table.line(left, column.start + 6, right, column.start + 6);
 }
 
-static void draw_titles(HDC dc, const TablePainter& table)
+static void draw_titles(const TablePainter& table)
 {
     for (const Column& column : columns)
         table.text(left + 3, column.start, column.title);
-    SetBkColor(dc, RGB(198, 198, 198));
-    SetBkMode(dc, OPAQUE);
-    table.text(30, 560, " Ordnerplan ");
-    SetBkMode(dc, TRANSPARENT);
+    table.text_on_grey(30, 560, " Ordnerplan ");
 }
 
 constexpr int rows_on_page = 27;
@@ -100,7 +105,7 @@ static void cat_draw_page(HDC dc, const Catalogue& catalogue, const std::vector<
     const TablePainter table(dc, dpi);
     if (with_lines)
         draw_frame(table);
-    draw_titles(dc, table);
+    draw_titles(table);
     const int first = page * rows_on_page, count = static_cast<int>(rows.size());
     for (int row = first; row < first + rows_on_page; ++row) {
         const int x = first_row + (row - first) * row_px;

@@ -187,7 +187,7 @@ static bool add_catalogue(HWND page, const CdExport& cd)
         ui_error(page, ui_string(txt::kann_katalog_nicht_kopieren) + "\n" + cd.choice);
         return false;
     }
-    ini_write("Katalog", "Name", target, catalogue_program_ini);
+    ini_write("Katalog", "Name", target, catalogue_program_ini());
     return true;
 }
 

@@ -25,12 +25,12 @@ std::optional<std::string> xchg_find_catalogue_program()
 // The template program enters its folder in its own settings; at first it lies where this one does.
 std::string xchg_template_folder()
 {
-    const std::string own = ini_read("Path", "LIB", "", template_program_ini);
+    const std::string own = ini_read("Path", "LIB", "", template_program_ini());
     if (folder_exists(own))
         return own;
     const std::string shared = ini_read("Path", "LIB");
     if (!shared.empty())
-        ini_write("Path", "LIB", shared, template_program_ini);
+        ini_write("Path", "LIB", shared, template_program_ini());
     return shared;
 }
 
@@ -46,7 +46,7 @@ std::optional<std::string> xchg_find_template_program()
 void xchg_start_template_program(bool with_template)
 {
     if (!with_template)
-        ini_write("Datei", "Start", "0", template_program_ini);
+        ini_write("Datei", "Start", "0", template_program_ini());
     const auto folder = xchg_find_template_program();
     if (folder && !start_program(join_path(*folder, template_program), ""))
         help_show_topic(g_hwnd_main, "Texteingabefelder_verwenden.htm");

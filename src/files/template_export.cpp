@@ -141,9 +141,9 @@ static bool export_to_program(HWND dialog, const TemplateExport& wanted)
     if (!may_replace_template(dialog, folder_of_template(program_folder, name)) ||
         !fill_write_template(dialog, program_folder, name, wanted.as_sheet))
         return false;
-    ini_write("Datei", "Name", name + ".TV1", template_program_ini);
-    ini_write("Datei", "Path", template_path(program_folder, name), template_program_ini);
-    ini_write("Datei", "Start", "1", template_program_ini);
+    ini_write("Datei", "Name", name + ".TV1", template_program_ini());
+    ini_write("Datei", "Path", template_path(program_folder, name), template_program_ini());
+    ini_write("Datei", "Start", "1", template_program_ini());
     return true;
 }
 

@@ -96,7 +96,7 @@ void fmt_set_up_own_fields(HWND dialog, OwnFormatFields& fields)
 {
     for (int i = 0; i < own_measure_count; ++i)
         if (GetDlgItem(dialog, controls[i]))
-            ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8, .whole = is_count(i)});
+            ui_attach_numeric_edit(dialog, controls[i], {.most_characters = is_count(i) ? 4 : 8});
     attach_picture(dialog, fields);
     fmt_show_own_fields(dialog, fields);
 }

@@ -65,7 +65,7 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     case WM_INITDIALOG:
         for (int i = 0; i < 2; i++) {
             set_up_slider(dialog, sides[i].slider, {1, longest_side, 10, 100});
-            ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4, .whole = true});
+            ui_attach_numeric_edit(dialog, sides[i].field, {.most_characters = 4});
             SetDlgItemInt(dialog, sides[i].field, record.sizes[i], FALSE);
         }
         ui_set_checked(dialog, id_keep_ratio, true);

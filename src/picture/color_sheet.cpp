@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "picture/color_fields.h"
 #include "picture/color_mix.h"
@@ -56,11 +57,17 @@ struct ColorSheet {
     ColorParts parts = {};  // as the page in front has them
 };
 
+// Parts are whole: 2,5 counts as 3.
+static int typed_part(HWND page, int part)
+{
+    return static_cast<int>(std::lround(ui_typed_decimal(page, id_first_field + part).value_or(0)));
+}
+
 // An empty field counts as 0 and stays empty while the user types: a new text would take the caret to its start.
 static void show_part(HWND page, int part, int value)
 {
     SetScrollPos(GetDlgItem(page, id_first_bar + part), SB_CTL, value, TRUE);
-    if (ui_typed_number(page, id_first_field + part).value_or(0) != value)
+    if (typed_part(page, part) != value)
         SetDlgItemInt(page, id_first_field + part, value, FALSE);
 }
 
@@ -124,7 +131,7 @@ static void read_field(HWND page, const MixPage& kind, int part)
 {
     if (!dialog_record<ColorSheet>(page).color && ui_get_text(page, id_first_field + part).empty())
         return;
-    const int typed = ui_typed_number(page, id_first_field + part).value_or(0);
+    const int typed = typed_part(page, part);
     change_part(page, kind, part, typed);
     if (typed > kind.most)
         SetDlgItemInt(page, id_first_field + part, kind.most, FALSE);
@@ -140,7 +147,7 @@ static void set_up(HWND page, const MixPage& kind)
 {
     for (int part = 0; part < kind.parts; part++) {
         SetScrollRange(GetDlgItem(page, id_first_bar + part), SB_CTL, 0, kind.most, FALSE);
-        SendDlgItemMessageA(page, id_first_field + part, EM_LIMITTEXT, 3, 0);
+        ui_attach_numeric_edit(page, id_first_field + part, {.most_characters = 5});
     }
 }
 

@@ -5,9 +5,11 @@
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
 #include "ui/dialog_parts.h"
+#include "ui/number_fields.h"
 #include "ui/property_sheet.h"
 
 constexpr int id_freehand = 299, id_corner = 403, id_horizontal = 3000, id_vertical = 3001;
+constexpr int most_corner_mm = 99;
 
 struct FormBox {
     int control;
@@ -89,10 +91,18 @@ static void show_corner(HWND page)
         SetDlgItemInt(page, id_corner, sheet.corner_mm, FALSE);
 }
 
+static bool has_corner(HWND page)
+{
+    return IsWindowEnabled(GetDlgItem(page, id_corner)) && !ui_get_text(page, id_corner).empty();
+}
+
 static void read_corner(HWND page)
 {
     LineSheet& sheet = dialog_record<LineSheet>(page);
-    sheet.corner_mm = ui_typed_number(page, id_corner).value_or(0);
+    const std::optional<int> typed = ui_typed_number(page, id_corner);
+    if (!typed && has_corner(page))  // refused when the user leaves the page
+        return;
+    sheet.corner_mm = typed.value_or(0);
     change_shapes([&](ElementRecord& target) {
         if (ShapeCode::of(target).form == form_rounded_rectangle)
             target.letter_spacing = static_cast<int16_t>(sheet.corner_mm);
@@ -143,16 +153,20 @@ INT_PTR CALLBACK LinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
     switch (message) {
     case WM_INITDIALOG:
         shape_set_up_style(page);
-        SendDlgItemMessageA(page, id_corner, EM_LIMITTEXT, 2, 0);
+        ui_attach_numeric_edit(page, id_corner, {.most_characters = 3});
         show_corner(page);
         return TRUE;
-    case WM_NOTIFY:
-        if (reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
+    case WM_NOTIFY: {
+        const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
+        if (notice.code == PSN_KILLACTIVE)
+            return sheet_answer(page, notice, !has_corner(page) || ui_read_number(page, id_corner, 0, most_corner_mm));
+        if (notice.code == PSN_SETACTIVE) {
             sheet_offer_cancel(page);
             draw_form_next(dialog_record<LineSheet>(page));
             show_forms(page);
         }
         return FALSE;
+    }
     case WM_COMMAND:
         return line_command(page, LOWORD(wparam), HIWORD(wparam)), TRUE;
     }

@@ -1,7 +1,7 @@
 #include "print_jobs/record_printing.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "barcode/series.h"
 #include "database/document_link.h"
@@ -52,11 +52,21 @@ static int labels_for_record(const Document& design)
     return 1;
 }
 
-// Fields on the back show the record of the front, so both must have one table. False: the user was told.
-static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, const DatabaseLink& table,
-                           const TableRows& rows)
+static void look_for_pictures(FileFinder& search, const Document& design, const TableRows& rows,
+                              const std::vector<int>& records)
 {
-    for (const std::string& path : std::set(backs.begin(), backs.end())) {
+    for (const std::string& picture : dbs_pictures_of(design, rows, records))
+        search.look_for(picture, design.database.path);
+}
+
+// The records that each file has on its front
+using RecordsOfBacks = std::map<std::string, std::vector<int>>;
+
+// Fields on the back show the record of the front, so both must have one table. False: the user was told.
+static bool can_fill_backs(HWND owner, const RecordsOfBacks& backs, const DatabaseLink& table, const TableRows& rows,
+                           FileFinder& search)
+{
+    for (const auto& [path, records] : backs) {
         Document back = path.empty() ? Document() : doc_read_label_file(path).document;
         doc_find_files(back, path);
         if (!dbs_has_fields(back))
@@ -66,6 +76,8 @@ static bool can_fill_backs(HWND owner, const std::vector<std::string>& backs, co
             return false;
         }
         dbs_tell_missing_fields(owner, dbs_find_fields(back, rows.fields));
+        back.database = table;
+        look_for_pictures(search, back, rows, records);
     }
     return true;
 }
@@ -120,20 +132,21 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted, 
     const int labels = labels_for_record(label);
     std::vector<int> numbers;
     std::vector<std::string> backs;
+    RecordsOfBacks records_of_backs;
     for (const ChosenRecord& record : records) {
         if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
             continue;
         numbers.push_back(record.record);
         run.copies.push_back(std::max(record.copies, 1) * labels);
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
+        records_of_backs[backs.back()].push_back(record.record);
     }
     std::optional<SheetFormat> format = label.format;
     FileFinder search;
     if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
-        !can_fill_backs(owner, backs, label.database, *table))
+        !can_fill_backs(owner, records_of_backs, label.database, *table, search))
         return std::nullopt;
-    for (const std::string& picture : dbs_pictures_of(label, *table, numbers))
-        search.look_for(picture, label.database.path);
+    look_for_pictures(search, label, *table, numbers);
     if (!prt_may_go_on(owner, purpose, search, run))
         return std::nullopt;
     run.front = [numbers, table = wanted.table, design = design_alone(label),

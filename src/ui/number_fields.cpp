@@ -11,16 +11,15 @@
 #include "ui/dialog_parts.h"
 
 constexpr UINT_PTR number_subclass = 2;
-constexpr DWORD_PTR with_minus = 1, whole_number = 2;
 constexpr char first_checked_code = 20;  // below are Backspace, Tab, Return, Ctrl+C
 
-static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR traits)
+static LRESULT CALLBACK number_field(HWND field, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR,
+                                     DWORD_PTR with_minus)
 {
     if (message == WM_CHAR && wparam >= first_checked_code) {
         if (wparam == '.')
             wparam = ',';
-        const bool fits = (wparam >= '0' && wparam <= '9') || (wparam == ',' && !(traits & whole_number)) ||
-                          (wparam == '-' && traits & with_minus);
+        const bool fits = (wparam >= '0' && wparam <= '9') || wparam == ',' || (wparam == '-' && with_minus);
         if (!fits)
             return 0;
     }
@@ -77,8 +76,7 @@ void ui_attach_numeric_edit(HWND dialog, int control, const NumberField& kind)
     ui_detach_numeric_edit(dialog, control);
     HWND field = GetDlgItem(dialog, control);
     SendMessageA(field, EM_LIMITTEXT, kind.most_characters, 0);
-    SetWindowSubclass(field, number_field, number_subclass,
-                      (kind.with_minus ? with_minus : 0) | (kind.whole ? whole_number : 0));
+    SetWindowSubclass(field, number_field, number_subclass, kind.with_minus);
     if (kind.with_arrows)
         add_arrows(dialog, field, kind.lowest, kind.highest);
 }
@@ -96,7 +94,7 @@ void ui_detach_numeric_edit(HWND dialog, int control)
 void ui_attach_number(HWND dialog, int control, int lowest, int highest, int value)
 {
     const int digits = static_cast<int>(std::max(std::to_string(highest).size(), std::to_string(lowest).size()));
-    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest, true});
+    ui_attach_numeric_edit(dialog, control, {digits, lowest < 0, true, lowest, highest});
     SetDlgItemInt(dialog, control, value, TRUE);
 }
 

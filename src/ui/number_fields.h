@@ -5,13 +5,13 @@
 
 // Fields for numbers. All dialogs read them here, so that each refuses what is not wholly a number of its kind.
 
-// Lets through what belongs to a number; a typed point becomes a comma.
+// Lets through what belongs to a number; a typed point becomes a comma. Fields for whole numbers take it as well:
+// without it 2,5 would become 25.
 struct NumberField {
     int most_characters = 8;
     bool with_minus = false;
     bool with_arrows = false;  // up-down arrows for whole numbers between the bounds
     int lowest = 0, highest = 100;
-    bool whole = false;  // takes no comma
 };
 void ui_attach_numeric_edit(HWND dialog, int control, const NumberField& kind);  // again: replaces the kind
 void ui_detach_numeric_edit(HWND dialog, int control);                           // else at the end of the dialog

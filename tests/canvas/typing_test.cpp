@@ -161,6 +161,8 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
     surface.release(inside);
     type("!");
     EXPECT_EQ(text(0).size(), 7u);
+    type("1234");
+    EXPECT_EQ(text(0).size(), 9u) << "its box holds no more";
 
     surface.elements().clear();  // as on the other labels of the sheet
     type("\t");

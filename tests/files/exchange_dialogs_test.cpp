@@ -185,6 +185,7 @@ TEST_F(ExchangeDialogs, PutProgramAndCatalogueIntoAFolder)
     for (const char* name : {"EXE\\Drovel.exe", "EXE\\Postvane.dll", "Setup.exe", "N1.hlp"})
         EXPECT_TRUE(file_exists(join_path(cd, name))) << name;
     EXPECT_FALSE(file_exists(cd + "\\EXE\\geheim.txt"));
-    EXPECT_EQ(cd + "\\EXE\\Katalog\\" + app_get_file_name(cat_catalogue_in_use()),
-              ini_read("Katalog", "Name", "", catalogue_program_ini));
+    char shown[MAX_PATH];  // as the other program reads it
+    GetPrivateProfileStringA("Katalog", "Name", "", shown, sizeof shown, catalogue_program_ini().c_str());
+    EXPECT_EQ(cd + "\\EXE\\Katalog\\" + app_get_file_name(cat_catalogue_in_use()), shown);
 }

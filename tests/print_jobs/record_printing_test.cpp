@@ -164,6 +164,31 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     EXPECT_EQ(named({folder / "", "hinten.ds1"}), "5, 2") << "on the back";
 }
 
+TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
+{
+    const std::string path = folder / "tiere.dbf";
+    ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"BILD", 'C', 60}, {"BILD2", 'C', 60}}));
+    for (const char* animal : {"Hund", "Katze"})
+        ASSERT_TRUE(dbf_append_record(
+            path, std::vector<std::string>{std::string(animal) + ".bmp", std::string(animal) + "2.bmp"}));
+    label.format.code = own_format_code, label.format.name = "Tiere";  // known without a list of formats
+    label.format.category = category_own, label.format.group = format_group_own;
+    label.database.path = path;
+    dbs_read_fields(label.database);
+    ElementRecord& picture = label.labels[0].elements[0];
+    picture.source = path, picture.text = "|BILD2", picture.db_table = 1;
+    ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(label, {.single_label = true})));
+    picture.text = "|BILD", picture.db_table = 0;
+
+    const std::vector<ChosenRecord> records = {{.record = 1, .back = {folder / "", "hinten.ds1"}}, {.record = 2}};
+    user.questions = {Answer::yes};
+    EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper));
+    ASSERT_EQ(user.told.size(), 1u);
+    for (const char* file : {"Hund.bmp", "Katze.bmp", "Hund2.bmp"})
+        EXPECT_NE(user.last().find(file), std::string::npos) << file;
+    EXPECT_EQ(user.last().find("Katze2.bmp"), std::string::npos) << "that record has no back";
+}
+
 TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
 {
     const auto seen = dbf_get_rows(label.database.path);

@@ -40,7 +40,7 @@ TEST_F(NumberFields, LetThroughWhatBelongsToANumber)
     ui_attach_numeric_edit(window_, 1, {.most_characters = 4, .with_minus = true});
     EXPECT_EQ(type("-1,55"), "-1,5");
     ui_attach_number(window_, 1, 0, 9999, 0);
-    EXPECT_EQ(type("1.0,0"), "100");
+    EXPECT_EQ(type("2.5a"), "2,5");  // to be refused: 25 is something else
     ui_detach_numeric_edit(window_, 1);
     EXPECT_EQ(type("abc"), "abc");
 }
