@@ -165,34 +165,51 @@ static void mirror(int)
     });
 }
 
-// With the labels on which its series go on: these are mirrored there, too, and all else has to suit them.
+static bool has_copy_of(const LabelPosition& label, const ElementRecord& element)
+{
+    return std::ranges::any_of(label.elements, [&](const auto& other) { return ser_is_same_series(element, other); });
+}
+
+// The open label, those on which its series go on, those on which other series of these go on...
+static std::vector<int> labels_tied_by_series(const Document& document)
+{
+    std::vector<int> tied = {document.current_label};
+    for (size_t i = 0; document.current_part < 0 && i < tied.size(); ++i)
+        for (const ElementRecord& element : document.labels[tied[i]].elements)
+            for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+                if (has_copy_of(document.labels[label], element) && std::ranges::count(tied, label) == 0)
+                    tied.push_back(label);
+    return tied;
+}
+
+// A series is mirrored on all its labels, and so is what else lies there.
 static void mirror_work_surface(int)
 {
     Document& document = g_open.document;
-    const auto is_copy = [&](const ElementRecord& other) {
-        return std::ranges::any_of(document.elements(),
-                                   [&](const auto& own) { return ser_is_same_series(own, other); });
-    };
-    std::vector<Elements*> surfaces = {&document.elements()};
-    for (LabelPosition& label : document.labels)
-        if (document.current_part < 0 && &label.elements != surfaces[0] && std::ranges::any_of(label.elements, is_copy))
-            surfaces.push_back(&label.elements);
-
-    for (const Elements* surface : surfaces)
-        if (const auto refused = std::ranges::find_if_not(*surface, geo_can_be_mirrored); refused != surface->end()) {
-            if (surface == surfaces[0])
-                canvas_select({static_cast<int>(refused - surface->begin())});
-            return app_tell_unsuitable();
+    const int open_label = document.current_label;
+    const std::vector<int> labels = labels_tied_by_series(document);
+    for (const int label : labels) {
+        const Elements& all = label == open_label ? document.elements() : document.labels[label].elements;
+        const auto refused = std::ranges::find_if_not(all, geo_can_be_mirrored);
+        if (refused == all.end())
+            continue;
+        if (label == open_label)
+            canvas_select({static_cast<int>(refused - all.begin())});
+        return app_tell_unsuitable();
+    }
+    change_elements([&](Elements&) {
+        for (auto label = labels.begin(); label != labels.end(); ++label) {
+            document.current_label = *label;
+            for (ElementRecord& element : document.elements()) {
+                const auto has_copy = [&](int before) { return has_copy_of(document.labels[before], element); };
+                if (std::any_of(labels.begin(), label, has_copy))
+                    continue;  // it has changed with that one
+                geo_mirror_on_label(g_open.scene(), element);
+                ser_change_copies(document, element);
+            }
+            geo_update_group_offsets(document.elements());
         }
-    change_elements([&](Elements& elements) {
-        for (Elements* surface : surfaces)
-            for (ElementRecord& element : *surface)
-                if (surface == &elements || !is_copy(element))
-                    geo_mirror_on_label(g_open.scene(), element);
-        for (const ElementRecord& element : elements)
-            ser_change_copies(document, element);
-        for (Elements* surface : surfaces)
-            geo_update_group_offsets(*surface);
+        document.current_label = open_label;
     });
 }
 

@@ -181,6 +181,25 @@ TEST_F(ChangeCommands, MirrorTheLabelsOfASeriesWhole)
     EXPECT_TRUE(labels[3].elements[0] == text) << "the series ended before";
 }
 
+// The second one begins on the last label of the first.
+TEST_F(ChangeCommands, MirrorSeriesThatShareALabelTogether)
+{
+    add_series();
+    Document& document = g_open.document;
+    document.current_label = 2;
+    elements().push_back(elements()[0]);
+    elements()[1].link_number = ser_free_link_number(document), elements()[1].series_count = 3;
+    ser_spread_series(document, 1);
+    document.current_label = 0;
+    for (const bool mirrored : {true, false}) {
+        app_run_command(command_mirror_surface);
+        EXPECT_EQ(document.current_label, 0);
+        for (int label = 0; label < 5; ++label)
+            for (const ElementRecord& element : document.labels[label].elements)
+                EXPECT_EQ(element.has_style(style_mirrored), mirrored) << label;
+    }
+}
+
 // Years may go to another sheet. Level texts stay level there.
 TEST_F(ChangeCommands, CopyToAnotherFormat)
 {

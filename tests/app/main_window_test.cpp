@@ -215,8 +215,9 @@ TEST_F(MainWindow, KeysOfGreyedCommandsTellWhatMustBeSelected)
     g_open.selection.clear();
     EXPECT_FALSE(app_command_available(command_copy));
     EXPECT_NE("", told_by('C'));
-    doc_reset_document();
-    EXPECT_EQ("", told_by('C')) << "nothing could be selected";
+    g_canvas.commands_refused = true;
+    EXPECT_EQ("", told_by('C')) << "a window holds work that is not on the label yet";
+    g_canvas.commands_refused = false;
 }
 
 TEST(FillingZoom, ShowsTheWholeLabel)

@@ -145,7 +145,7 @@ TEST_P(TypedText, FormsTakeItOnlyInTheirBoxes)
 {
     for (const int left : {20, 100}) {
         ElementRecord& box = surface.add(element_at(ElementKind::edit_box, left, 20, 60, 20));
-        box.text = "";
+        box.text = "", box.font_height = -40;
         box.set_state(state_locked, true);  // so that the form keeps its look
     }
     surface.add(element_at(ElementKind::text, 20, 80));

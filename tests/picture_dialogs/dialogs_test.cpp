@@ -203,6 +203,24 @@ TEST_F(PictureDialogs, LineSheetLeavesAloneWhatTheUserDoesNotTouch)
     EXPECT_EQ(undo_step_count(), 0);
 }
 
+TEST_F(PictureDialogs, HalfMillimetresOfACornerAreRefused)
+{
+    Answers answers;
+    select(shape(form_rounded_rectangle, fill_none));
+    const auto type = [](const char* corner) {
+        return then_press(IDOK, [corner](HWND sheet) {
+            SetDlgItemTextA(shown_page(sheet), 403, "");
+            for (const char* letter = corner; *letter; letter++)
+                SendDlgItemMessageA(shown_page(sheet), 403, WM_CHAR, *letter, 1);
+        });
+    };
+    UiScript user({type("2,5"), type("3")});
+    shape_show_line_sheet(nullptr, 385);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(answers.last(), "Bitte nur Zahlen eingeben");
+    EXPECT_EQ(elements()[0].corner_mm(), 3);
+}
+
 TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
 {
     struct {
