@@ -85,7 +85,8 @@ StatusTexts app_status_texts(const Scene& scene, Selection selection, int curren
     const ElementRecord& current = elements[current_element];
     const LabelPoint place = typing ? place_of_typed_text(scene, current) : place_of_selection(scene, selection);
     constexpr size_t longest_font_text = 24;
-    texts[panel_font] = (ui_string(txt::schr) + current.face_name).substr(0, longest_font_text);
+    const std::string font = current.has_font() ? current.face_name : "";  // others may keep something else there
+    texts[panel_font] = (ui_string(txt::schr) + font).substr(0, longest_font_text);
     show_place(texts, place, printer_offset);
     texts[panel_angle] = angle_text(scene, selection);
     return texts;

@@ -159,9 +159,11 @@ static std::optional<int> selected_arc()
 
 static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* barcode)
 {
-    ArcGeometry geometry = {.inner_radius = cut(mm_to_units(10)), .start_angle = 0, .end_angle = 359};
+    ArcGeometry geometry = {.start_angle = 0, .end_angle = 359};
+    double radius = mm_to_units(10);
     if (barcode) {
         geometry = bc_arc_geometry(*barcode);
+        radius = geometry.inner_radius;
         ui_set_text(dialog, id_code,
                     barcode->source.substr(0, barcode->source.size() - std::min<size_t>(barcode->has_check_digit(),
                                                                                         barcode->source.size())));
@@ -169,7 +171,7 @@ static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* ba
     ui_set_checked(dialog, id_show_text, !barcode || barcode->shows_barcode_text());
     ui_set_checked(dialog, id_check, barcode && barcode->has_check_digit());
     ui_set_checked(dialog, id_from_outside, geometry.from_outside);
-    fields.show(dialog, id_radius, geometry.inner_radius);
+    fields.show(dialog, id_radius, radius);
     ui_attach_number(dialog, id_start_angle, 0, 359, geometry.start_angle);
     ui_attach_number(dialog, id_end_angle, 0, 359, geometry.end_angle);
 }

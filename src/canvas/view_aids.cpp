@@ -120,7 +120,7 @@ static std::optional<SeenLine> help_line_of(const Scene& scene, const ElementRec
 static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRecord& element)
 {
     const Document& document = scene.document;
-    const auto lines = ovl_spine_lines(document, scene.view);
+    const auto lines = ovl_spine_lines(document);
     if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
     const SpineLine& line = lines[element.help_line];
@@ -133,7 +133,7 @@ static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRe
 int view_count_help_lines(const Document& document)
 {
     const size_t own = document.help_lines.size();
-    return static_cast<int>(own ? own : ovl_spine_lines(document, geo_unit_view(document)).size());
+    return static_cast<int>(own ? own : ovl_spine_lines(document).size());
 }
 
 static LONG nearest(const std::vector<double>& places, LONG present)

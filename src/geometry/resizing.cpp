@@ -194,7 +194,8 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
         element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
         return shape_update_line_bounds(element);
     }
-    if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box())
+    if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box() ||
+        element.kind == ElementKind::text_box)
         scale_text(scene, element, factor);
     if (!element.is_plain_text())
         scale_element_size(element, {factor, factor}, {factor, factor});
@@ -233,7 +234,7 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
     }
     const LabelPoint corner = {element.left, element.top}, place = placed(corner);
     if (is_stretched(element)) {
-        element.font_height = static_cast<int16_t>(std::min(cut(element.font_height * least), -1));
+        scale_text(scene, element, least);
         scale_box(element, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
     } else {
         geo_scale_element(scene, element, least, corner);

@@ -23,6 +23,7 @@ struct GuideFrame {
     int place(const GuidePlace& place, int extent_px, double margin_mm) const
     {
         const int added = place.px + cut(place.units / view.zoom);
+        const int margin = length(margin_mm), third = (extent_px - 2 * margin) / 3;
         switch (place.from) {
         case GuidePlace::near_side:
             return length(place.mm + margin_mm) + added;
@@ -35,9 +36,9 @@ struct GuideFrame {
         case GuidePlace::half:
             return extent_px / 2 + added;
         case GuidePlace::third:
-            return extent_px / 3;
+            return margin + third;
         case GuidePlace::two_thirds:
-            return extent_px / 3 * 2;
+            return margin + 2 * third;
         }
         return 0;
     }

@@ -66,10 +66,15 @@ std::vector<SpineLine> ovl_spine_lines(const FormatCode& code, int variant, doub
     return lines;
 }
 
-std::vector<SpineLine> ovl_spine_lines(const Document& document, const View& view)
+std::vector<SpineLine> ovl_spine_lines(const Document& document)
 {
-    return ovl_spine_lines(document.format.code, document.guide_variant, units_to_mm(view.label_width()),
-                           units_to_mm(view.label_height()));
+    const SheetFormat& format = document.format;
+    const double left = format.surface_margin_x / 2, top = format.surface_margin_y / 2;
+    std::vector<SpineLine> lines =
+        ovl_spine_lines(format.code, document.guide_variant, format.label_width, format.label_height);
+    for (SpineLine& line : lines)
+        line = {line.x1 + left, line.y1 + top, line.x2 + left, line.y2 + top};
+    return lines;
 }
 
 void ovl_draw_spine_guides(HDC dc, const Scene& scene)
@@ -80,7 +85,7 @@ void ovl_draw_spine_guides(HDC dc, const Scene& scene)
     auto shown = [&view](double x_mm, double y_mm) {
         return geo_orient_point(view, {cut(mm_to_units(x_mm) / view.zoom), cut(mm_to_units(y_mm) / view.zoom)});
     };
-    for (const SpineLine& line : ovl_spine_lines(scene.document, view)) {
+    for (const SpineLine& line : ovl_spine_lines(scene.document)) {
         const POINT from = shown(line.x1, line.y1), to = shown(line.x2, line.y2);
         MoveToEx(dc, from.x, from.y, nullptr);
         LineTo(dc, to.x, to.y);

@@ -14,5 +14,5 @@ struct SpineLine {  // millimetres on the unturned label
 };
 
 std::vector<SpineLine> ovl_spine_lines(const FormatCode& code, int variant, double width_mm, double height_mm);
-std::vector<SpineLine> ovl_spine_lines(const Document& document, const View& view);
-void ovl_draw_spine_guides(HDC dc, const Scene& scene);  // on screen and paper
+std::vector<SpineLine> ovl_spine_lines(const Document& document);  // on its work surface, which may be enlarged
+void ovl_draw_spine_guides(HDC dc, const Scene& scene);            // on screen and paper

@@ -64,9 +64,11 @@ struct CopiedEntry {
     bool is_folder() const { return target.ends_with('\\'); }
 };
 
-// Without what the user wants to keep
+// Without what the user wants to keep, and without the uninstaller: it finds its log by its name in the Windows folder,
+// so from here it could remove another installation.
 static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
 {
+    const std::string uninstaller = run.product.uninstaller_name + ".exe";
     std::vector<CopiedEntry> entries;
     for (const auto& [source, target] : trees) {
         const std::string from = run.setup_folder + source, to = with_backslash(run.program_folder + target);
@@ -74,7 +76,7 @@ static std::vector<CopiedEntry> entries_to_copy(const InstallRun& run)
             continue;
         entries.push_back({from, to});
         for (const std::string& name : tree_entries(from))
-            if (inst_confirm_overwrite(run.main_window, to + name))
+            if (!equal_ignoring_case(name, uninstaller) && inst_confirm_overwrite(run.main_window, to + name))
                 entries.push_back({join_path(from, name), to + name});
     }
     return entries;

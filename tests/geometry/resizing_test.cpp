@@ -137,10 +137,12 @@ TEST(Resizing, ScalingKeepsPlacesInProportion)
     geo_scale_element(label.scene(), text, 0.5, {0, 0});
     EXPECT_EQ(text.left, 50);
     EXPECT_LE(geo_get_element_box(label.scene(), text).right - 50, width / 2 + 2);
-    ElementRecord form = element_at(ElementKind::edit_box, 20, 20, 100, 40);
-    geo_scale_element(label.scene(), form, 0.5, {0, 0});
-    EXPECT_EQ(form.box_height, 20);
-    EXPECT_EQ(form.font_height, -50);  // what is typed still has room
+    for (const ElementKind kind : {ElementKind::edit_box, ElementKind::text_box}) {
+        ElementRecord form = element_at(kind, 20, 20, 100, 40);
+        geo_scale_element(label.scene(), form, 0.5, {0, 0});
+        EXPECT_EQ(form.box_height, 20);
+        EXPECT_EQ(form.font_height, -50);  // its text still has room
+    }
     text.font_height = -2;
     geo_scale_element(label.scene(), text, 0.01, {0, 0});  // no font is small enough
     EXPECT_EQ(text.font_height, -1);

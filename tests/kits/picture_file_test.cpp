@@ -280,6 +280,27 @@ static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
     return file.take();
 }
 
+// Black in a file with another ink beside the four, or with what somebody had marked
+TEST(PictureFile, TallTiffFilesOfInksMayLieInOnePart)
+{
+    constexpr uint32_t height = 5000, inks = 5, pixel_size = inks * 2, start = 122;
+    Bytes file = tiff_of({{256, 1},
+                          {257, height},
+                          {258, 16},
+                          {259, 1},
+                          {262, 5},
+                          {273, start},
+                          {277, inks},
+                          {279, height * pixel_size}});
+    file.resize(start + height * pixel_size);
+    for (size_t black = start + 6; black < file.size(); black += pixel_size)
+        file[black] = file[black + 1] = 255;
+    const LoadedPicture loaded = parse_picture(file, "inks.tif");
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded.dib.height(), static_cast<int>(height));
+    EXPECT_EQ(loaded.dib.value(0, height - 1), 0u);
+}
+
 TEST(PictureFile, SaysWhatIsWrong)
 {
     const TestFolder folder;

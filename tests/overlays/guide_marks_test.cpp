@@ -50,6 +50,8 @@ TEST(GuideMarks, LieWhereTheProductHasItsFolds)
     EXPECT_TRUE(Drawn("ID", 0, 0).horizontal_at(150));   // by the code of the format
     EXPECT_FALSE(Drawn("Id", 0, 0).horizontal_at(150));  // case matters
     EXPECT_TRUE(Drawn("TD", 0, 0, 0.5).horizontal_at(160));
+    EXPECT_TRUE(Drawn("le", 0, 0).horizontal_at(100));                // a third of the label,
+    EXPECT_TRUE(Drawn("le", 0, 0, 1, 0, 15).horizontal_at(28 + 81));  // not of the surface round it
 }
 
 TEST(GuideMarks, EachShapeAndCodeHasOneProduct)

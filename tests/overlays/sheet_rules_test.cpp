@@ -152,4 +152,10 @@ TEST(SpineGuides, FollowTheProductOrTheDocument)
     }
     const SpineLine upright = ovl_spine_lines("bP", 4, 60, 290)[0];
     EXPECT_EQ(upright, (SpineLine{-2, 71, 62, 71}));
+
+    Document label;
+    label.format.code = "bP", label.guide_variant = 4;
+    label.format.label_width = 290, label.format.label_height = 60;
+    label.format.surface_margin_x = 20, label.format.surface_margin_y = 10;
+    EXPECT_EQ(ovl_spine_lines(label)[0], (SpineLine{81, 3, 81, 67})) << "they stay on the label, not on its surface";
 }

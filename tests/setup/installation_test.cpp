@@ -34,6 +34,7 @@ TEST_F(Installation, LogsWhatItMakes)
     ASSERT_EQ(copy(run), "");
     EXPECT_TRUE(file_exists(run.program_file()));
     EXPECT_TRUE(file_exists(medium.windows() + "Dismantler.exe"));
+    EXPECT_FALSE(file_exists(run.program_folder + "Dismantler.exe"));  // there it would take the first log for its own
 
     const std::vector<std::string> dirs = logged_folders(log.path()), files = logged_files(log.path());
     const std::string program = app_get_folder(run.program_folder);
@@ -41,7 +42,7 @@ TEST_F(Installation, LogsWhatItMakes)
     EXPECT_EQ(std::vector(dirs.end() - 5, dirs.end()),
               (std::vector<std::string>{app_get_folder(program), program, program + "\\Ordner", program + "\\vorlagen",
                                         program + "\\vorlagen\\Standard"}));
-    EXPECT_EQ(files.size(), 4u);
+    EXPECT_EQ(files.size(), 3u);
     EXPECT_EQ(files.back(), program + "\\vorlagen\\Standard\\Übersicht.dv1");
 }
 
@@ -63,7 +64,7 @@ TEST_F(Installation, ThatIsCutOffHasLoggedWhatItWasToMake)
     });
     EXPECT_NE(copy(medium.run()), "");
     file_write = before;
-    EXPECT_EQ(logged_files(log.path()).size(), 4u);
+    EXPECT_EQ(logged_files(log.path()).size(), 3u);
 }
 
 // The second one is cut off half-way.

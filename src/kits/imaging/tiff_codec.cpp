@@ -228,14 +228,16 @@ static TiffPart colors_of(const Dib& dib)
 // The codecs of the system unpack the codes as if they were greys.
 static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
 {
-    const int bits = picture.value(sample_bits_tag, 0, 8), bytes = bits < 8 ? 1 : samples * bits / 8;
-    const int row_size = (size.cx * samples * bits + 7) / 8;
+    const int bits = picture.value(sample_bits_tag, 0, 8), row_size = (size.cx * samples * bits + 7) / 8;
+    int lines = 1;  // for each row, which may be longer than those of a picture
+    while (row_size % lines || row_size / lines > max_dib_side)
+        lines++;
     const Dib unpacked =
         read_system_picture(with_strip({{sample_bits_tag, {short_type, 8}},
                                         {samples_tag, {short_type, 1}},
                                         {compression_tag, {short_type, picture.value(compression_tag)}},
                                         {meaning_tag, {short_type, black_is_0}}},
-                                       row_size / bytes, size.cy * bytes, codes))
+                                       row_size / lines, size.cy * lines, codes))
             .dib;
     if (!unpacked || unpacked.bits_per_pixel() != 8)
         return {};
@@ -246,8 +248,8 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
     const bool is_predicted = picture.value(predictor_tag) == 2;  // by the pixel on the left
     for (int y = 0; y < size.cy; y++) {
         row.clear();
-        for (int i = 0; i < bytes; i++)
-            row.insert(row.end(), unpacked.row(y * bytes + i), unpacked.row(y * bytes + i) + unpacked.width());
+        for (int i = 0; i < lines; i++)
+            row.insert(row.end(), unpacked.row(y * lines + i), unpacked.row(y * lines + i) + unpacked.width());
         if (bits == 8 && !is_predicted) {
             to = std::ranges::copy(row, to).out;
             continue;
