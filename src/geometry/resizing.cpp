@@ -194,8 +194,7 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
         element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
         return shape_update_line_bounds(element);
     }
-    if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box() ||
-        element.kind == ElementKind::text_box)
+    if (element.is_text() || element.is_edit_box())
         scale_text(scene, element, factor);
     if (!element.is_plain_text())
         scale_element_size(element, {factor, factor}, {factor, factor});

@@ -301,6 +301,20 @@ TEST(PictureFile, TallTiffFilesOfInksMayLieInOnePart)
     EXPECT_EQ(loaded.dib.value(0, height - 1), 0u);
 }
 
+TEST(PictureFile, TallTrial)
+{
+    for (auto [meaning, inks] : {std::pair(5u, 4u), {5u, 5u}, {5u, 3u}, {1u, 1u}, {1u, 2u}, {1u, 3u}, {2u, 3u}, {2u, 4u}, {2u, 5u}}) {
+        for (uint32_t bits : {8u, 16u}) {
+        constexpr uint32_t height = 50, start = 122;
+        Bytes file = tiff_of({{256, 1},{257, height},{258, bits},{259, 1},{262, meaning},{273, start},{277, inks},{279, height * inks*bits/8}});
+        file.resize(start + height * inks*bits/8);
+        for (size_t black = start; black < file.size(); black += inks*bits/8)
+            file[black] = 255, file[black+bits/8-1]=255;
+        const LoadedPicture loaded = parse_picture(file, "inks.tif");
+        printf("meaning %u samples %u bits %u: %d error %d %x\n", meaning, inks, bits, bool(loaded), int(loaded.error), loaded ? loaded.dib.value(0, 9) : 7);
+    }}
+}
+
 TEST(PictureFile, SaysWhatIsWrong)
 {
     const TestFolder folder;

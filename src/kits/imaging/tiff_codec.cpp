@@ -179,7 +179,7 @@ static bool system_reads(const TiffPicture& picture)
     return picture.value(compression_tag) != jpeg_compression &&
            (picture.value(planes_tag) != in_planes || picture.value(samples_tag) < 3) &&
            picture.value(sample_form_tag, 0, whole_numbers) == whole_numbers &&
-           (meaning == inks ? bits == 8 : meaning <= color_table && bits != 2 && bits <= 16);
+           (meaning == inks ? bits == 8 && picture.value(samples_tag) == 4 : meaning <= color_table && bits != 2 && bits <= 16);
 }
 
 bool is_tiff_of_parts(FileBytes file)
@@ -281,7 +281,8 @@ DecodedPicture read_tiff_parts(FileBytes file)
         samples < 1 || samples > most_samples ||
         (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
         return {.error = PictureError::unknown_form};
-    const int bytes = samples == 4 && meaning >= rgb && !is_colored_jpeg ? 4 : 3, used = meaning < rgb ? 1 : bytes;
+    const bool has_fourth = meaning == inks ? samples >= 4 : meaning == rgb && samples == 4 && !is_colored_jpeg;
+    const int bytes = has_fourth ? 4 : 3, used = meaning < rgb ? 1 : bytes;
     const int part_width = std::clamp<uint32_t>(picture.value(tile_width_tag, 0, width), 1, max_dib_side);
     const int part_height = std::clamp<uint32_t>(
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
