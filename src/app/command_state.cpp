@@ -88,6 +88,8 @@ static bool suits_document(int number)
         return doc_any_elements(document) || doc_is_printed(document, document.current_label);
     case command_sheet_view:
         return g_open.sheet_view;
+    case command_select_nothing:
+        return !g_open.selection.empty();
     case command_delete:
         return !g_open.selection.empty() || g_canvas.caret_shown;
     case command_undo:

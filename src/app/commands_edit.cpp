@@ -192,7 +192,7 @@ static constexpr Command commands[] = {
      needs_elements},
     {command_clear_labels, "Zu_löschende_Arbeitsfläche_auswählen.htm", "IM020403.SCM", clear_labels},
     {command_select_all, "Markieren.htm", "IM0205.SCM", select_everything, nullptr, needs_elements},
-    {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing, &one_element},
+    {command_select_nothing, "Markierung_aufheben.htm", "IM0206.SCM", select_nothing},
     {command_work_area_size, "Arbeitsbereich_Größe_ändern.htm", "IM020701.SCM", app_set_up_work_area},
     {command_define_work_area, "Arbeitsbereich_definieren.htm", "IM020702.SCM", app_frame_work_area},
     {command_choose_work_area, "Arbeitsbereich_de-_aktivieren.htm", "IM020703.SCM", app_set_up_work_area},

@@ -6,6 +6,7 @@
 #include "doc/live_change.h"
 #include "doc/named_files.h"
 #include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "geometry/turning.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
@@ -39,8 +40,10 @@ static bool take_edited_picture(int index, const Dib& picture)
     LiveChange change;
     ElementRecord& element = g_open.document.elements()[index];
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+    element = geo_as_seen(g_open.scene(), element);
     pic_change_pixels(element, picture, file);
     keep_proportions(element, pixels_before);
+    geo_place_rotated(g_open.scene(), element);
     change.keep();
     g_document_events.repaint();
     return true;

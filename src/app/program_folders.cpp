@@ -85,13 +85,15 @@ static bool ask_for_data_folder()
     return app_choose_data_folder();
 }
 
+// What the installation has set up holds until the user chooses another folder, and again when it is changed there.
 void app_find_data_folder()
 {
     const std::string installed = ini_read("Daten", "Path", "", folders.program + "inst.ini");
     const std::string own = ini_read("Daten", "Path"), usual = folders.program + "Ordner";
-    if (!installed.empty() && folder_exists(installed))
+    if (installed != ini_read("Daten", "Installation") && folder_exists(installed)) {
         folders.data = installed;
-    else if (!own.empty())
+        ini_write("Daten", "Installation", installed);
+    } else if (!own.empty())
         folders.data = own;
     else if (can_write_in(with_backslash(usual)))
         folders.data = usual;

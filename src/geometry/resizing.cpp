@@ -9,6 +9,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "geometry/text_box_layout.h"
 #include "kits/imaging/dib_transform.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
@@ -184,6 +185,24 @@ static void scale_text(const Scene& scene, ElementRecord& text, double factor)
         ++text.font_height;
 }
 
+static size_t shown_length(const ElementRecord& text_box)
+{
+    const SIZE size = {cut(text_box.box_width * dots_per_unit), cut(text_box.box_height * dots_per_unit)};
+    const auto lines =
+        textbox_lay_out(text_box.source, text_select_element_font(text_box), size, textbox_layout(text_box));
+    return lines.empty() ? 0 : lines.back().text.data() + lines.back().text.size() - text_box.source.data();
+}
+
+// What could be read can be read still, also where rounding breaks the lines at other places.
+static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
+{
+    const size_t shown = shown_length(text_box);
+    text_box.font_height = static_cast<int16_t>(std::min(cut(text_box.font_height * letters), -1));
+    scale_box(text_box, sides);
+    while (text_box.font_height < -1 && shown_length(text_box) < shown)
+        ++text_box.font_height;
+}
+
 void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot)
 {
     const auto scaled = [&](LabelPoint point) {
@@ -194,9 +213,11 @@ void geo_scale_element(const Scene& scene, ElementRecord& element, double factor
         element.set_ends(scaled(element.first_end()), scaled(element.second_end()));
         return shape_update_line_bounds(element);
     }
-    if (element.is_text() || element.is_edit_box())
+    if (element.is_plain_text() || element.kind == ElementKind::db_field || element.is_edit_box())
         scale_text(scene, element, factor);
-    if (!element.is_plain_text())
+    if (element.kind == ElementKind::text_box)
+        scale_text_box(element, factor, {factor, factor});
+    else if (!element.is_plain_text())
         scale_element_size(element, {factor, factor}, {factor, factor});
     geo_move_element(element, place.x - element.left, place.y - element.top);
 }
@@ -232,12 +253,10 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
         return shape_update_line_bounds(element);
     }
     const LabelPoint corner = {element.left, element.top}, place = placed(corner);
-    if (is_stretched(element)) {
-        scale_text(scene, element, least);
-        scale_box(element, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
-    } else {
+    if (is_stretched(element))
+        scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
+    else
         geo_scale_element(scene, element, least, corner);
-    }
     geo_move_element(element, place.x - corner.x, place.y - corner.y);
 }
 

@@ -26,8 +26,9 @@ INT_PTR CALLBACK ServerNotePageProc(HWND page, UINT message, WPARAM wparam, LPAR
     const auto& run = dialog_record<InstallRun>(page);
     if (is_choice(message, wparam, lparam))
         offer_way_on(page);
+    // From the program folder on, so that copies of it have labels of their own
     if (notice_code(message, lparam) == PSN_WIZFINISH)
-        ini_write("Daten", "Path", run.program_folder + run.product.folder_word, run.network_ini());
+        ini_write("Daten", "Path", ".\\" + run.product.folder_word, run.network_ini());
     return FALSE;
 }
 

@@ -215,6 +215,9 @@ TEST_F(MainWindow, KeysOfGreyedCommandsTellWhatMustBeSelected)
     g_open.selection.clear();
     EXPECT_FALSE(app_command_available(command_copy));
     EXPECT_NE("", told_by('C'));
+    answers.told.clear();
+    typed_with({VK_SHIFT, VK_LSHIFT}, VK_F5);
+    EXPECT_EQ("", answers.last()) << "nothing is selected, as the user wants it";
     g_canvas.commands_refused = true;
     EXPECT_EQ("", told_by('C')) << "a window holds work that is not on the label yet";
     g_canvas.commands_refused = false;

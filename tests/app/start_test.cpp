@@ -181,6 +181,22 @@ TEST_F(Start, KeepsSettingsElsewhereWhenItsFolderIsReadOnly)
     EXPECT_FALSE(own.starts_with("Z:\\sys"));
 }
 
+TEST(DataFolder, IsThatOfTheInstallationUntilTheUserChoosesAnother)
+{
+    const TestFolder folder;
+    const auto install = [&](const char* name) { ini_write("Daten", "Path", folder / name, folder / "inst.ini"); };
+    const auto found_at_start = [] { return app_find_data_folder(), folders.data; };
+    install("Server");
+    EXPECT_EQ(folder / "Ordner", found_at_start()) << "as long as the server is away";
+    create_folders(folder / "Server");
+    EXPECT_EQ(folder / "Server", found_at_start());
+    ini_write("Daten", "Path", folder / "Eigene");
+    EXPECT_EQ(folder / "Eigene", found_at_start());
+    create_folders(folder / "Neuer Server");
+    install("Neuer Server");
+    EXPECT_EQ(folder / "Neuer Server", found_at_start());
+}
+
 TEST(CommandLine, NamesAFileOrAFormat)
 {
     struct {

@@ -2,14 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 
 #include "fixed_font.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/text_box_layout.h"
 #include "geometry/turning.h"
 #include "sample_label.h"
 #include "support/gdi.h"
+#include "support/measure.h"
+#include "text/text_metrics.h"
 
 static std::string text_of(const RECT& box)
 {
@@ -146,6 +150,32 @@ TEST(Resizing, ScalingKeepsPlacesInProportion)
     text.font_height = -2;
     geo_scale_element(label.scene(), text, 0.01, {0, 0});  // no font is small enough
     EXPECT_EQ(text.font_height, -1);
+}
+
+TEST(Resizing, ScaledTextBoxesShowAllOfTheirText)
+{
+    const FixedFont font;
+    const SampleLabel label;
+    ElementRecord box = element_at(ElementKind::text_box, 20, 20, 100, 40);
+    box.sub_kind = box_wraps, box.font_height = -40;
+    box.source = "Dieser Ausweis ist gut bis 2031";
+    const auto letters_shown = [](const ElementRecord& shown) {
+        size_t letters = 0;
+        for (const TextBoxLine& line :
+             textbox_lay_out(shown.source, text_select_element_font(shown),
+                             {cut(shown.box_width * dots_per_unit), cut(shown.box_height * dots_per_unit)}, box_wraps))
+            letters += line.text.size() - std::ranges::count(line.text, ' ');
+        return letters;
+    };
+    ASSERT_EQ(letters_shown(box), 26u);
+    for (int percent = 30; percent < 180; ++percent) {
+        ElementRecord scaled = box, stretched = box;
+        geo_scale_element(label.scene(), scaled, percent / 100.0, {0, 0});
+        geo_scale_with_label(label.scene(), stretched, {percent / 100.0, percent / 90.0}, {0, 0});
+        EXPECT_EQ(letters_shown(scaled), 26u) << percent;
+        EXPECT_EQ(letters_shown(stretched), 26u) << percent;
+        EXPECT_NEAR(scaled.font_height, box.font_height * percent / 100.0, 6) << percent;
+    }
 }
 
 TEST(Resizing, MovedPointLeavesTheOthersInPlace)

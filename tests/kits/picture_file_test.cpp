@@ -280,39 +280,31 @@ static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
     return file.take();
 }
 
-// Black in a file with another ink beside the four, or with what somebody had marked
-TEST(PictureFile, TallTiffFilesOfInksMayLieInOnePart)
+// Besides the colours they may hold what somebody had marked, and all of a tall picture may lie in one part.
+TEST(PictureFile, TiffFilesWithMoreThanColorsAreRead)
 {
-    constexpr uint32_t height = 5000, inks = 5, pixel_size = inks * 2, start = 122;
-    Bytes file = tiff_of({{256, 1},
-                          {257, height},
-                          {258, 16},
-                          {259, 1},
-                          {262, 5},
-                          {273, start},
-                          {277, inks},
-                          {279, height * pixel_size}});
-    file.resize(start + height * pixel_size);
-    for (size_t black = start + 6; black < file.size(); black += pixel_size)
-        file[black] = file[black + 1] = 255;
-    const LoadedPicture loaded = parse_picture(file, "inks.tif");
-    ASSERT_TRUE(loaded);
-    EXPECT_EQ(loaded.dib.height(), static_cast<int>(height));
-    EXPECT_EQ(loaded.dib.value(0, height - 1), 0u);
-}
-
-TEST(PictureFile, TallTrial)
-{
-    for (auto [meaning, inks] : {std::pair(5u, 4u), {5u, 5u}, {5u, 3u}, {1u, 1u}, {1u, 2u}, {1u, 3u}, {2u, 3u}, {2u, 4u}, {2u, 5u}}) {
-        for (uint32_t bits : {8u, 16u}) {
-        constexpr uint32_t height = 50, start = 122;
-        Bytes file = tiff_of({{256, 1},{257, height},{258, bits},{259, 1},{262, meaning},{273, start},{277, inks},{279, height * inks*bits/8}});
-        file.resize(start + height * inks*bits/8);
-        for (size_t black = start; black < file.size(); black += inks*bits/8)
-            file[black] = 255, file[black+bits/8-1]=255;
-        const LoadedPicture loaded = parse_picture(file, "inks.tif");
-        printf("meaning %u samples %u bits %u: %d error %d %x\n", meaning, inks, bits, bool(loaded), int(loaded.error), loaded ? loaded.dib.value(0, 9) : 7);
-    }}
+    constexpr uint32_t height = 5000, start = 122, greys = 1, rgb = 2, inks = 5;
+    const struct {
+        uint32_t meaning, samples, bits, filled, color;
+    } cases[] = {{greys, 2, 16, 0, 0xFFFFFF}, {rgb, 5, 8, 2, 0x0000FF}, {inks, 5, 8, 3, 0}, {inks, 5, 16, 3, 0}};
+    for (const auto& [meaning, samples, bits, filled, color] : cases) {
+        const uint32_t bytes = bits / 8, pixel_size = samples * bytes;
+        Bytes file = tiff_of({{256, 1},
+                              {257, height},
+                              {258, bits},
+                              {259, 1},
+                              {262, meaning},
+                              {273, start},
+                              {277, samples},
+                              {279, height * pixel_size}});
+        file.resize(start + height * pixel_size);
+        for (size_t pixel = start; pixel < file.size(); pixel += pixel_size)
+            std::fill_n(&file[pixel + filled * bytes], bytes, 255);
+        const LoadedPicture loaded = parse_picture(file, "a.tif");
+        ASSERT_TRUE(loaded) << meaning << " " << bits;
+        EXPECT_EQ(loaded.dib.height(), static_cast<int>(height));
+        EXPECT_EQ(loaded.dib.value(0, height - 1), color) << meaning << " " << bits;
+    }
 }
 
 TEST(PictureFile, SaysWhatIsWrong)

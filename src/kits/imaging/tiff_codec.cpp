@@ -175,11 +175,15 @@ constexpr uint32_t in_planes = 2, whole_numbers = 1;
 
 static bool system_reads(const TiffPicture& picture)
 {
-    const uint32_t bits = picture.value(sample_bits_tag, 0, 1), meaning = picture.value(meaning_tag);
-    return picture.value(compression_tag) != jpeg_compression &&
-           (picture.value(planes_tag) != in_planes || picture.value(samples_tag) < 3) &&
-           picture.value(sample_form_tag, 0, whole_numbers) == whole_numbers &&
-           (meaning == inks ? bits == 8 && picture.value(samples_tag) == 4 : meaning <= color_table && bits != 2 && bits <= 16);
+    const uint32_t bits = picture.value(sample_bits_tag, 0, 1), samples = picture.value(samples_tag, 0, 1);
+    if (picture.value(compression_tag) == jpeg_compression || bits == 2 || bits > 16 ||
+        (picture.value(planes_tag) == in_planes && samples >= 3) ||
+        picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers)
+        return false;
+    const uint32_t meaning = picture.value(meaning_tag);
+    return meaning == inks  ? samples == 4 && bits == 8
+           : meaning == rgb ? samples <= 4
+                            : meaning <= color_table && samples * bits <= 16;
 }
 
 bool is_tiff_of_parts(FileBytes file)
