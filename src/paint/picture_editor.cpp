@@ -51,20 +51,22 @@ static void take_over(int)
 
 static void give_up(int) { close_editor(); }
 
-// A click into the corner shall not cost an hour of painting.
+// A click into the corner shall not cost an hour of painting, also on a picture that lies below others.
 static void close_by_user()
 {
-    const PictureWindow* window = pic_active_window(client);
-    if (!window || window->picture.dib == window->opened)
-        return close_editor();
-    switch (ui_ask_yes_no_cancel(g_hwnd_paint_frame, txt::moechten_sie_die_aenderungen_am, txt::hinweis)) {
-    case Answer::yes:
-        return take_over(0);
-    case Answer::no:
-        return close_editor();
-    case Answer::cancel:
-        return;
+    for (HWND handle : pic_windows(client)) {  // the one on top first
+        const PictureWindow& window = *pic_window_of(handle);
+        if (window.picture.dib == window.opened)
+            continue;
+        SendMessageA(client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(handle), 0);
+        const Answer answer =
+            ui_ask_yes_no_cancel(g_hwnd_paint_frame, txt::moechten_sie_die_aenderungen_am, txt::hinweis);
+        if (answer == Answer::yes)
+            return take_over(0);
+        if (answer == Answer::cancel)
+            return;
     }
+    close_editor();
 }
 
 // It can be taken over like the one that was opened first.

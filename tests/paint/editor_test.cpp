@@ -190,6 +190,17 @@ TEST_F(PictureEditor, AsksBeforeTheCloseBoxLosesChanges)
     EXPECT_EQ(black, result.color(10, 10));
 }
 
+TEST_F(PictureEditor, AsksForAChangedPictureBelowAnother)
+{
+    open();
+    command(paint_invert);
+    open();
+    user.questions = {Answer::yes};
+    SendMessageA(g_hwnd_paint_frame, WM_CLOSE, 0, 0);
+    ASSERT_TRUE(result);
+    EXPECT_EQ(black, result.color(10, 10));
+}
+
 TEST_F(PictureEditor, TellsWindowsOfOneFileApart)
 {
     for (int i = 0; i < 3; i++)
