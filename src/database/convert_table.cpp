@@ -105,6 +105,7 @@ bool dbs_convert_database(HWND owner)
         ui_tell_save_error(owner, *path);
         return false;
     }
+    dbs_find_fields(g_open.document, table->fields);  // another program may have changed it
     use_table(*path);
     if (cut == 1)
         ui_message(owner, txt::ein_text_war_zu_lang);

@@ -141,6 +141,7 @@ void dbs_reattach_database()
 
 void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
 {
+    dbs_find_fields(g_open.document, names_before);  // another program may have changed the table before
     DatabaseLink& link = g_open.document.database;
     dbs_read_fields(link);
     const std::vector<std::string> names = dbs_field_names(link);

@@ -288,6 +288,6 @@ void dbs_make_ordinary(Document& label)
         element.pair_index = element.partner = element.db_table = 0;
     }
     std::erase_if(elements, [](const ElementRecord& e) { return e.kind == ElementKind::text && e.text.empty(); });
-    if (!doc_has_edit_boxes(label))
+    if (!doc_has_table_values(label) && !doc_has_edit_boxes(label))
         label.database = {};
 }

@@ -3,6 +3,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "database/drag_list.h"
 #include "database/fill_label.h"
 #include "database/record_grid.h"
@@ -108,7 +109,7 @@ void dbs_open_value_window(HWND owner)
         dbs_tell_empty(owner, link().path);
         return;
     }
-    dbs_read_fields(g_open.document.database);
+    dbs_find_fields(g_open.document);
     g_canvas.commands_refused = true;
     ui_open_modeless_dialog(owner, "DATABASEDLG", DatabaseDlgProc);
 }

@@ -6,6 +6,7 @@
 #include "canvas/drop.h"
 #include "canvas/selecting.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
 #include "doc/label_file_kinds.h"
@@ -60,7 +61,7 @@ static void show_fields(HWND dialog)
     DatabaseLink& link = g_open.document.database;
     if (shown_link == link)
         return;
-    dbs_read_fields(link);
+    dbs_find_fields(g_open.document);
     shown_link = link;
     shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);

@@ -28,19 +28,6 @@ struct RecordJobWizard {
     ChosenRecordsPage records = {wizard_look, {table, true}};
 };
 
-// The one that the job was saved for, if it has fields; label files do not tell which was open.
-static int label_with_fields(Document sheet, int saved)
-{
-    const int labels = static_cast<int>(sheet.labels.size());
-    sheet.current_label = std::clamp(saved, 0, labels - 1);
-    if (dbs_has_fields(sheet))
-        return sheet.current_label;
-    for (sheet.current_label = 0; sheet.current_label < labels; ++sheet.current_label)
-        if (dbs_has_fields(sheet))
-            return sheet.current_label;
-    return 0;
-}
-
 // The records that the table still has. The user is told when they may be others than he chose.
 static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job, const std::string& name, size_t last)
 {
@@ -86,7 +73,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const auto rows = dbs_read_records(page, file.document);
     if (!rows)
         return false;
-    file.document.current_label = label_with_fields(file.document, job->label);
+    file.document.current_label = std::clamp(job->label, 0, static_cast<int>(file.document.labels.size()) - 1);
     wizard.records.records = present_records(page, *job, name, rows->records.size());
     doc_show(std::move(file.document), job->label_file, !doc_is_single_label_file(job->label_file));
     wizard.label = g_open.document;

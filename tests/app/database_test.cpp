@@ -199,6 +199,7 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
     add_field("|ORT", 1);
     ElementRecord box = g_open.document.elements()[1];
     box.kind = ElementKind::db_edit_box;
+    box.source = "ORT";
     g_open.document.elements().push_back(box);
     g_open.document.parts = {g_open.document.elements()};
     ASSERT_TRUE(dbf_delete_field(table_, 0));
@@ -209,6 +210,42 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
         EXPECT_EQ(element.text, "|ORT");
         EXPECT_EQ(element.db_table, 0);
     }
+}
+
+TEST_F(OpenTable, FieldsKeepTheirColumnsAfterAnotherProgramPutOneInFront)
+{
+    add_field("|NAME", 0);
+    add_field("|ORT", 1);
+    dbs_follow_changed_fields({"ANREDE", "NAME", "ORT"});  // the user has deleted that one
+    ASSERT_EQ(g_open.document.elements().size(), 2u);
+    EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
+    EXPECT_EQ(g_open.document.elements()[1].db_table, 1);
+
+    g_open.document.elements()[0].db_table = 1;  // as before the columns changed places
+    g_open.document.elements()[1].db_table = 0;
+    answers.files = {folder / "neu.dbf"};
+    app_run_command(1290);
+    EXPECT_EQ(text_of(0), "|NAME");
+    EXPECT_EQ(text_of(1), "|ORT");
+}
+
+TEST_F(OpenTable, ASavedSeriesOpensOnTheLabelWithItsFields)
+{
+    ASSERT_TRUE(doc_switch_label(1));
+    add_field("|NAME", 0);
+    ASSERT_TRUE(file_save_document(folder / "Serie.dsm"));
+    ASSERT_TRUE(file_load_document(folder / "Serie.dsm"));
+    EXPECT_EQ(g_open.document.current_label, 1);
+}
+
+TEST_F(OpenTable, StaysForTheFieldsOfOtherLabels)
+{
+    add_field("|NAME", 0);
+    g_open.document.labels.at(1) = g_open.document.labels.at(0);
+    UiScript user({select_record(1, 4)});
+    app_run_command(661);
+    EXPECT_EQ(text_of(0), "Maier");
+    EXPECT_EQ(g_open.document.database.path, table_);
 }
 
 TEST_F(OpenTable, AFormShowsTheColumnOfItsFieldWhereverItStands)
