@@ -11,15 +11,18 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
+#include "doc/taken_pictures.h"
 #include "doc/undo.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_conversion.h"
 #include "picture/picture_clipboard.h"
 #include "picture/picture_saving.h"
+#include "picture_dialogs/picture_insert.h"
 #include "render/element_drawer.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
+#include "support/folders.h"
 #include "support/measure.h"
 #include "support/paths.h"
 #include "ui/questions.h"
@@ -116,6 +119,18 @@ static void add_elements_to_clipboard(HWND owner)
     add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
 }
 
+// Those that another running program has pasted or edited go when it ends.
+static void take_temporary_pictures(Elements& elements)
+{
+    for (const NamedFile& file : doc_named_files({&elements})) {
+        if (!app_get_file_name(*file.path).starts_with(temporary_picture) || file.path->starts_with(folders.temp))
+            continue;
+        const std::string own = pic_new_temp_file();
+        if (CopyFileA(file.path->c_str(), own.c_str(), TRUE))
+            *file.path = own;
+    }
+}
+
 bool app_has_elements_on_clipboard() { return IsClipboardFormatAvailable(elements_format()); }
 
 bool app_take_from_system_clipboard(HWND owner)
@@ -128,6 +143,7 @@ bool app_take_from_system_clipboard(HWND owner)
     const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
     if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
         return false;
+    take_temporary_pictures(label.elements());
     for (ElementRecord& element : label.elements())  // help lines stay behind
         element.help_line = element.help_line_align = 0;
     Selection all(label.elements().size());

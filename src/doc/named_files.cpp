@@ -51,6 +51,13 @@ std::string doc_folder_beside(const std::string& document)
     return app_set_extension(document, "") + "_" + (extension.empty() ? "" : extension.substr(1));
 }
 
+bool doc_is_folder_beside(const std::string& folder)
+{
+    const size_t mark = folder.rfind('_');
+    return mark != std::string::npos &&
+           label_file_kind("." + folder.substr(mark + 1, folder.find('-', mark) - mark - 1)) >= 0;
+}
+
 void doc_move_table(Document& document, const std::string& path)
 {
     const std::string before = std::exchange(document.database.path, path);

@@ -8,9 +8,23 @@
 #include "support/paths.h"
 #include "support/text.h"
 
+// "Karte_ds" and what is in it go with "Karte.ds".
+static bool lies_beside_another_label(const std::string& picture, const std::string& own_folder)
+{
+    for (std::string folder = app_get_folder(picture); folder.find('\\') != std::string::npos;
+         folder = app_get_folder(folder)) {
+        if (equal_ignoring_case(folder, own_folder))
+            return false;
+        if (doc_is_folder_beside(folder))
+            return true;
+    }
+    return false;
+}
+
 bool TakenPictures::may_stay(const std::string& picture) const
 {
-    if (app_get_file_name(picture).starts_with(temporary_picture))
+    if (app_get_file_name(picture).starts_with(temporary_picture) ||
+        lies_beside_another_label(picture, doc_folder_beside(file_)))
         return false;
     const std::string shown = doc_find_file(picture, file_);
     return equal_ignoring_case(shown, picture) || read_file(shown) == read_file(picture);

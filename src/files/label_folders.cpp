@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "doc/label_file_kinds.h"
+#include "doc/named_files.h"
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -14,14 +15,13 @@
 
 constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
 
-// "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h), which copies of that one show as well, and so
-// had "Karte_ds-2" from archives. Among the folders of labels it would seem empty, and be deleted.
+// "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h). Among the folders of labels it would seem
+// empty, and be deleted.
 static bool holds_pictures(const std::string& folder)
 {
-    const auto is_label = [](const std::string& name) { return label_file_kind(name) >= 0; };
-    const size_t mark = folder.rfind('_');
-    if (mark == std::string::npos || !is_label("." + folder.substr(mark + 1, folder.find('-', mark) - mark - 1)))
+    if (!doc_is_folder_beside(folder))
         return false;
+    const auto is_label = [](const std::string& name) { return label_file_kind(name) >= 0; };
     const std::vector<FolderEntry> files = list_folder(join_path(folders.data, folder));
     return !files.empty() && std::ranges::none_of(files, is_label, &FolderEntry::name);
 }

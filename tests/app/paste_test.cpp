@@ -10,7 +10,9 @@
 #include "geometry/every_kind.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
+#include "kits/imaging/picture_file.h"
 #include "main_window.h"
+#include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
 #include "ui.h"
@@ -50,6 +52,19 @@ TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
         };
         EXPECT_EQ(look(copied[i]), look(pasted[i])) << i;
     }
+}
+
+TEST_F(MainWindow, APictureOfAnotherRunningProgramStaysWhenThatEnds)
+{
+    constexpr int copy = 550, paste = 1570;
+    const std::string theirs = folder / "0#tmpb000.bmp";
+    save_picture_file(theirs, DibDraft(8, 8, 24).finish(), PictureKind::bmp, 24);
+    ASSERT_TRUE(pic_insert_file(theirs));
+    app_run_command(copy);
+    app_run_command(paste);
+    ASSERT_EQ(2u, g_open.document.elements().size());
+    DeleteFileA(theirs.c_str());
+    EXPECT_TRUE(file_exists(g_open.document.elements().back().source));
 }
 
 TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)

@@ -165,6 +165,20 @@ TEST_F(DocumentFiles, TemporaryPicturesMoveBesideTheDocument)
     EXPECT_TRUE(file_exists(beside + "i001.bmp"));
 }
 
+TEST_F(DocumentFiles, ACopyKeepsItsPicturesWhenTheFirstLabelIsDeletedWithItsFolder)
+{
+    put_picture(folders.temp + "0#tmpb01.bmp");
+    create_folders(folder / "alt");
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    elements[0].source = folders.temp + "0#tmpb01.bmp";
+    ASSERT_TRUE(doc_save_file(folder / "alt\\Karte.ds"));
+    ASSERT_TRUE(doc_save_file(path));
+    ASSERT_TRUE(delete_folder(folder / "alt"));
+    EXPECT_EQ(elements[0].source, folder / "Karte_ds\\i000.bmp");
+    EXPECT_TRUE(file_exists(elements[0].source));
+}
+
 TEST_F(DocumentFiles, APathWithoutRoomForItsPicturesIsRefused)
 {
     const std::string deep = folder / std::string(120, 'o');
