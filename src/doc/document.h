@@ -36,11 +36,13 @@ struct LabelBackground {
     std::string picture_file;
     bool printed = true;
     Dib bitmap;
+    int16_t angle = 0;  // of the picture
 
     bool operator==(const LabelBackground& other) const
     {
         return kind == other.kind && color == other.color && color2 == other.color2 &&
-               gradient_dir == other.gradient_dir && picture_file == other.picture_file && printed == other.printed;
+               gradient_dir == other.gradient_dir && picture_file == other.picture_file && printed == other.printed &&
+               angle == other.angle;
     }
 };
 

@@ -108,6 +108,7 @@ static void take_background(LabelBackground& background, const ElementRecord& el
     background.kind = element.is_picture()         ? LabelBackground::picture
                       : element.shape_code() > 149 ? LabelBackground::gradient
                                                    : LabelBackground::colour;
+    background.angle = element.is_picture() ? element.angle : 0;
 }
 
 struct ElementReading {

@@ -40,6 +40,9 @@ static std::optional<ElementRecord> background_element(const Document& d)
         e.right = e.box_width = e.pic_width = extent(d.format.scaled_label_width(), dots_per_unit);
         e.bottom = e.box_height = e.pic_height = extent(d.format.scaled_label_height(), dots_per_unit);
         e.size_kept = 1;
+        e.angle = background.angle;
+        if (e.angle % 180 != 0)
+            std::swap(e.pic_width, e.pic_height);
         e.source = background.picture_file;
         return e;
     }

@@ -193,6 +193,8 @@ void geo_turn_with_label(const Scene& units, WorkArea& area)
 
 void geo_turn_with_label(const Scene& units, LabelBackground& background)
 {
+    if (background.kind == LabelBackground::picture)
+        background.angle = angle_after(units.view, background.angle);
     if (background.kind != LabelBackground::gradient)
         return;
     const Gradient before = {background.color, background.color2, background.gradient_dir};

@@ -89,6 +89,7 @@ static void use_colors(HWND page)
     changed.gradient_dir = static_cast<int16_t>(gradient_direction(sheet.direction));
     changed.bitmap = {};
     changed.picture_file.clear();
+    changed.angle = 0;
     geo_place_rotated(g_open.scene(), changed);
 }
 
@@ -143,6 +144,8 @@ static void choose_picture(HWND page)
     background().kind = LabelBackground::picture;
     background().picture_file = path;
     background().bitmap = picture;
+    background().angle = 0;
+    geo_place_rotated(g_open.scene(), background());
 }
 
 static void on_picture_command(HWND page, int control, int notice)

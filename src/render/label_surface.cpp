@@ -125,7 +125,7 @@ void draw_label_background(HDC dc, const Scene& scene)
     if (background.kind == LabelBackground::colour)
         fill_area(dc, label, background.color);
     else if (background.kind == LabelBackground::picture)
-        draw_picture(dc, background.bitmap, label, {.angle = angle});
+        draw_picture(dc, background.bitmap, label, {.angle = (angle + background.angle) % 360});
     else if (background.kind == LabelBackground::gradient)
         color_paint_gradient_box(dc, label,
                                  Gradient{background.color, background.color2, background.gradient_dir}.turned(angle));

@@ -56,7 +56,7 @@ TEST(LabelFile, KeepsBannersBackgroundsAndWorkAreaColours)
     d.zoom_percent = 999;
     for (const LabelBackground& background :
          {LabelBackground{}, LabelBackground{LabelBackground::colour, 0x123456, 0x123456, 0, "", true, {}},
-          LabelBackground{LabelBackground::picture, 0, 0, 0, "C:\\Holz.bmp", true, {}}}) {
+          LabelBackground{LabelBackground::picture, 0, 0, 0, "C:\\Holz.bmp", true, {}, 90}}) {
         d.background = background;
         d.work_area_picture = {0x654321, "", {}};
         expect_equal(read_back(d).document, d);

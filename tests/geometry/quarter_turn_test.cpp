@@ -59,6 +59,25 @@ TEST(QuarterTurn, TheBackgroundRunsAsBefore)
         }
 }
 
+TEST(QuarterTurn, ABackgroundPictureTurnsWithTheLabel)
+{
+    DibDraft draft(40, 20, 24);
+    for (int y = 0; y < 20; ++y)
+        for (int x = 0; x < 40; ++x)
+            draft.set(x, y, x < 20 && y < 10 ? 0x303030 : 0xE0E000);
+    const Dib picture = draft.finish();
+    for (const auto& c : turns) {
+        Document document;
+        document.format.label_width = 100, document.format.label_height = 60;
+        document.background.kind = LabelBackground::picture;
+        document.background.bitmap = picture;
+        const SmallPicture expected = paint(document, c.orientation);
+        geo_reorient_all_labels(document, c.turn);
+        exchange_sides(document.format);
+        EXPECT_LE(paint(document, 0).difference(expected), 10) << "seen at " << c.orientation;
+    }
+}
+
 TEST(QuarterTurn, TheOppositeTurnGivesBackWhatWasThere)
 {
     EveryKind label;

@@ -1,4 +1,5 @@
 #include "doc/live_change.h"
+#include "geometry/orientation.h"
 #include "open_label.h"
 #include "picture/color_mix.h"
 #include "picture/color_sheet.h"
@@ -280,6 +281,18 @@ TEST_F(PictureDialogs, BackgroundIsChosenAtOnce)
     EXPECT_EQ(background.kind, LabelBackground::picture);
     EXPECT_EQ(background.bitmap.width(), 8);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(PictureDialogs, ABackgroundStandsUprightAsItIsSeen)
+{
+    for (const int orientation : {0, 90, 180, 270}) {
+        g_open.view.orientation = orientation;
+        user.files = {picture_file("ground.png", 8, 8)};
+        const UiScript clicks({then_press(IDCANCEL, [](HWND sheet) { click(sheet, 333); })});
+        pic_show_background_sheet(nullptr, BackgroundPage::picture);
+        EXPECT_EQ(geo_add_orientation(g_open.view, g_open.document.background.angle) % 360, 0) << orientation;
+    }
+    g_open.view.orientation = 0;
 }
 
 TEST_F(PictureDialogs, PicturesKeepTheirTransparencyUntilItIsChosen)
