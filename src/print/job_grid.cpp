@@ -23,6 +23,15 @@ static std::string numbered(const char* mark, int number)
     return mark + std::string(number < 10 ? " " : "") + std::to_string(number);
 }
 
+// The last label with a series, after which they go on; the user may have emptied those behind it.
+static int last_with_series(const Document& document)
+{
+    int last = static_cast<int>(document.labels.size()) - 1;
+    while (last > 0 && std::ranges::none_of(document.labels[last].elements, ser_is_spread))
+        --last;
+    return last;
+}
+
 // A label (from 0) on which the series go on after the last one that is stored, or after the first where there is only
 // that. A series that begins later on the sheet stays in its column; before it there may be gaps.
 using LabelWithGaps = std::vector<std::optional<ElementRecord>>;
@@ -30,8 +39,10 @@ using LabelWithGaps = std::vector<std::optional<ElementRecord>>;
 static LabelWithGaps continued_label(const Document& document, int label, bool after_last)
 {
     const int stored = static_cast<int>(document.labels.size());
-    const int place = after_last ? label % stored : 0, last = after_last ? stored - 1 : 0;
-    const Elements &own = document.labels[place].elements, &latest = document.labels[last].elements;
+    const int place = after_last ? label % stored : 0, last = after_last ? last_with_series(document) : 0;
+    const bool has_own_row = after_last && label < stored;
+    const Elements own = has_own_row ? Elements() : document.labels[place].elements;
+    const Elements& latest = document.labels[last].elements;
     LabelWithGaps elements(own.begin(), own.end());
     for (auto& element : elements)
         ser_advance_element(*element, label - place);
@@ -98,10 +109,8 @@ std::vector<JobRow> prt_job_rows(const Document& document)
             row.texts = {ui_string(txt::hintergrund_1200)};
         rows.push_back(std::move(row));
     }
-    if (count > 1 && !document.labels.back().elements.empty())
-        add_continued(rows, document, count - 1, "+");
-    else if (count == 1 || document.labels[1].elements.empty())
-        add_continued(rows, document, 0, "*");
+    const int last = last_with_series(document);
+    add_continued(rows, document, last, last > 0 ? "+" : "*");
     return rows;
 }
 

@@ -179,17 +179,13 @@ static UINT_PTR CALLBACK print_dialog_proc(HWND dialog, UINT message, WPARAM wpa
 
 static SheetPages pages_with_label(const Document& document, const std::string& file_name, const SheetPicker& picker)
 {
-    Document chosen = document;
-    for (size_t part = 0; part < chosen.parts.size(); ++part)
-        if (!picker.parts()[part])
-            chosen.parts[part].clear();
     const int label = picker.single_label();
     LabelRun run;
     run.format = document.format;
     run.copies = {static_cast<int>(std::ranges::count(picker.labels(), true))};
     run.taken = picker.labels();
     run.taken.flip();
-    run.front = [design = prt_run_design(chosen, file_name, chosen.labels[label].elements, label)](int) {
+    run.front = [design = prt_run_design(document, file_name, document.labels[label].elements, label)](int) {
         return design;
     };
     return prt_run_pages(std::move(run));
@@ -209,12 +205,12 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
         return;
     paper_panel_keep_feed(document.format, state.options.envelope);
     const SheetPicker& picker = state.picker;
+    state.options.sheet.parts = picker.parts();
     if (picker.single_label() >= 0 && std::ranges::count(picker.labels(), true) > 0) {
         prt_print_pages(owner, pages_with_label(document, file_name, picker), *printer, state.options);
         return;
     }
     state.options.sheet.labels = picker.labels();
-    state.options.sheet.parts = picker.parts();
     state.options.sheet.description = prt_description_line(document, file_name);
     prt_print_document(owner, document, *printer, state.options);
 }

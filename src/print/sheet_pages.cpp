@@ -6,6 +6,7 @@
 
 #include "barcode/series.h"
 #include "doc/linked_elements.h"
+#include "doc/part_table.h"
 #include "geometry/centring.h"
 
 void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)
@@ -58,13 +59,24 @@ static void count_on(Elements& elements, const std::map<SeriesKey, SeriesSpan>& 
         elements.clear();
 }
 
+// Labels that stay empty on later sheets need nothing beside them.
+static void leave_out_parts(Document& sheet, const Document& first)
+{
+    for (int part = 0; part < static_cast<int>(sheet.parts.size()); ++part)
+        if (const int label = ovl_label_of_part(sheet.format, part);
+            label >= 0 && sheet.labels[label].elements.empty() && !first.labels[label].elements.empty())
+            sheet.parts[part].clear();
+}
+
 Document prt_compose_page(const Document& first, int page)
 {
     Document sheet = first;
     const auto series = find_series(first);
-    if (page > 0)
+    if (page > 0) {
         for (LabelPosition& label : sheet.labels)
             count_on(label.elements, series, page);
+        leave_out_parts(sheet, first);
+    }
     return geo_settled_sheet(std::move(sheet));
 }
 

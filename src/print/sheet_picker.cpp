@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "doc/document_operations.h"
+#include "doc/part_table.h"
 #include "render/sheet_picture.h"
 #include "support/gdi.h"
 
@@ -13,11 +14,29 @@ SheetPicker::SheetPicker(const Document& document, bool is_single_label) : docum
     pick_all(true);
     if (is_single_label && labels_.size() > 1 && std::ranges::count(labels_, true) == 1)
         single_label_ = static_cast<int>(std::ranges::find(labels_, true) - labels_.begin());
+    for (size_t i = 0; single_label_ >= 0 && i < parts_.size(); ++i)
+        parts_go_along_ |=
+            !document.parts[i].empty() && ovl_label_of_part(document.format, static_cast<int>(i)) == single_label_;
+    follow_labels();
 }
 
 bool SheetPicker::can_pick(size_t label) const
 {
     return single_label_ >= 0 || doc_is_printed(document_, static_cast<int>(label));
+}
+
+bool SheetPicker::can_pick_part(size_t part) const
+{
+    const int place = static_cast<int>(part), label = ovl_label_of_part(document_.format, place);
+    if (!parts_go_along_ || label < 0 || std::ranges::count(labels_, true) == 0)
+        return !document_.parts[part].empty();
+    return labels_[label] && !document_.parts[ovl_part_like(document_.format, place, single_label_)].empty();
+}
+
+void SheetPicker::follow_labels()
+{
+    for (size_t i = 0; parts_go_along_ && i < parts_.size(); ++i)
+        parts_[i] = can_pick_part(i);
 }
 
 void SheetPicker::pick_all(bool picked)
@@ -27,7 +46,7 @@ void SheetPicker::pick_all(bool picked)
     for (size_t i = 0; i < labels_.size(); ++i)
         labels_[i] = picked && can_pick(i);
     for (size_t i = 0; i < parts_.size(); ++i)
-        parts_[i] = picked && !document_.parts[i].empty();
+        parts_[i] = picked && can_pick_part(i);
 }
 
 bool SheetPicker::is_any_picked() const
@@ -81,7 +100,7 @@ void SheetPicker::draw(HDC dc, bool cut_marks) const
     const SheetFormat& format = document_.format;
     SheetPicture picture;
     picture.labels = marks(labels_, [&](size_t i) { return can_pick(i); });
-    picture.parts = marks(parts_, [&](size_t i) { return !document_.parts[i].empty(); });
+    picture.parts = marks(parts_, [&](size_t i) { return can_pick_part(i); });
     picture.cut_marks = cut_marks;
     ovl_draw_format_thumbnail(dc, format, view_, picture);
 
@@ -108,6 +127,7 @@ bool SheetPicker::switch_labels(int first, int step, int count)
     };
     for_each([&](int label) { any = true, all_picked = all_picked && labels_[label]; });
     for_each([&](int label) { labels_[label] = !all_picked; });
+    follow_labels();
     return any;
 }
 
@@ -115,8 +135,8 @@ bool SheetPicker::click(POINT point)
 {
     const SheetFormat& format = document_.format;
     if (const int part = ovl_part_at(view_, format, point); part >= 0 && part < static_cast<int>(parts_.size())) {
-        parts_[part] = !parts_[part] && !document_.parts[part].empty();
-        return !document_.parts[part].empty();
+        parts_[part] = !parts_[part] && can_pick_part(part);
+        return can_pick_part(part);
     }
     const int labels = static_cast<int>(labels_.size()), label = ovl_label_at(view_, format, point);
     if (label >= 0 && label < labels)

@@ -29,9 +29,12 @@ private:
     RECT column_mark(int column) const;
     bool switch_labels(int first, int step, int count);
     bool can_pick(size_t label) const;
+    bool can_pick_part(size_t part) const;
+    void follow_labels();
 
     const Document& document_;
     int single_label_ = -1;
+    bool parts_go_along_ = false;  // with the single label, to each place
     SheetView view_;
     std::vector<bool> labels_, parts_;  // by position; never set for what stays white
 };

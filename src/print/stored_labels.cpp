@@ -28,15 +28,17 @@ static StoredLabel label_of_row(HWND grid, int row)
             .copies = copies.empty() ? 1 : std::max(atoi(copies.c_str()), 0)};
 }
 
-static void replace_texts(const Document& document, Elements& elements, const ReplacedText& change)
+static void replace_texts(Document& label, const ReplacedText& change)  // also on the parts beside it
 {
-    for (ElementRecord& element : elements) {
-        if (!element.has_trait(trait_replaced_text) || element.text != change.search)
-            continue;
-        element.text = change.replacement;
-        if (element.has_state(state_centred))
-            geo_recentre_element(document, element);
-    }
+    for (label.current_part = -1; label.current_part < static_cast<int>(label.parts.size()); ++label.current_part)
+        for (ElementRecord& element : label.elements()) {
+            if (!element.has_trait(trait_replaced_text) || element.text != change.search)
+                continue;
+            element.text = change.replacement;
+            if (element.has_state(state_centred))
+                geo_recentre_element(label, element);
+        }
+    label.current_part = -1;
 }
 
 std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, const ReplacedText& replacement)
@@ -66,10 +68,10 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, c
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {
         const StoredLabel& label = labels[number];
         const Document& file = files->get(label.path);
-        Elements elements = prt_job_label(file, label.position);
+        RunDesign design =
+            prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
         if (!replacement.search.empty())
-            replace_texts(file, elements, replacement);
-        RunDesign design = prt_run_design(file, label.path, std::move(elements), prt_job_place(file, label.position));
+            replace_texts(design.document, replacement);
         design.name += ", Nr. " + label.position;
         return design;
     };

@@ -2,7 +2,33 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "files/label_documents.h"
+
+static std::string rows_of(const Document& document)
+{
+    std::string rows;
+    for (const JobRow& row : prt_job_rows(document)) {
+        rows += row.position;
+        for (const std::string& text : row.texts)
+            rows += "," + text;
+        rows += "|";
+    }
+    return rows;
+}
+
+TEST(JobRows, SeriesGoOnBehindLabelsThatTheUserHasEmptied)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.source = "1", number.text = "1", number.series_count = 8, number.series_step = 1;
+    Document document = label_document({});
+    document.labels[0].elements = {number};
+    ser_spread_all(document);
+    document.labels[1].elements.clear();
+    document.labels[5].elements.clear();
+    EXPECT_EQ(rows_of(document), " 1,1| 3,3| 4,4| 5,5|+ 6,6|+ 7,7|+ 8,8|");
+}
 
 TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
 {
@@ -11,15 +37,7 @@ TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
     number.source = "9", number.text = "9", number.series_count = 3, number.series_step = 1;
     Document document = label_document({"Los", "", "", "", "", "Ende"});
     document.labels[5].elements.push_back(number);
-
-    std::string rows;
-    for (const JobRow& row : prt_job_rows(document)) {
-        rows += row.position;
-        for (const std::string& text : row.texts)
-            rows += "," + text;
-        rows += "|";
-    }
-    EXPECT_EQ(rows, " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,,11|");
+    EXPECT_EQ(rows_of(document), " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,,11|");
 }
 
 TEST(JobRows, ABackgroundAloneIsALabel)

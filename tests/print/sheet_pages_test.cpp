@@ -21,9 +21,9 @@ static SheetFormat sheet_of_4()
     return format;
 }
 
-static Document series_from(int first_label, int count)
+static Document series_from(int first_label, int count, const SheetFormat& format = sheet_of_4())
 {
-    Document document = doc_new_on_format(sheet_of_4(), 1);
+    Document document = doc_new_on_format(format, 1);
     document.current_label = first_label;
     ElementRecord number = text_at(1, 1, "1");
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
@@ -56,6 +56,17 @@ TEST(SheetPages, NoNumberOfASeriesIsLostOrDoubled)
     Document with_gap = series_from(0, 8);
     with_gap.labels[1].elements.clear();
     EXPECT_EQ(numbers(with_gap), "1 3 4 | 5 7 8 ");
+}
+
+TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
+{
+    SheetFormat discs = sheet_of_4();
+    discs.code = "CC", discs.columns = 1;
+    Document document = series_from(0, 3, discs);
+    document.parts[0] = document.parts[3] = {text_at(1, 1, "a")};  // one beside each disc
+    EXPECT_FALSE(prt_compose_page(document, 0).parts[3].empty());
+    EXPECT_FALSE(prt_compose_page(document, 1).parts[0].empty());
+    EXPECT_TRUE(prt_compose_page(document, 1).parts[3].empty());
 }
 
 TEST(SheetPages, NumbersOfEachLengthAreCentred)
@@ -128,6 +139,20 @@ TEST(SheetPicker, ClicksPickLabelsRowsAndColumns)
 }
 
 // The third disc reaches into the corners of the boxes around the others.
+TEST(SheetPicker, ASingleDiscTakesItsStripAlong)
+{
+    SheetFormat discs = sheet_of_65();
+    discs.code = "CC", discs.columns = 1, discs.rows = 2, discs.label_width = discs.label_height = 117;
+    discs.left_offset = 56, discs.top_offset = 15, discs.pitch_y = 133;
+    Document document = doc_new_on_format(discs, 1);
+    document.labels[0].elements = document.parts[0] = {text_at(2, 2, "a")};
+    SheetPicker picker(document, true);
+    picker.fit_into({0, 0, 218, 305});
+    picker.click({8 + 90, 8 + 40});  // not on its own place
+    picker.click({8 + 90, 8 + 170});
+    EXPECT_EQ(picker.parts(), (std::vector<bool>{false, false, false, true, false, false}));
+}
+
 TEST(SheetPicker, EachDiscIsPickedAlone)
 {
     SheetFormat discs = sheet_of_65();
