@@ -38,6 +38,7 @@ static void start_with_this_file(int command)
     if (g_open.path.empty())
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
     app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
+    app_store_format_choice("Start");
     ini_write("Start", "Datei", g_open.path);
     ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32837, {g_open.path}));
 }
@@ -49,7 +50,7 @@ static void start_with_this_format(int command)
         return ui_show_notice(txt::das_programm_startet_beim_naechsten_32840);
     }
     choose_start(command);
-    app_store_format_choice();
+    app_store_format_choice("Start");
     ui_show_notice(fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name}));
 }
 

@@ -25,6 +25,7 @@
 #include "paint/picture_editor.h"
 #include "print/feed_adjustment.h"
 #include "strings_main.h"
+#include "support/folders.h"
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -104,11 +105,11 @@ static void save_window_geometry(HWND frame)
     ini_write("Main", "H", height_of(place));
 }
 
-void app_store_format_choice()
+void app_store_format_choice(const char* section)
 {
     const Document& document = g_open.document;
-    ini_write("Auswahl", "default", document.doc_kind);
-    ini_write("Auswahl", "ID", fmt_settings_key(document.format.code, document.format.name));
+    ini_write(section, "default", document.doc_kind);
+    ini_write(section, "ID", fmt_settings_key(document.format.code, document.format.name));
 }
 
 static void lay_out(int width, int height)
@@ -160,7 +161,7 @@ static void close_program(HWND frame)
 static void end_with_session(HWND frame)
 {
     keep_for_next_start(frame);
-    undo_clear_all();
+    delete_folder(folders.temp);  // or the next start would take it for that of a crashed run
 }
 
 static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, LPARAM lparam)

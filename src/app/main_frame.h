@@ -11,9 +11,9 @@ void app_show_main_frame(int show);
 void app_update_menus();
 
 void app_show_toolbar(bool shown);
-void app_show_button_states();   // of this toolbar and the open tool window
-void app_rebuild_toolbar();      // after its set of buttons was changed
-void app_store_format_choice();  // the sheet with which the program can start
+void app_show_button_states();                                  // of this toolbar and the open tool window
+void app_rebuild_toolbar();                                     // after its set of buttons was changed
+void app_store_format_choice(const char* section = "Auswahl");  // that of the sheet used last
 
 // The save question before the open document is left. False = stay: the user cancelled, or saving did not succeed.
 bool app_confirm_discard();

@@ -97,12 +97,14 @@ static void open_empty_label(const FoundFormat& found)
     doc_open(fmt_make_document({found.format, found.doc_kind}, false), "");
 }
 
-// The sheet that was used last, else the first of all.
+// The chosen sheet, else the one that was used last, else the first of all.
 static void open_start_format()
 {
-    if (ini_read("Auswahl", "ID") == banner_code && fmt_set_banner_format(nullptr, fmt_last_banner()))
+    const bool is_chosen = g_switches.start_with_format && !ini_read("Start", "ID").empty();
+    const char* section = is_chosen ? "Start" : "Auswahl";
+    if (ini_read(section, "ID") == banner_code && fmt_set_banner_format(nullptr, fmt_last_banner()))
         return;
-    auto start = fmt_select_under_any_kind(ini_read("Auswahl", "ID"), ini_read_int("Auswahl", "default", 1));
+    auto start = fmt_select_under_any_kind(ini_read(section, "ID"), ini_read_int(section, "default", 1));
     if (!start && !format_group(1).empty())
         start = fmt_select_by_code(format_group(1).front().code, 1);
     if (start)

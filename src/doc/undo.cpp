@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <functional>
+#include <ranges>
 #include <vector>
 
 #include "doc/complete_elements.h"
@@ -146,6 +147,13 @@ static void keep_present_state()
         push_step(g_open.document);
 }
 
+// Snapshots do not tell. The file of a single label holds its first one.
+static bool is_single_label(const Document& document)
+{
+    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
+    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
+}
+
 static void show_rescued()
 {
     const std::string path = offered.back();
@@ -159,7 +167,9 @@ static void show_rescued()
     }
     doc_complete_file(file, path);
     keep_present_state();
-    doc_show(std::move(file.document), "", true);
+    const bool is_sheet = !is_single_label(file.document);
+    doc_show(std::move(file.document), "", is_sheet);
+    write_snapshot(g_open.document);  // should this run crash before the next change
     g_open.modified = true;
     g_document_events.update_menus();
 }
@@ -188,5 +198,10 @@ int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.s
 void undo_offer_recovery(std::vector<std::string> snapshots)
 {
     offered = std::move(snapshots);
+    for (const std::string& path : offered)  // should this run crash before the user takes them
+        if (LabelFile file = doc_read_label_file(path, {})) {
+            doc_complete_file(file, path);
+            write_snapshot(file.document);
+        }
     g_document_events.update_menus();
 }

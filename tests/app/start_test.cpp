@@ -1,4 +1,5 @@
 // The whole program, started in a folder of its own as users start it.
+#include "app/commands.h"
 #include "app/program_folders.h"
 #include "app/settings.h"
 #include "formats/format_applier.h"
@@ -7,6 +8,7 @@
 #include "support/files.h"
 #include "support/instance_folder.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 
 class Start : public testing::Test {
@@ -97,6 +99,20 @@ TEST_F(Start, BeginsWithTheOwnSheetUsedLast)
         doc_open(doc_new_on_format(fmt_apply_record(own_formats().at(1), format_group_own), 1), "");
     });
     run("", [] { EXPECT_EQ("in Gebrauch", g_open.document.format.description); });
+}
+
+TEST_F(Start, BeginsWithTheChosenSheetWhateverWasUsedLast)
+{
+    static const auto open_sheet = [](const char* code) {
+        const FoundFormat found = fmt_select_by_code(code, 1).value();
+        doc_open(doc_new_on_format(found.format, found.doc_kind), "");
+    };
+    run("", [] {
+        open_sheet("0U");
+        app_run_command(command_start_with_format);
+        open_sheet("0X");
+    });
+    run("", [] { EXPECT_EQ("0U", g_open.document.format.code); });
 }
 
 TEST_F(Start, OpensTheFileOfTheCommandLine)

@@ -195,6 +195,36 @@ TEST_F(Undo, OffersWhatWasRescuedAsAStepForward)
     EXPECT_EQ(redo_step_count(), 0);
 }
 
+TEST_F(Undo, WhatWasRescuedIsOfferedAgainAfterTheNextCrash)
+{
+    const std::string shared = folder / "0#tmps";
+    std::optional<InstanceFolder> run(shared);
+    folders.temp = run->path();
+    Document label = sample_document();
+    label.parts.clear();
+    label.labels.assign(6, {});
+    label.labels[0].elements = {sample_element(ElementKind::text)};
+    doc_open(std::move(label), "");
+    edit(1), edit(2);
+    const auto crash_and_start = [&] {
+        run->leave();
+        run.reset();
+        const auto rescued = undo_recover_snapshots(shared, folders.backup);
+        run.emplace(shared);
+        folders.temp = run->path();
+        doc_open(sample_document(), "");
+        undo_offer_recovery(rescued);
+        return redo_step_count();
+    };
+    EXPECT_EQ(crash_and_start(), 1);
+    EXPECT_EQ(crash_and_start(), 1) << "not taken yet";
+    undo_step_forward();
+    EXPECT_EQ(crash_and_start(), 1) << "taken, but not changed";
+    undo_step_forward();
+    EXPECT_EQ(left(), 1);
+    EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
+}
+
 TEST_F(Undo, TellsWhenWhatWasRescuedCannotBeRead)
 {
     Answers user;
