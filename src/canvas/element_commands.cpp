@@ -199,13 +199,15 @@ void canvas_change_by_key(Document changed)
 {
     static Document left_by_key;  // nothing else has changed since: this press belongs to the same step
     static Selection moved_by_key;
+    static int offered_then;  // what was rescued after a crash; more has come by an undo since
     Document& document = g_open.document;
     const bool goes_on = document == left_by_key && g_open.selection == moved_by_key;
-    if (!goes_on || undo_step_count() == 0 || redo_step_count() > 0)
+    if (!goes_on || undo_step_count() == 0 || redo_step_count() != offered_then)
         undo_push_before_change();
     document = std::move(changed);
     left_by_key = document;
     moved_by_key = g_open.selection;
+    offered_then = redo_step_count();
     g_open.modified = true;
     show_change();
 }

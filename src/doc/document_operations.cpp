@@ -157,6 +157,7 @@ void doc_reset_document()
     Document fresh = doc_new_on_format(format, open.doc_kind);
     fresh.orientation = open.orientation;
     fresh.zoom_percent = open.zoom_percent;
+    fresh.banner_kind = open.banner_kind, fresh.banner_pages = open.banner_pages;
     if (format.code.starts_with('B') && format.code != "BR")  // the next cover sheet has the same tabs
         fresh.division = open.division;
     open = std::move(fresh);

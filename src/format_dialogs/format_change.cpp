@@ -1,6 +1,7 @@
 #include "format_dialogs/format_change.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "barcode/series.h"
@@ -132,7 +133,14 @@ Document fmt_convert_document(Document document, const Document& sheet)
 
 int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
 {
-    const auto is_filled = [](const Elements& elements) { return !std::ranges::all_of(elements, ser_is_spread); };
+    const auto kept = document.labels | std::views::take(format.label_count());
+    const auto goes_on_there = [&](const ElementRecord& element) {  // only a series does
+        return std::ranges::any_of(kept, [&](const LabelPosition& label) {
+            return std::ranges::any_of(label.elements,
+                                       [&](const ElementRecord& e) { return ser_is_same_series(element, e); });
+        });
+    };
+    const auto is_filled = [&](const Elements& elements) { return !std::ranges::all_of(elements, goes_on_there); };
     int lost = static_cast<int>(std::ranges::count_if(document.parts, is_filled));
     for (size_t i = format.label_count(); i < document.labels.size(); ++i)
         lost += is_filled(document.labels[i].elements);

@@ -95,12 +95,12 @@ static bool is_other_format(const SheetFormat& chosen)
 
 struct FormatChange {
     Document before, after;
-    // The user has changed nothing since.
-    bool leads_to(const Document& document) const
+    // The user has changed nothing since, but perhaps what he looks at.
+    bool leads_to(Document document) const
     {
-        return !after.labels.empty() && document.format == after.format && document.labels == after.labels &&
-               document.parts == after.parts && document.help_lines == after.help_lines &&
-               document.background == after.background && document.database == after.database;
+        document.zoom_percent = after.zoom_percent;
+        document.current_label = after.current_label, document.current_part = after.current_part;
+        return document == after;
     }
 };
 

@@ -157,7 +157,7 @@ TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)
     EXPECT_TRUE(answers.last().ends_with("\n\na\nc")) << answers.last();
 }
 
-TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
+TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirNumbers)
 {
     SheetFormat format = g_open.document.format;
     format.code = own_format_code;
@@ -173,9 +173,10 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     doc_switch_label(0);
     ElementRecord& number = add_text("1");
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
-    number.source = "1", number.series_step = 1, number.series_count = 3;
+    number.source = "1", number.series_step = 1, number.series_count = 6;
     ser_redistribute_series(g_open.document, 0);
     ASSERT_EQ(g_open.document.labels[2].elements.size(), 2u);
+    g_open.document.labels[1].elements.clear();
 
     const Answers answers;
     const UiScript user({[](HWND dialog) {
@@ -190,10 +191,12 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirPlace)
     EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.format.name, "neu");
     ASSERT_EQ(g_open.document.labels.size(), 6u);
-    ASSERT_EQ(g_open.document.labels[3].elements.size(), 1u);
-    EXPECT_EQ(g_open.document.labels[3].elements[0].left, left);
-    ASSERT_EQ(g_open.document.labels[2].elements.size(), 1u) << "the third of the first row is new";
-    EXPECT_EQ(g_open.document.labels[2].elements[0].text, "3");
+    ASSERT_EQ(g_open.document.labels[2].elements.size(), 2u);
+    EXPECT_EQ(g_open.document.labels[2].elements[0].left, left);
+    EXPECT_EQ(g_open.document.labels[2].elements[1].text, "3");
+    EXPECT_TRUE(g_open.document.labels[1].elements.empty()) << "as the user left it";
+    ASSERT_EQ(g_open.document.labels[5].elements.size(), 1u);
+    EXPECT_EQ(g_open.document.labels[5].elements[0].text, "6");
     EXPECT_EQ(g_open.document.work_areas[0].width, cut(mm_to_units(60)));
 }
 

@@ -39,6 +39,7 @@ TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
 {
     surface.add(block(20, 20));
     const Document before = g_open.document;
+    undo_offer_recovery({"gerettet.ds"});
     canvas_select({0});
     for (int i = 0; i < 30; ++i)
         key(VK_RIGHT);
@@ -50,6 +51,7 @@ TEST_F(SurfaceCommands, NudgesInARowAreOneStep)
     undo_step_back();
     EXPECT_EQ(g_open.document, before);
     EXPECT_EQ(undo_step_count(), 0);
+    undo_offer_recovery({});
 }
 
 TEST_F(SurfaceCommands, NudgesOfOtherElementsAndAfterOtherChangesAreStepsOfTheirOwn)

@@ -205,6 +205,10 @@ TEST(FormatChange, LabelsKeepTheirOrder)
 
     EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
     EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
+    Document begun_late = sheet_of(90, 50, 0, 2, 3);
+    begun_late.labels[4].elements = {number};
+    EXPECT_EQ(0, fmt_count_lost_labels(begun_late, format_of(60, 30, 5, 1)));
+    EXPECT_EQ(1, fmt_count_lost_labels(begun_late, format_of(60, 30, 2, 2))) << "the whole series would go";
 
     before.labels[5].elements.resize(12, text("Wein", 10, 10));
     for (const int rows : {26, 27}) {  // 12 elements fit on each of 182 labels

@@ -4,8 +4,11 @@
 
 #include <set>
 
+#include "doc/banner.h"
 #include "geometry/orientation.h"
+#include "overlays/banner_lines.h"
 #include "support/gdi.h"
+#include "support/measure.h"
 
 static constexpr COLORREF magenta = RGB(255, 0, 255);
 
@@ -52,6 +55,25 @@ TEST(GuideMarks, LieWhereTheProductHasItsFolds)
     EXPECT_TRUE(Drawn("TD", 0, 0, 0.5).horizontal_at(160));
     EXPECT_TRUE(Drawn("le", 0, 0).horizontal_at(100));                // a third of the label,
     EXPECT_TRUE(Drawn("le", 0, 0, 1, 0, 15).horizontal_at(28 + 81));  // not of the surface round it
+}
+
+TEST(BannerLines, LieWhereAPageEndsOnAnEnlargedWorkSurface)
+{
+    for (const BannerDirection direction : {BannerDirection::across, BannerDirection::down}) {
+        Document banner = fmt_make_banner({direction, 2, false}, {0, 0});
+        banner.format.surface_margin_x = banner.format.surface_margin_y = 20;
+        const View view = geo_unit_view(banner, banner.orientation);
+        const PixelBitmap bitmap(view.shown_width_px(), view.shown_height_px());
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, bitmap.bitmap.get());
+        PatBlt(dc, 0, 0, view.shown_width_px(), view.shown_height_px(), WHITENESS);
+        fmt_draw_banner_page_lines(dc, {banner, view});
+        GdiFlush();
+        const int end = cut(mm_to_units(10 + fmt_banner_page_mm(banner)));
+        const POINT line =
+            geo_orient_point(view, direction == BannerDirection::across ? POINT{end, 100} : POINT{100, end});
+        EXPECT_EQ(bitmap.colour(line.x, line.y), RGB(204, 204, 204));
+    }
 }
 
 TEST(GuideMarks, EachShapeAndCodeHasOneProduct)
