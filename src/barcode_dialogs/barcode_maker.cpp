@@ -102,7 +102,7 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
         return std::nullopt;
 
     element.kind = ElementKind::barcode;
-    element.sub_kind = 0;
+    element.set_variant(0);
     element.text = bc_symbology_name(symbology);
     element.source = symbol->data;
     element.set_barcode_options(request.show_text, request.check_digit, !request.show_start_stop);
@@ -274,7 +274,7 @@ bool bc_make_circular_element(HWND owner, const CircularRequest& request, std::o
 {
     ElementRecord element = element_at(in_place);
     element.kind = ElementKind::barcode;
-    element.sub_kind = 0;
+    element.set_variant(0);
     element.text = bc_symbology_name(request.in_halves ? Symbology::arc_mixed : Symbology::code25_arc);
     element.source = request.digits;
     if (request.check_digit && !request.in_halves)

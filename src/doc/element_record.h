@@ -164,6 +164,9 @@ struct ElementRecord : StoredElement {
         return kind == ElementKind::text && (ref_a == outer_circle_text || ref_a == inner_circle_text);
     }
     bool has_second_text() const { return sub_kind & sub_kind_second_text; }
+    // What else `sub_kind` tells; the mark of a second text stays
+    int variant() const { return sub_kind & ~sub_kind_second_text; }
+    void set_variant(int number) { sub_kind = static_cast<int16_t>((sub_kind & sub_kind_second_text) | number); }
 
     void move_to(LabelPoint corner) { left = static_cast<int16_t>(corner.x), top = static_cast<int16_t>(corner.y); }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "doc/complete_elements.h"
+#include "doc/designs.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/named_files.h"
@@ -102,7 +103,7 @@ static std::string name_after_loading(const LabelFile& file, const std::string& 
         return "";
     if (!file.is_import)
         return path;
-    return app_set_extension(path, has_extension(path, ".vit") ? ".LAB" : ".LMS");
+    return doc_name_after_template(path, has_extension(path, ".vit") ? ".LAB" : ".LMS");
 }
 
 bool doc_load_file(const std::string& path)

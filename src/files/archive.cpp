@@ -8,6 +8,7 @@
 #include "database/data_source.h"
 #include "database/open_database.h"
 #include "database/table_backup.h"
+#include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
@@ -340,6 +341,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     for (const NamedFile& shown : doc_named_files(label.document))
         *shown.path = files.place_of(*shown.path);
     doc_move_table(label.document, files.place_of(label.document.database.path));
+    doc_complete_unseen(label, path);
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;
     files.keep();

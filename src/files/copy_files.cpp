@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "database/table_backup.h"
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "strings_main.h"
@@ -117,6 +118,7 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     if (!file.whole)
         return {path};
     const Document before = file.document;
+    doc_complete_unseen(file, path);
     run.search.find_all(doc_named_files(file.document), path);
     const bool has_database = file_uses_database(file.document, CopyScope::sheet);
     if (has_database) {

@@ -1,5 +1,6 @@
 #include "files/email_dialog.h"
 
+#include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/archive.h"
 #include "mail/postvane.h"
@@ -20,12 +21,15 @@ constexpr DialogLook look = {.position_key = "EmailDialog",
                              .movie = "IM0110.SCM",
                              .controls = controls};
 
-// The open document need not be saved; one without a name goes as a sheet. Gives the archive, which stays as long as
-// this program runs, since mail programs may read it late. Empty when there is none: the user was told.
+// The open document need not be saved; one without a name goes as a sheet, as does a label that has become one. Gives
+// the archive, which stays as long as this program runs, since mail programs may read it late. Empty when there is
+// none: the user was told.
 static std::string pack_document(HWND owner, bool with_fonts)
 {
-    const std::string name = g_open.path.empty() ? "mail.ds" : app_get_file_name(g_open.path),
-                      path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
+    std::string name = g_open.path.empty() ? "mail.ds" : app_get_file_name(g_open.path);
+    if (g_open.sheet_view && doc_is_single_label_file(name))
+        name = app_set_extension(name, ".ds");
+    const std::string path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
     return xchg_write_archive(owner, g_open.document, {archive, path, with_fonts}) ? archive : "";
 }
 

@@ -43,11 +43,11 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
     return geo_get_turned_corners(to_px(scene.view, {element.left, element.top}), size, element.angle);
 }
 
-// Its dialog marks an arc text that starts level as one that only takes half of its circle, by a `sub_kind` of 1; each
-// quarter turn of the label adds 1.
+// Its dialog marks an arc text that starts level as one that only takes half of its circle, by variant 1; each quarter
+// turn of the label adds 1.
 static bool takes_half_circle(const ElementRecord& text)
 {
-    return text.kind == ElementKind::text && text.sub_kind != 0 && text.angle == (text.sub_kind - 1) * 90 % 360;
+    return text.kind == ElementKind::text && text.variant() != 0 && text.angle == (text.variant() - 1) * 90 % 360;
 }
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text

@@ -133,8 +133,8 @@ static void turn_arc_text(const Scene& units, ElementRecord& text)
     const int clockwise = units.view.orientation;
     const int by = text.has_style(style_mirrored) ? 360 - clockwise : clockwise;
     text.angle = static_cast<int16_t>((text.angle + 360 + by) % 360);
-    if (text.kind == ElementKind::text && text.sub_kind != 0)  // the half of its circle that it takes turns along
-        text.sub_kind = static_cast<int16_t>(1 + (text.sub_kind - 1 + by / 90) % 4);
+    if (text.kind == ElementKind::text && text.variant() != 0)  // the half of its circle that it takes turns along
+        text.set_variant(1 + (text.variant() - 1 + by / 90) % 4);
 }
 
 // Its ends and the direction of its gradient tell all; an angle that it has from older files goes into them.

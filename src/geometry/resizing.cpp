@@ -177,6 +177,8 @@ static void scale_text(const Scene& scene, ElementRecord& text, double factor)
 {
     const int widest = cut(geo_measure_char_advances(scene, text) * factor);
     text.font_height = static_cast<int16_t>(std::min(cut(text.font_height * factor), -1));
+    text.letter_spacing = whole(std::floor(text.letter_spacing * factor));
+    text.first_char_offset = whole(std::floor(text.first_char_offset * factor));
     text.arc_radius = static_cast<int16_t>(cut(text.arc_radius * factor));
     text.arc_extra = static_cast<int16_t>(cut(text.arc_extra * factor));
     if (text.arc_amount != 0)
@@ -320,7 +322,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         bent.arc_radius = bent.arc_extra = whole(radius * view.zoom);
         bent.left = whole(text.left - (radius - arc.radius) * view.zoom);
         if (radius < arc.radius)
-            bent.sub_kind = 0;
+            bent.set_variant(0);
     }
     if (!geo_stays_on_label(scene, text, bent))
         return false;

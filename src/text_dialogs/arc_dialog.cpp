@@ -156,7 +156,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     set_radius(bent, choice.radius);
     bent.angle = static_cast<int16_t>(choice.angle);
     if (choice.angle == 0)
-        bent.sub_kind = 1;
+        bent.set_variant(1);
     bent.set_style(style_arc_other_side, choice.is_lower);
     bent.set_style(style_keeps_circle, choice.keeps_radius);
     return bent;
@@ -262,7 +262,7 @@ static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord&
     text.left = static_cast<int16_t>(std::max((first.x + second.x) / 2 - radius - letters, 0));
     text.top = static_cast<int16_t>((first.y + second.y) / 2);  // an arc text keeps its centre there
     text.angle = 0;
-    text.sub_kind = 0;
+    text.set_variant(0);
     text.set_style(style_arc_other_side, false);
     set_radius(text, radius);
     text.arc_amount = text_arc_amount(text, false);

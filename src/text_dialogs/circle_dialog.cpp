@@ -103,7 +103,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
         radius > 1)
         text.arc_radius = text.arc_extra = static_cast<int16_t>(std::min(radius, 32000.0));
     text.arc_amount = part.arc_amount;
-    text.style_flags = 0;
+    text.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
     text.set_style(style_arc_other_side, ui_is_checked(dialog, part.lower));
     text.set_style(style_keeps_circle, ui_is_checked(dialog, part.keeps_radius));
     geo_keep_centred(g_open.scene(), text, ui_is_checked(dialog, part.centred));

@@ -82,6 +82,17 @@ TEST_F(MainWindow, TheWayBackToAFormatGivesBackTheSizes)
     EXPECT_EQ(heights[2], heights[0]);
 }
 
+TEST_F(MainWindow, WhatIsEnteredBetweenTwoChangesOfTheFormatStays)
+{
+    add_text("Erika Mustermann");
+    for (const char* article_number : {"l7163", "l7651"}) {
+        const UiScript user(change_to(article_number));
+        ASSERT_TRUE(fmt_show_change_format_dialog(g_hwnd_main)) << article_number;
+        g_open.document.description.title += article_number;
+    }
+    EXPECT_EQ(g_open.document.description.title, "l7163l7651");
+}
+
 TEST_F(MainWindow, ACorrectedOwnFormatReachesTheLabel)
 {
     SheetFormat format = g_open.document.format;

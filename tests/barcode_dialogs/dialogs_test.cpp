@@ -112,6 +112,7 @@ TEST_F(BarcodeDialogs, MakeAndChangeABarcode)
     // Opened again it is changed in place, and accepting all as it is changes nothing.
     ElementRecord& barcode = g_open.document.elements()[0];
     barcode.left = 40, barcode.box_width = 200, barcode.style_flags = style_mirrored;
+    barcode.sub_kind = sub_kind_second_text, barcode.text2 = "Artikel";
     const ElementRecord before = barcode;
     {
         UiScript user({fill_in_page({}, {}, IDOK)});

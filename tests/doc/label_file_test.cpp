@@ -4,11 +4,13 @@
 
 #include "doc/document_operations.h"
 #include "doc/element_file.h"
+#include "doc/open_document.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "program.h"
 #include "program_folder.h"
 #include "sample_document.h"
+#include "support/files.h"
 
 static LabelFile read_back(const Document& document, const SaveOptions& options = {})
 {
@@ -305,6 +307,20 @@ TEST(OldLabelFile, ImportsWithoutFormatGetBusinessCards)
     const LabelFile vms = doc_parse_label_file(bytes, "karten.vms", {});
     EXPECT_EQ(vms.document.labels[0].elements.size(), 2u);
     EXPECT_TRUE(vms.document.labels[1].elements.empty());
+}
+
+TEST(OldLabelFile, ImportsDoNotTakeTheNameOfAnotherLabel)
+{
+    const TestFolder folder;
+    const Answers answers;
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    ASSERT_TRUE(write_file(folder / "Karte.vit", old_label_file({4, 0, 1}, false)));
+    ASSERT_TRUE(doc_load_file(folder / "Karte.vit"));
+    EXPECT_EQ(g_open.path, folder / "Karte.LAB");
+    ASSERT_TRUE(write_file(folder / "Karte.LAB", std::string_view("ein anderes")));
+    ASSERT_TRUE(doc_load_file(folder / "Karte.vit"));
+    EXPECT_EQ(g_open.path, "");
+    doc_open({}, "");
 }
 
 TEST(OldLabelFile, SaysWhatItCannotRead)

@@ -2,6 +2,9 @@
 
 #include "doc/banner.h"
 #include "doc/candidate_format.h"
+#include "doc/document_operations.h"
+#include "doc/label_file.h"
+#include "doc/open_document.h"
 #include "overlays/envelope_aids.h"
 #include "program.h"
 
@@ -58,6 +61,17 @@ TEST(Banner, PagesMakeItsSize)
         EXPECT_EQ(fmt_banner_of(document).pages, c.banner.pages);
         EXPECT_EQ(fmt_banner_of(document).a3, c.banner.a3);
     }
+}
+
+TEST(Banner, KeepsItsPagesWhenItIsEmptied)
+{
+    doc_open(fmt_make_banner({BannerDirection::down, 4, false}, {0, 0}), "");
+    doc_reset_document();
+    const Banner emptied = fmt_banner_of(g_open.document);
+    doc_open({}, "");
+    EXPECT_EQ(emptied.direction, BannerDirection::down);
+    EXPECT_EQ(emptied.pages, 4);
+    EXPECT_FALSE(emptied.a3);
 }
 
 TEST(AddressFrame, IsKeptForItsFormatAlone)

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
+#include "doc/complete_elements.h"
 #include "doc/named_files.h"
 #include "files/archive_file.h"
 #include "files/copy_files.h"
@@ -240,6 +242,34 @@ TEST(LabelArchive, HoldsPastedPictures)
         ASSERT_TRUE(label) << answers.last();
         EXPECT_EQ("geklebt", contents(doc_read_label_file(*label).document.labels[0].elements[1].source)) << is_saved;
     }
+}
+
+// Their series stand on the first label alone and are spread when such a file is read.
+TEST(LabelArchive, AndCopiesKeepTheSeriesOfOlderSheets)
+{
+    const TestFolder folder;
+    const Answers answers;
+    const ElementEngines engines = g_element_engines;
+    g_element_engines.settle = ser_refresh_sheet_series;
+    Document d = label_document({});
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.source = number.text = "1";
+    number.series_count = 6, number.series_step = 1;
+    d.labels[0].elements = {number, shown(ElementKind::picture, new_file(folder / "Logo.png", "eins"))};
+    Bytes older = doc_build_label_file(d, {});
+    older[0] = 19;
+    ASSERT_TRUE(write_file(folder / "Wein.ds", older));
+    ArchiveWriter archive;
+    ASSERT_TRUE(archive.add("Wein.ds", older) && write_file(folder / "Wein.zds", archive.take()));
+
+    ASSERT_TRUE(create_folders(folder / "Stick") && create_folders(folder / "Ziel"));
+    CopyRun run;
+    EXPECT_TRUE(file_copy_label_file(nullptr, folder / "Wein.ds", folder / "Stick", run).empty());
+    EXPECT_TRUE(xchg_read_archive(nullptr, folder / "Wein.zds", folder / "Ziel")) << answers.last();
+    for (const char* copy : {"Stick\\Wein.ds", "Ziel\\Wein.ds"})
+        EXPECT_EQ(1u, doc_read_label_file(folder / copy).document.labels[5].elements.size()) << copy;
+    g_element_engines = engines;
 }
 
 // ---- Archives from strangers

@@ -100,6 +100,15 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
     ASSERT_TRUE(create_folders(folder / "Ziel"));
     const auto received = xchg_read_archive(nullptr, archive, folder / "Ziel");
     EXPECT_EQ("noch nicht gespeichert|", texts_in(received.value_or("")));
+
+    g_open.sheet_view = true;  // the label has become a sheet
+    g_open.document.labels[1].elements = {g_open.document.elements()[0]};
+    {
+        const UiScript script({press_button(IDOK)});
+        xchg_show_email_dialog(nullptr, "hilfe@example.org");
+    }
+    const auto sheet = xchg_read_archive(nullptr, archive, folder / "Ziel");
+    EXPECT_EQ("noch nicht gespeichert|noch nicht gespeichert|", texts_in(sheet.value_or("")));
     EXPECT_EQ(join_path(folders.data, "Wein.ds1"), g_open.path);
     SetDllDirectoryA(nullptr);
 }

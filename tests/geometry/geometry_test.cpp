@@ -127,7 +127,7 @@ TEST_F(GeometryTest, ABentTextTakesHalfOfItsCircleWhateverWayTheLabelIsSeen)
             const SampleLabel label(orientation);
             ElementRecord text = element_at(ElementKind::text, 60, 90);
             text.arc_amount = 1, text.arc_radius = 18;
-            text.sub_kind = 1;
+            text.sub_kind = 1 | sub_kind_second_text;  // also an input field
             text.style_flags = static_cast<uint8_t>(style);
             ElementRecord stored = text;
             geo_place_rotated(label.scene(), stored);

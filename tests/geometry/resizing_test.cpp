@@ -7,6 +7,7 @@
 
 #include "fixed_font.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/turning.h"
@@ -150,6 +151,21 @@ TEST(Resizing, ScalingKeepsPlacesInProportion)
     text.font_height = -2;
     geo_scale_element(label.scene(), text, 0.01, {0, 0});  // no font is small enough
     EXPECT_EQ(text.font_height, -1);
+}
+
+TEST(Resizing, SpacedTextsAreScaledAsAWhole)
+{
+    const FixedFont font;
+    const SampleLabel label;
+    for (const int spacing : {-10, 40, 300})
+        for (const double factor : {0.5, 0.9, 2.0}) {
+            ElementRecord text = element_at(ElementKind::text, 20, 20);
+            text.letter_spacing = static_cast<int16_t>(spacing), text.first_char_offset = 8;
+            const int width = geo_measure_char_advances(label.scene(), text);
+            geo_scale_element(label.scene(), text, factor, {0, 0});
+            EXPECT_NEAR(text.font_height, -100 * factor, 4) << spacing << ' ' << factor;
+            EXPECT_NEAR(geo_measure_char_advances(label.scene(), text), width * factor, 4) << spacing << ' ' << factor;
+        }
 }
 
 TEST(Resizing, ScaledTextBoxesShowAllOfTheirText)

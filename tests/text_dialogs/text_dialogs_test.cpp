@@ -1,5 +1,6 @@
 // The dialogs that change texts of the open label, as a user goes through them.
 #include "geometry/element_box.h"
+#include "geometry/mirroring.h"
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
 #include "support/files.h"
@@ -498,6 +499,24 @@ TEST_F(TextCircle, IsSeenWhileItIsTypedAndIsOneStep)
     EXPECT_EQ(undo_step_count(), 1);
 }
 
+TEST_F(TextCircle, StaysMirroredWhenItsTextChanges)
+{
+    UiScript script({[](HWND dialog) {
+                         click(dialog, inner);
+                         type(dialog, inner_text, "Lieder");
+                         return press(dialog, IDOK), true;
+                     },
+                     [](HWND dialog) {
+                         type(dialog, inner_text, "Neue Lieder");
+                         return press(dialog, IDOK), true;
+                     }});
+    text_show_circle_dialog(nullptr);
+    geo_mirror_on_label(g_open.scene(), g_open.document.elements().at(0));
+    text_show_circle_dialog(nullptr);
+    EXPECT_EQ(elements().at(0).text, "Neue Lieder");
+    EXPECT_TRUE(elements()[0].has_style(style_mirrored));
+}
+
 TEST_F(TextCircle, CancelBringsBackWhatWasThere)
 {
     {
@@ -569,7 +588,9 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
 TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
 {
     constexpr int upper = 100, lower = 101, quarter_turn = 223, mm = 401, radius = 501;
-    select(text("Honig vom Hof", 100));
+    ElementRecord field = text("Honig vom Hof", 100);
+    field.sub_kind = sub_kind_second_text, field.text2 = "Sorte";
+    select(field);
     UiScript script({[=](HWND dialog) {
                          click(dialog, lower);
                          click(dialog, quarter_turn);
@@ -599,6 +620,7 @@ TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
     EXPECT_TRUE(text_bend_selected(nullptr));
     EXPECT_FALSE(elements()[0].has_style(style_arc_other_side));
     EXPECT_EQ(elements()[0].arc_radius, 37);
+    EXPECT_TRUE(elements()[0].has_second_text());  // still an input field
     const Elements before = elements();
     EXPECT_TRUE(text_bend_selected(nullptr));  // and cancelled
     EXPECT_EQ(elements(), before);
