@@ -5,6 +5,7 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "doc/document_operations.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -94,7 +95,7 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
 static bool has_other_labels_empty(const Document& document)
 {
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (label != document.current_label && !document.labels[label].elements.empty())
+        if (label != document.current_label && doc_is_filled(document.labels[label].elements))
             return false;
     return true;
 }
@@ -113,7 +114,9 @@ static void take_rest_along(Document& document)
 static void spread_new_series(HWND owner, LiveChange& change)
 {
     Document& document = g_open.document;
-    const bool may_take_rest = document.elements().size() > 1 && has_other_labels_empty(document);
+    Elements rest = document.elements();
+    rest.erase(rest.begin() + g_open.selection[0]);
+    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document);
     ser_spread_series(document, g_open.selection[0]);
     if (may_take_rest && !has_other_labels_empty(document) &&
         ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis)) {

@@ -134,13 +134,13 @@ Document fmt_convert_document(Document document, const Document& sheet)
 int fmt_count_lost_labels(const Document& document, const SheetFormat& format)
 {
     const auto kept = document.labels | std::views::take(format.label_count());
-    const auto goes_on_there = [&](const ElementRecord& element) {  // only a series does
-        return std::ranges::any_of(kept, [&](const LabelPosition& label) {
-            return std::ranges::any_of(label.elements,
-                                       [&](const ElementRecord& e) { return ser_is_same_series(element, e); });
-        });
+    const auto is_no_loss = [&](const ElementRecord& element) {  // a series that goes on there, the catalogue's mark
+        return element.kind == ElementKind::memo || std::ranges::any_of(kept, [&](const LabelPosition& label) {
+                   return std::ranges::any_of(label.elements,
+                                              [&](const ElementRecord& e) { return ser_is_same_series(element, e); });
+               });
     };
-    const auto is_filled = [&](const Elements& elements) { return !std::ranges::all_of(elements, goes_on_there); };
+    const auto is_filled = [&](const Elements& elements) { return !std::ranges::all_of(elements, is_no_loss); };
     int lost = static_cast<int>(std::ranges::count_if(document.parts, is_filled));
     for (size_t i = format.label_count(); i < document.labels.size(); ++i)
         lost += is_filled(document.labels[i].elements);

@@ -51,7 +51,7 @@ static std::string plain_value(std::string_view value)
     for (size_t i = 0; i < value.size(); ++i) {
         i += is_quoted && is_escaped(value.substr(i));
         if (value[i] != '\r' && value[i] != '\n')
-            text += value[i];
+            text += value[i] == '\t' ? ' ' : value[i];  // it stands for a blank where a line was folded
     }
     return text;
 }

@@ -120,7 +120,7 @@ static PaperSide compose(const LabelRun& run, int number, bool is_back)
         if (!design)
             continue;
         LabelPosition label = design->document.labels.front();
-        const bool is_background_alone = label.elements.empty() && doc_is_printed(design->document, 0);
+        const bool is_background_alone = !doc_is_filled(label.elements) && doc_is_printed(design->document, 0);
         Document& sheet =
             sheet_for(page, empty_sheets, design->document, run.format, is_background_alone ? copy.position : -1);
         if (run.counts_on && !is_back)

@@ -17,6 +17,8 @@ constexpr std::string_view in_program_folder = ".\\";
 static std::string stored_path(const std::string& value, const std::string& file)
 {
     const size_t length = folders.program.size();
+    if (!is_absolute_path(file) && equal_ignoring_case(value + "\\", folders.program))
+        return std::string(in_program_folder);
     const bool is_inside = length && value.size() > length && !is_absolute_path(file) &&
                            equal_ignoring_case(value.substr(0, length), folders.program);
     return is_inside ? std::string(in_program_folder) + value.substr(length) : value;
@@ -24,6 +26,8 @@ static std::string stored_path(const std::string& value, const std::string& file
 
 static std::string whole_path(const std::string& value)
 {
+    if (value == in_program_folder)
+        return folders.program.substr(0, folders.program.size() - 1);
     return value.starts_with(in_program_folder) ? folders.program + value.substr(in_program_folder.size()) : value;
 }
 

@@ -206,6 +206,7 @@ TEST(FormatChange, LabelsKeepTheirOrder)
     EXPECT_EQ(0, fmt_count_lost_labels(before, format_of(60, 30, 3, 2)));
     EXPECT_EQ(1, fmt_count_lost_labels(before, format_of(60, 30, 2, 2)));
     Document begun_late = sheet_of(90, 50, 0, 2, 3);
+    begun_late.labels[5].elements.emplace_back().kind = ElementKind::memo;  // the mark of the catalogue
     begun_late.labels[4].elements = {number};
     EXPECT_EQ(0, fmt_count_lost_labels(begun_late, format_of(60, 30, 5, 1)));
     EXPECT_EQ(1, fmt_count_lost_labels(begun_late, format_of(60, 30, 2, 2))) << "the whole series would go";

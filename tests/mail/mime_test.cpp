@@ -115,6 +115,7 @@ TEST(Mime, ParametersAndTypes)
         {"image/png; filename=a.png; name=\"b c.png\"", "name", "b c.png"},
         {"image/png; name=\"5\\\" breit; neu.png\"; x=y", "name", "5\" breit; neu.png"},
         {"image/png; name=\"ein langer\r\n Name.png\"", "name", "ein langer Name.png"},
+        {"image/png; name=\"ein langer\r\n\tName.png\"", "name", "ein langer Name.png"},
         {"image/png; name=\"C:\\neu\\a.png\"", "name", "C:\\neu\\a.png"},
         {"image/png; name=a b", "NAME", "a"},
         {"image/png; flag; Name = x;y", "name", "x"},

@@ -104,12 +104,14 @@ TEST(Settings, StayRightWhenTheProgramFolderIsCopied)
     const std::string outside = "C:\\Eigene Dateien", copy = folder / "Kopie\\";
     ini_write("Daten", "Path", folders.data);
     ini_write("Path", "Load", outside);
+    ini_write("Path", "Save", app_get_folder(folders.program + "x"));
     create_folders(copy + "DIZOVO");
     ASSERT_TRUE(CopyFileA(ini_path(program_ini).c_str(), (copy + "DIZOVO\\" + program_ini).c_str(), TRUE));
     EXPECT_EQ(ini_read("Daten", "Path"), folders.data);
     folders.program = copy, folders.settings = copy + "DIZOVO\\";
     EXPECT_EQ(ini_read("Daten", "Path"), copy + "Ordner");
     EXPECT_EQ(ini_read("Path", "Load"), outside);
+    EXPECT_EQ(ini_read("Path", "Save"), folder / "Kopie");
 }
 
 TEST(Settings, NamesWithoutAFolderLieInTheSettingsFolder)
