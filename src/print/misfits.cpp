@@ -1,21 +1,77 @@
 #include "print/misfits.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include "doc/named_files.h"
+#include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
+#include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/widest_appearance.h"
+#include "render/element_drawer.h"
 #include "support/measure.h"
 
-static Overhang overhang_of(const Document& label, ElementRecord printed)
+// How far it reaches beyond the left, top, right and bottom of the label's rectangle, then beyond an edge of other
+// shape in each quarter of the label
+using Reach = std::array<int, 8>;
+
+static bool lies_in(const UniqueRegion& shape, const RECT& box)  // no such shape has corners turned inwards
 {
-    printed.series_count = 0;  // alone, not as wide as those still to come
-    return geo_get_overhang({label, View()}, printed);
+    return PtInRegion(shape.get(), box.left, box.top) && PtInRegion(shape.get(), box.right, box.top) &&
+           PtInRegion(shape.get(), box.left, box.bottom) && PtInRegion(shape.get(), box.right, box.bottom);
 }
 
-// The name of a column stands in the design for texts of any length: the user
-// laid but its beginning.
+// What the edge cuts off of letters and bars, measured towards the middle of the label. Their box tells little: on a
+// disc its corners often lie outside, with nothing in them.
+static void measure_beyond(const UniqueRegion& shape, const Scene& scene, const Elements& elements,
+                           ElementRecord element, Reach& reach)
+{
+    if (element.is_text())  // white ones are seen, and what is cut off of their ground is no loss
+        element.color = 0, element.set_state(state_opaque_text | state_char_colors, false);
+    constexpr COLORREF paper = RGB(255, 255, 255);
+    PixelBitmap drawn(scene.view.label_width_px, scene.view.label_height_px);
+    if (!drawn.pixels)
+        return;
+    const MemoryDc dc(nullptr, drawn.bitmap.get());
+    fill_area(dc, {0, 0, drawn.width, drawn.height}, paper);
+    draw_element(dc, scene, elements, element);
+    GdiFlush();
+    for (int y = 0; y < drawn.height; ++y)
+        for (int x = 0; x < drawn.width; ++x) {
+            if (drawn.colour(x, y) == paper)
+                continue;
+            const int across = drawn.width / 2 - x, down = drawn.height / 2 - y;
+            const double distance = std::hypot(across, down);
+            int& farthest = reach[4 + 2 * (down < 0) + (across < 0)];
+            const auto is_beyond = [&] {
+                const double part = farthest < distance ? farthest / distance : 1;
+                return !PtInRegion(shape.get(), x + rounded(across * part), y + rounded(down * part));
+            };
+            while (is_beyond())
+                ++farthest;
+        }
+}
+
+static Reach reach_of(const Document& label, const Elements& elements, const ElementRecord& element)
+{
+    ElementRecord printed = geo_get_printed_appearance(label, elements, element);
+    printed.series_count = 0;  // alone, not as wide as those still to come
+    const Overhang out = geo_get_overhang({label, View()}, printed);
+    Reach reach = {out.left, out.top, out.right, out.bottom};
+    View units = geo_unit_view(label);
+    units.target = View::preview;
+    const Scene scene = {label, units};
+    const UniqueRegion shape = geo_get_label_shape(scene);
+    const bool may_be_cut = element.has_state(state_may_leave_label) || element.kind == ElementKind::db_picture;
+    if (shape && !may_be_cut && !lies_in(shape, geo_get_exact_box(scene, printed)))
+        measure_beyond(shape, scene, elements, element, reach);
+    return reach;
+}
+
+// The name of a column stands in the design for texts of any length: the user laid but its beginning.
 static ElementRecord without_placeholder(const Document& label, ElementRecord element)
 {
     if (element.kind == ElementKind::db_field && !geo_is_special_field(label, element))
@@ -23,13 +79,13 @@ static ElementRecord without_placeholder(const Document& label, ElementRecord el
     return element;
 }
 
-static double missing_mm(const Overhang& printed, const Overhang& designed)
+static double missing_mm(const Reach& printed, const Reach& designed)
 {
     constexpr int rounding = 1;  // places are whole units
     int missing = 0;
-    for (const auto side : {&Overhang::left, &Overhang::top, &Overhang::right, &Overhang::bottom})
-        if (printed.*side > std::max(designed.*side, 0) + rounding)
-            missing = std::max(missing, printed.*side);
+    for (size_t side = 0; side < printed.size(); ++side)
+        if (printed[side] > std::max(designed[side], 0) + rounding)
+            missing = std::max(missing, printed[side]);
     return units_to_mm(missing);
 }
 
@@ -48,13 +104,12 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const bool has_design = i < designed.size();
         if (has_design && element == designed[i])
             continue;
-        const ElementRecord shown = geo_get_printed_appearance(room, printed, element);
-        const Overhang before =
-            has_design
-                ? overhang_of(room, geo_get_printed_appearance(room, designed, without_placeholder(room, designed[i])))
-                : Overhang();
-        if (const double missing = missing_mm(overhang_of(room, shown), before); missing > 0)
-            misfits.push_back({label, part, doc_summary(shown), missing});
+        const Reach reach = reach_of(room, printed, element);
+        if (missing_mm(reach, {}) == 0)
+            continue;
+        const Reach before = has_design ? reach_of(room, designed, without_placeholder(room, designed[i])) : Reach();
+        if (const double missing = missing_mm(reach, before); missing > 0)
+            misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), missing});
     }
     return misfits;
 }

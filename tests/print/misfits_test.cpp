@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
+#include "geometry/element_size.h"
+#include "geometry/orientation.h"
 #include "print/label_run.h"
 #include "print/page_check.h"
 #include "program.h"
@@ -47,6 +49,35 @@ TEST(Misfits, AreWhatFillingPushesOverTheEdge)
 
     const ElementRecord laid_over = text_at(20, 5, long_name);
     EXPECT_EQ(missing_mm(laid_over, laid_over), 0);
+}
+
+// On a disc of 117 mm, with the text centred that far below its top
+static double missing_on_disc_mm(double y_mm, ElementRecord text, int shape = shape_ring)
+{
+    Document disc = doc_new_on_format(single_sheet(117, 117, DMPAPER_A4), 1);
+    disc.format.shape_code = static_cast<int16_t>(shape);
+    const int width = geo_get_element_size({disc, geo_unit_view(disc)}, text).cx;
+    text.move_to({(rounded(mm_to_units(117)) - width) / 2, rounded(mm_to_units(y_mm))});
+    ElementRecord designed = text;
+    designed.text = designed.text.substr(0, 1);
+    const auto misfits = prt_find_misfits(disc, 0, -1, {text}, {designed});
+    EXPECT_TRUE(prt_find_misfits(disc, 0, -1, {text}, {text}).empty()) << "the user laid it there";
+    return misfits.empty() ? 0 : misfits[0].missing_mm;
+}
+
+TEST(Misfits, AreAlsoWhatARoundEdgeCutsOff)
+{
+    ElementRecord title = text_at(0, 0, long_name);  // 43 mm: the disc is as wide from 4.1 mm below its top on
+    for (const int shape : {shape_round, shape_ring, shape_round_in_square}) {
+        EXPECT_EQ(missing_on_disc_mm(5, title, shape), 0);
+        EXPECT_NEAR(missing_on_disc_mm(1, title, shape), 2, 1);
+    }
+    EXPECT_EQ(missing_on_disc_mm(1, title, shape_rectangle), 0);
+    title.color = RGB(255, 255, 255);
+    EXPECT_NEAR(missing_on_disc_mm(1, title), 2, 1);
+    title.set_state(state_may_leave_label, true);
+    EXPECT_EQ(missing_on_disc_mm(1, title), 0);
+    EXPECT_EQ(missing_on_disc_mm(0.2, text_at(0, 0, "www.www")), 0) << "only corners of its box lie outside";
 }
 
 TEST(Misfits, LaterNumbersOfASeriesAreMeasuredEachByItself)
