@@ -81,7 +81,9 @@ void geo_settle_elements(const Document& document, Elements& elements)
 
 Document geo_settled_sheet(Document sheet)
 {
-    sheet.current_part = -1;  // a part that is being edited has another middle than the labels
+    for (sheet.current_part = 0; sheet.current_part < static_cast<int>(sheet.parts.size()); ++sheet.current_part)
+        geo_settle_elements(sheet, sheet.elements());
+    sheet.current_part = -1;  // parts have another middle than the labels
     for (LabelPosition& label : sheet.labels)
         geo_settle_elements(sheet, label.elements);
     return sheet;

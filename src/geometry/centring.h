@@ -5,7 +5,7 @@
 // Keep-centred elements follow their text and the label, and the second of two paired database fields follows the
 // first. Called before the open document is painted, and for labels whose texts have been filled in.
 void geo_settle_elements(const Document& document, Elements& elements);
-Document geo_settled_sheet(Document sheet);                                     // the same on all labels
+Document geo_settled_sheet(Document sheet);                                     // on all labels and parts
 void geo_recentre_element(const Document& document, ElementRecord& element);    // one of any kind, if kept centred
 void geo_recentre_resized_text(const Document& document, ElementRecord& text);  // those round a disc in any case
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen

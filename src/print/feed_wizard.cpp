@@ -97,7 +97,7 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
     if (message == WM_NOTIFY) {
         const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
         if (notice.code == PSN_SETACTIVE)
-            show(), wizard_offer(page, label == &FeedAdjustment::last, WizardStep::next);
+            show(), wizard_offer(page, label == &FeedAdjustment::last, WizardStep::next), wizard_focus_first(page);
         else if (notice.code == PSN_WIZNEXT)
             return sheet_answer(page, notice, add_to_shift(page, shift));
     }

@@ -227,6 +227,8 @@ TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
     {
         UiScript script({[&](HWND sheet) {
                              first_page = shown_page(sheet);
+                             SendMessageA(GetFocus(), WM_CHAR, '7', 0);
+                             EXPECT_EQ(ui_get_text(first_page, 444), "7") << "not 70: the 0 goes";
                              return enter_shift("1,5", "2", left, PSBTN_NEXT)(sheet);
                          },
                          [&](HWND sheet) {

@@ -69,6 +69,21 @@ TEST(SheetPages, ADiscThatStaysEmptyNeedsNoStrip)
     EXPECT_TRUE(prt_compose_page(document, 1).parts[3].empty());
 }
 
+TEST(SheetPages, CentredTextsOfPartsLieInTheMiddleOfTheirPart)
+{
+    SheetFormat discs = sheet_of_4();
+    discs.code = "CC", discs.columns = 1;
+    Document document = series_from(0, 2, discs);
+    ElementRecord title = text_at(1, 1, "a");
+    title.set_state(state_centred, true);
+    document.parts[0] = {title};
+    Document page = prt_compose_page(document, 0);
+    page.current_part = 0;
+    const View units = geo_unit_view(page);
+    const RECT box = geo_get_element_box({page, units}, page.elements().at(0));
+    EXPECT_NEAR(box.left + box.right, units.label_width_px, 1);
+}
+
 TEST(SheetPages, NumbersOfEachLengthAreCentred)
 {
     Document document = series_from(0, 12);
