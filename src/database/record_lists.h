@@ -27,7 +27,7 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
 std::vector<int> dbs_all_records(const TableRows& table);
 
 // The records of a label's table, after its fields were found there again. Nothing when it cannot be read or has none;
-// the user is told, also of fields that are gone.
+// the user is told.
 std::shared_ptr<const TableRows> dbs_read_records(HWND owner, Document& label);
 
 // ---- The list, a report with LVS_OWNERDATA: it asks for the rows that it shows, so a long table opens at once

@@ -22,8 +22,9 @@ struct PlacedCopy {
     int label, position;
     int before;  // copies laid before it on all sheets
 };
+using SheetPlan = std::vector<PlacedCopy>;
 
-static std::vector<int> free_places(const LabelRun& run, int sheet)
+static std::vector<int> free_places(const LabelRun& run, size_t sheet)
 {
     std::vector<int> places;
     for (int place = 0; place < run.format.label_count(); ++place)
@@ -32,24 +33,25 @@ static std::vector<int> free_places(const LabelRun& run, int sheet)
     return places;
 }
 
-static int places_before(const LabelRun& run, int sheet)
+static std::vector<SheetPlan> plan_sheets(const LabelRun& run)
 {
-    return sheet == 0 ? 0 : static_cast<int>(free_places(run, 0).size()) + (sheet - 1) * run.format.label_count();
-}
-
-static std::vector<PlacedCopy> copies_on_sheet(const LabelRun& run, int sheet)
-{
-    const std::vector<int> places = free_places(run, sheet);
-    const int start = places_before(run, sheet), end = start + static_cast<int>(places.size());
-    std::vector<PlacedCopy> placed;
-    int laid = 0;
-    for (int label = 0; label < static_cast<int>(run.copies.size()) && laid < end; ++label) {
-        const int next = laid + run.copies[label];
-        for (int copy = std::max(laid, start); copy < std::min(next, end); ++copy)
-            placed.push_back({label, places[copy - start], copy});
-        laid = next;
+    std::vector<SheetPlan> sheets;
+    std::vector<int> places;  // of the last sheet
+    size_t used = 0;
+    int laid = 0, on_single_parts = 0;
+    for (int label = 0; label < static_cast<int>(run.copies.size()); ++label) {
+        const int brings = run.single_parts.empty() ? 0 : run.single_parts[label];
+        for (int copy = 0; copy < run.copies[label]; ++copy) {
+            while (used == places.size() || (brings && on_single_parts && brings != on_single_parts)) {
+                places = free_places(run, sheets.size());
+                used = 0, on_single_parts = 0;
+                sheets.emplace_back();
+            }
+            on_single_parts = brings ? brings : on_single_parts;
+            sheets.back().push_back({label, places[used++], laid++});
+        }
     }
-    return placed;
+    return sheets;
 }
 
 // What the labels of a sheet have in common: background, help lines and so on. A background alone is printed on the
@@ -77,41 +79,50 @@ static Document& sheet_for(PaperSide& page, std::vector<EmptySheet>& empty_sheet
     return page.sheets[index];
 }
 
-// Labels take the parts beside them along, such as the strips of a disc. Where a design has nothing on these, and on
-// parts that go with no label, the first one that has something there shows it.
-static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
-{
-    const SheetFormat& format = sheet.format;
-    const std::vector<Elements>& designed = design.document.parts;
-    const std::vector<Elements>& before = design.designed.parts;
-    const int parts = static_cast<int>(designed.size());
-    for (Document& other : page.sheets)
-        other.parts.resize(std::max(other.parts.size(), designed.size()));
-    bool has_own = false;
-    for (int part = 0; part < parts; ++part)
-        has_own |= ovl_label_of_part(format, part) == design.label && !designed[part].empty();
+static int label_of(const Document& design, int part) { return ovl_label_of_part(design.format, part); }
 
-    for (int part = 0; part < parts; ++part) {
-        const int owner = ovl_label_of_part(format, part);
-        const bool goes_along = has_own && owner >= 0;
-        const bool is_free = std::ranges::all_of(page.sheets, [=](const Document& s) { return s.parts[part].empty(); });
-        const int source = goes_along ? ovl_part_like(format, part, design.label) : part;
-        if ((goes_along && owner != position) || !is_free || designed[source].empty())
-            continue;
-        sheet.parts[part] = designed[source];
-        note_misfits(page, design,
-                     prt_find_misfits(sheet, -1, part, designed[source],
-                                      source < static_cast<int>(before.size()) ? before[source] : Elements()));
-    }
+std::map<int, Elements> prt_staying_parts(const Document& design, int label)
+{
+    std::map<int, Elements> filled;
+    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part)
+        if (!design.parts[part].empty())
+            filled[part] = design.parts[part];
+    if (std::ranges::any_of(filled, [&](const auto& entry) { return label_of(design, entry.first) == label; }))
+        std::erase_if(filled, [&](const auto& entry) { return label_of(design, entry.first) >= 0; });
+    return filled;
 }
 
-static PaperSide compose(const LabelRun& run, int number, bool is_back)
+static void lay_part(PaperSide& page, Document& sheet, const RunDesign& design, int source, int part)
+{
+    if (std::ranges::any_of(page.sheets, [=](const Document& other) { return !other.parts[part].empty(); }))
+        return;
+    sheet.parts[part] = design.document.parts[source];
+    const std::vector<Elements>& before = design.designed.parts;
+    note_misfits(page, design,
+                 prt_find_misfits(sheet, -1, part, sheet.parts[part],
+                                  source < static_cast<int>(before.size()) ? before[source] : Elements()));
+}
+
+static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
+{
+    const std::vector<Elements>& designed = design.document.parts;
+    for (Document& other : page.sheets)
+        other.parts.resize(
+            std::max({other.parts.size(), designed.size(), ovl_lookup_part_table(other.format.code).size()}));
+    for (const auto& [part, elements] : prt_staying_parts(design.document, design.label))
+        lay_part(page, sheet, design, part, part);
+    for (int part = 0; part < static_cast<int>(designed.size()); ++part)
+        if (!designed[part].empty() && label_of(design.document, part) == design.label)
+            lay_part(page, sheet, design, part, ovl_part_like(design.document.format, part, position));
+}
+
+static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_back)
 {
     PaperSide page = {.sheets = {}, .is_back = is_back};
     std::vector<EmptySheet> empty_sheets;
     std::optional<RunDesign> design;
     int made = -1;
-    for (const PlacedCopy& copy : copies_on_sheet(run, number)) {
+    for (const PlacedCopy& copy : plan) {
         if (copy.label != std::exchange(made, copy.label)) {
             design = is_back ? run.back(copy.label) : run.front(copy.label);
             if (design && page.sheets.empty() && !is_back)
@@ -140,25 +151,21 @@ static PaperSide compose(const LabelRun& run, int number, bool is_back)
 
 int prt_count_labels(const LabelRun& run) { return std::accumulate(run.copies.begin(), run.copies.end(), 0); }
 
-int prt_count_sheets(const LabelRun& run)
-{
-    const int labels = prt_count_labels(run);
-    int sheets = 0;
-    while (places_before(run, sheets) < labels)
-        ++sheets;
-    return sheets;
-}
+int prt_count_sheets(const LabelRun& run) { return static_cast<int>(plan_sheets(run).size()); }
 
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
 {
-    const SheetFormat format = run.format;
     const int sides = run.back ? 2 : 1;
-    const std::set<std::string> missing_files = run.missing_files;
-    return {format, static_cast<int>(sheets.size()) * sides,
-            [run = std::move(run), sheets, sides](int page) {
-                return compose(run, sheets[page / sides], page % sides == 1);
-            },
-            sides == 2, missing_files};
+    SheetPages pages = {.format = run.format,
+                        .count = static_cast<int>(sheets.size()) * sides,
+                        .compose = {},
+                        .has_backs = sides == 2,
+                        .missing_files = run.missing_files,
+                        .warnings = run.warnings};
+    pages.compose = [plan = plan_sheets(run), run = std::move(run), sheets = std::move(sheets), sides](int page) {
+        return compose(run, plan[sheets[page / sides]], page % sides == 1);
+    };
+    return pages;
 }
 
 SheetPages prt_run_pages(LabelRun run)

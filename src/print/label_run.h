@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -23,7 +24,11 @@ struct LabelRun {
     std::vector<int> copies;  // of each label
     std::vector<bool> taken;  // places of the first sheet that stay empty; those beyond the end are free
     bool counts_on = false;   // series go on from copy to copy; else the copies of a label are alike
+    // What each label has on parts that stay (see below), as a number; 0: nothing. Such a part is there only once, so
+    // labels with different numbers get different sheets. Empty: all have the same.
+    std::vector<int> single_parts = {};
     std::set<std::string> missing_files = {};  // the user knows of them
+    std::vector<std::string> warnings = {};    // what else he is asked about before the print
 
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
     std::function<std::optional<RunDesign>(int label)> front;
@@ -32,6 +37,10 @@ struct LabelRun {
 };
 
 enum class RunFor { preview, paper };
+
+// A label takes the parts beside it along to any place of a sheet, such as the strips of a disc. What its design has on
+// parts that go with no label, or only beside other labels, stays where it is: those parts.
+std::map<int, Elements> prt_staying_parts(const Document& design, int label);
 
 int prt_count_labels(const LabelRun& run);  // with their copies
 int prt_count_sheets(const LabelRun& run);

@@ -97,7 +97,9 @@ bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choic
         }
     }
     std::erase_if(found.lost_pictures, [&](const std::string& file) { return pages.missing_files.contains(file); });
-    const std::string text = describe(found);
+    std::string text = describe(found);
+    for (const std::string& warning : pages.warnings)
+        text += (text.empty() ? "" : "\n\n") + warning;
     return text.empty() || ui_message(owner, text + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
                                       MB_OKCANCEL | MB_ICONWARNING) == IDOK;
 }

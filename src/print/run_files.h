@@ -1,6 +1,7 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -13,9 +14,10 @@
 
 // Reads each file once, without its pictures, which the search notes; an empty path is none. False after telling the
 // user about one that cannot be read or lies on another sheet. Without a format the first file gives it. One search
-// serves for both sides of a job.
+// serves for both sides of a job. The caller may look at each file, too.
 bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
-                         FileFinder& search);
+                         FileFinder& search,
+                         const std::function<void(const std::string& path, const Document& file)>& look_at = {});
 
 // Before the run is composed: one question names all pictures that are gone. Previews show what is missing and ask for
 // nothing. False: the user does not print.

@@ -26,6 +26,7 @@ struct SheetPages {
     std::function<PaperSide(int page)> compose;  // from 0; any page at any time
     bool has_backs = false;                      // every other page belongs on the back of the one before
     std::set<std::string> missing_files = {};    // the user knows of them
+    std::vector<std::string> warnings = {};      // what else he is asked about before the print
 };
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they

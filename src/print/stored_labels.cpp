@@ -41,6 +41,11 @@ static void replace_texts(Document& label, const ReplacedText& change)  // also 
     label.current_part = -1;
 }
 
+static RunDesign design_of(const StoredLabel& label, const Document& file)
+{
+    return prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
+}
+
 std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, const ReplacedText& replacement)
 {
     std::vector<StoredLabel> labels;
@@ -59,17 +64,27 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, c
         fronts.push_back(label.path);
         backs.push_back(label.back_path);
     }
+    run.single_parts.resize(labels.size());
+    std::vector<std::map<int, Elements>> contents = {{}};
+    const auto note_single_parts = [&](const std::string& path, const Document& file) {
+        if (std::ranges::all_of(file.parts, &Elements::empty))
+            return;
+        for (size_t i = 0; i < labels.size(); ++i)
+            if (labels[i].path == path) {
+                const RunDesign design = design_of(labels[i], file);
+                contents.push_back(prt_staying_parts(design.document, design.label));
+                run.single_parts[i] = static_cast<int>(std::ranges::find(contents, contents.back()) - contents.begin());
+            }
+    };
     std::optional<SheetFormat> format;
     FileFinder search;
-    if (!prt_check_run_files(owner, fronts, format, search) || !prt_check_run_files(owner, backs, format, search) ||
-        !prt_may_go_on(owner, purpose, search, run))
+    if (!prt_check_run_files(owner, fronts, format, search, note_single_parts) ||
+        !prt_check_run_files(owner, backs, format, search) || !prt_may_go_on(owner, purpose, search, run))
         return std::nullopt;
     run.format = *format;
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {
         const StoredLabel& label = labels[number];
-        const Document& file = files->get(label.path);
-        RunDesign design =
-            prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
+        RunDesign design = design_of(label, files->get(label.path));
         if (!replacement.search.empty())
             replace_texts(design.document, replacement);
         design.name += ", Nr. " + label.position;

@@ -8,7 +8,6 @@
 #include "database/fill_label.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "doc/part_table.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
@@ -24,7 +23,7 @@ static Document design_alone(Document design)
     const int labels_of_sheet = static_cast<int>(design.labels.size()) - design.current_label;
     design.labels = {design.labels[design.current_label]};
     design.current_label = 0;
-    for (ElementRecord& element : design.elements())
+    for (ElementRecord& element : design.labels.front().elements)
         if (element.kind == ElementKind::running_number && element.series_count >= labels_of_sheet)
             element.series_count = endless_series;
     return design;
@@ -40,16 +39,12 @@ static Document fill(Document label, const TableRows& table, int record)
     return label;
 }
 
-// Some extra labels, such as the one for the case of a disc, are on the sheet only once: a record that fills them in
-// needs a whole sheet.
-static int labels_for_record(const Document& design)
+// Then a record shares its sheet with no other.
+static bool fills_single_parts(const Document& label)
 {
-    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part) {
-        const bool has_fields = std::ranges::count(design.parts[part], ElementKind::db_field, &ElementRecord::kind) > 0;
-        if (has_fields && ovl_label_of_part(design.format, part) != design.current_label)
-            return design.format.label_count();
-    }
-    return 1;
+    return std::ranges::any_of(prt_staying_parts(label, label.current_label), [](const auto& part) {
+        return std::ranges::count(part.second, ElementKind::db_field, &ElementRecord::kind) > 0;
+    });
 }
 
 static void look_for_pictures(FileFinder& search, const Document& design, const TableRows& rows,
@@ -59,12 +54,19 @@ static void look_for_pictures(FileFinder& search, const Document& design, const 
         search.look_for(picture, design.database.path);
 }
 
+static void find_fields(Document& design, const TableRows& rows, std::vector<std::string>& missing)
+{
+    for (const std::string& name : dbs_find_fields(design, rows.fields))
+        if (!std::ranges::count(missing, name))
+            missing.push_back(name);
+}
+
 // The records that each file has on its front
 using RecordsOfBacks = std::map<std::string, std::vector<int>>;
 
 // Fields on the back show the record of the front, so both must have one table. False: the user was told.
 static bool can_fill_backs(HWND owner, const RecordsOfBacks& backs, const DatabaseLink& table, const TableRows& rows,
-                           FileFinder& search)
+                           FileFinder& search, std::vector<std::string>& missing_fields)
 {
     for (const auto& [path, records] : backs) {
         Document back = path.empty() ? Document() : doc_read_label_file(path).document;
@@ -75,7 +77,7 @@ static bool can_fill_backs(HWND owner, const RecordsOfBacks& backs, const Databa
             ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {path}));
             return false;
         }
-        dbs_tell_missing_fields(owner, dbs_find_fields(back, rows.fields));
+        find_fields(back, rows, missing_fields);
         back.database = table;
         look_for_pictures(search, back, rows, records);
     }
@@ -103,8 +105,8 @@ static void fill_backs(LabelRun& run, const DatabaseLink& link, const std::vecto
     };
 }
 
-static void tell_missing_barcodes(HWND owner, const Document& label, const LabelRun& run, const TableRows& table,
-                                  const std::vector<int>& numbers)
+static std::string missing_barcodes_text(const Document& label, const LabelRun& run, const TableRows& table,
+                                         const std::vector<int>& numbers)
 {
     constexpr int most_named = 20;
     const WaitCursor wait;
@@ -119,8 +121,8 @@ static void tell_missing_barcodes(HWND owner, const Document& label, const Label
         if (lacks_one && ++found <= most_named)
             list += (found > 1 ? ", " : "") + std::to_string(numbers[i]);
     }
-    if (found > 0)
-        ui_error(owner, fill_in(txt::aus_diesen_datensaetzen_laesst_sich, {list + (found > most_named ? " ..." : "")}));
+    return found == 0 ? ""
+                      : fill_in(txt::aus_diesen_datensaetzen_laesst_sich, {list + (found > most_named ? " ..." : "")});
 }
 
 std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted, RunFor purpose)
@@ -129,7 +131,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted, 
     LabelRun run;
     run.format = label.format;
     run.counts_on = true;
-    const int labels = labels_for_record(label);
+    const bool needs_own_sheet = fills_single_parts(label);
     std::vector<int> numbers;
     std::vector<std::string> backs;
     RecordsOfBacks records_of_backs;
@@ -137,25 +139,33 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted, 
         if (record.record < 1 || record.record > static_cast<int>(table->records.size()))
             continue;
         numbers.push_back(record.record);
-        run.copies.push_back(std::max(record.copies, 1) * labels);
+        run.copies.push_back(std::max(record.copies, 1));
+        if (needs_own_sheet)
+            run.single_parts.push_back(static_cast<int>(numbers.size()));
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
         records_of_backs[backs.back()].push_back(record.record);
     }
     std::optional<SheetFormat> format = label.format;
     FileFinder search;
+    Document design = design_alone(label);
+    std::vector<std::string> missing_fields;
+    find_fields(design, *table, missing_fields);
     if (numbers.empty() || !prt_check_run_files(owner, backs, format, search) ||
-        !can_fill_backs(owner, records_of_backs, label.database, *table, search))
+        !can_fill_backs(owner, records_of_backs, label.database, *table, search, missing_fields))
         return std::nullopt;
     look_for_pictures(search, label, *table, numbers);
     if (!prt_may_go_on(owner, purpose, search, run))
         return std::nullopt;
-    run.front = [numbers, table = wanted.table, design = design_alone(label),
-                 file_name = app_get_file_name(g_open.path), place = label.current_label](int number) {
+    run.front = [numbers, table = wanted.table, design, file_name = app_get_file_name(g_open.path),
+                 place = label.current_label](int number) {
         return RunDesign{fill(design, *table, numbers[number]), file_name, place,
                          fill_in(txt::datensatz_prozent_d, {std::to_string(numbers[number])}), design};
     };
     prt_add_back_sides(run, std::move(backs));
-    tell_missing_barcodes(owner, label, run, *table, numbers);
+    for (std::string warning :
+         {dbs_missing_fields_text(missing_fields), missing_barcodes_text(label, run, *table, numbers)})
+        if (!warning.empty())
+            run.warnings.push_back(std::move(warning));
     fill_backs(run, label.database, numbers, table);
     return run;
 }

@@ -6,6 +6,7 @@
 
 #include "canvas/selecting.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/open_database.h"
 #include "database/record_editor.h"
@@ -62,6 +63,7 @@ static bool show_table(HWND dialog)
     const auto table = dbs_read_records(dialog, shown.design);
     if (!table)
         return false;
+    dbs_tell_missing_fields(dialog, shown.design);
     dbs_show_table(shown.list, table, 0);
     dbs_show_records(shown.list, dbs_all_records(*table));
     return true;

@@ -4,6 +4,8 @@
 
 #include "doc/banner.h"
 #include "files/label_documents.h"
+#include "formats/format_lookup.h"
+#include "formats/format_record.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
@@ -13,6 +15,7 @@
 #include "print_jobs/back_side_dialog.h"
 #include "print_queue.h"
 #include "program.h"
+#include "program_folder.h"
 #include "sample_sheet.h"
 #include "strings_main.h"
 #include "ui.h"
@@ -80,6 +83,35 @@ TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
     EXPECT_EQ(shown, "Los Ende9 Los10 11 Nr9 Nr10 Nr11 ");
     mark_rows(1, rows);
     EXPECT_EQ(pages(), "Los Ende9 Los10 11 Nr9 Nr10 | Nr11 . . . . . ");
+}
+
+// Three discs lie on a sheet, and the labels for a case only once.
+TEST_F(StoredLabels, DiscsWithACaseLabelEachGetASheetEach)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    Document disc = doc_new_on_format(*fmt_find_by_code("CD", 1), 1);
+    const auto add_disc = [&](const std::string& name, const std::vector<std::string>& discs,
+                              const std::string& on_case) {
+        Document file = disc;
+        for (size_t i = 0; i < discs.size(); ++i)
+            file.labels[i].elements = {text_at(40, 20, discs[i])};
+        if (!on_case.empty())
+            file.parts[1] = {text_at(2, 2, on_case)};
+        add_file(name, file);
+    };
+    add_disc("a.ds1", {"A"}, "a");
+    add_disc("b.ds1", {"B"}, "b");
+    add_disc("c.ds1", {"C"}, "");
+    add_disc("d.ds", {"D", "E"}, "d");
+    mark_rows(1, 5);
+    EXPECT_EQ(pages(), "A . . | B C . | D E . ");
+    std::string cases;
+    const SheetPages sheets = prt_run_pages(*prt_run_of_grid(nullptr, grid, RunFor::preview));
+    for (int page = 0; page < sheets.count; ++page)
+        for (const Document& sheet : sheets.compose(page).sheets)
+            for (const ElementRecord& text : sheet.parts[1])
+                cases += text.text;
+    EXPECT_EQ(cases, "abd");
 }
 
 TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)

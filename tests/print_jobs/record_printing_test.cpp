@@ -5,6 +5,7 @@
 #include "database/data_source.h"
 #include "doc/label_file.h"
 #include "kits/tables/tables.h"
+#include "print/page_check.h"
 #include "print/paper_panel.h"
 #include "print/print_queue.h"
 #include "print/sample_sheet.h"
@@ -121,9 +122,14 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
 
     back.labels[0].elements[0].text = "|STADT";
+    label.labels[0].elements[0].text = "|ORT";
     ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
-    EXPECT_TRUE(prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper));
-    EXPECT_TRUE(user.last().ends_with("\nSTADT"));
+    const auto without_field = prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper);
+    ASSERT_TRUE(without_field);
+    EXPECT_TRUE(user.told.empty()) << "the question before the print names it";
+    user.buttons = {IDCANCEL};
+    EXPECT_FALSE(prt_may_print(nullptr, prt_run_pages(*without_field), {}));
+    EXPECT_TRUE(user.last().ends_with("\nORT, STADT\n\nTrotzdem drucken?")) << user.last();
 
     label.database.path = folder / "andere.dbf";
     EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper));
@@ -143,9 +149,9 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
         std::vector<ChosenRecord> records;
         for (const int record : {5, 1, 2, 3})
             records.push_back({.record = record, .back = back});
-        user.told.clear();
-        EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper));
-        return user.last().substr(user.last().rfind('\n') + 1);
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper);
+        const std::string warning = !run || run->warnings.empty() ? "" : run->warnings[0];
+        return warning.substr(warning.rfind('\n') + 1);
     };
     EXPECT_EQ(named({}), "5, 2");
 
@@ -203,11 +209,11 @@ TEST_F(RecordPrinting, PrintsWhatTheUserChoseAlthoughTheTableHasChanged)
 TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
 {
     std::swap(label.labels[0].elements[0], label.parts.emplace_back(1)[0]);
-    const std::vector<ChosenRecord> records = {{.record = 2}, {.record = 3}};
+    const std::vector<ChosenRecord> records = {{.record = 2, .copies = 2}, {.record = 3}};
     const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
     ASSERT_TRUE(run);
     const SheetPages pages = prt_run_pages(*run);
-    ASSERT_EQ(pages.count, 2);
+    EXPECT_EQ(laid_out(pages), "1 2 . . | 3 . . . ");
     EXPECT_EQ(pages.compose(0).sheets.at(0).parts.at(0).at(0).text, word + "R2");
     EXPECT_EQ(pages.compose(1).sheets.at(0).parts.at(0).at(0).text, word + "R3");
 }

@@ -178,6 +178,27 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     EXPECT_TRUE(user.told.empty());
 }
 
+TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
+{
+    ElementRecord town = text_at(2, 9, "|ORT");
+    town.kind = ElementKind::db_field, town.db_table = 1;
+    g_open.document.elements().push_back(town);
+    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 1));
+    {
+        const UiScript list({press_button(IDCANCEL)});
+        dbs_show_records_dialog(nullptr);
+        ASSERT_EQ(user.told.size(), 1u) << "who only looks is told";
+    }
+    user.buttons = {IDCANCEL};
+    UiScript print({select_and_click({1}, id_next), press_button(id_finish), press_button(IDOK),
+                    [](HWND wizard) { return shown_page(wizard) && (press(wizard, IDCANCEL), true); }});
+    dbs_show_db_print_sheet(nullptr);
+    EXPECT_TRUE(print.finished());
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_TRUE(user.last().ends_with("\nORT\n\nTrotzdem drucken?")) << user.last();
+    EXPECT_TRUE(printed_pages(word, 2).empty());
+}
+
 TEST_F(RecordSheet, ARecordThatAColleagueHasMovedIsNotTakenForAnother)
 {
     constexpr int id_edit = 100;
