@@ -32,23 +32,30 @@ void canvas_select(Selection selection)
     g_document_events.update_menus();
 }
 
+static bool is_empty_text(const ElementRecord& element)
+{
+    return element.kind == ElementKind::text && element.text.empty();
+}
+
 static bool is_seen(const ElementRecord& element)
 {
-    return element.kind != ElementKind::memo && !element.has_state(state_background);
+    return element.kind != ElementKind::memo && !element.has_state(state_background) && !is_empty_text(element);
 }
 
 Selection canvas_all_elements()
 {
-    const Elements& elements = g_open.document.elements();
-    const WorkArea& area = g_open.document.work_area();
+    const Document& document = g_open.document;
+    const View units = geo_unit_view(document, g_open.view.orientation);
+    const RECT room = geo_get_room(document, units);
+    const auto begins_there = [&](const ElementRecord& element) {
+        const RECT box = geo_get_element_view_box({document, units}, element);
+        return PtInRect(&room, {box.left, box.top}) != 0;  // new elements lie in its very corner
+    };
+    const Elements& elements = document.elements();
     Selection all;
-    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const ElementRecord& element = elements[i];
-        const bool lies_inside = element.left > area.x && element.left < area.x + area.width && element.top > area.y &&
-                                 element.top < area.y + area.height;
-        if (is_seen(element) && (!area.defined || lies_inside))
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i)
+        if (is_seen(elements[i]) && (!document.work_area().defined || begins_there(elements[i])))
             all.push_back(i);
-    }
     return all;
 }
 
@@ -65,11 +72,9 @@ void canvas_drop_empty_text()
 {
     Elements& elements = g_open.document.elements();
     const int count = static_cast<int>(elements.size());
-    const auto is_empty_text = [&](int index) {
-        return index >= 0 && index < count && elements[index].kind == ElementKind::text && elements[index].text.empty();
-    };
-    const int empty = is_empty_text(g_open.current_element) ? g_open.current_element : count - 1;
-    if (!is_empty_text(empty))
+    const auto is_empty = [&](int index) { return index >= 0 && index < count && is_empty_text(elements[index]); };
+    const int empty = is_empty(g_open.current_element) ? g_open.current_element : count - 1;
+    if (!is_empty(empty))
         return;
     doc_remove_element(elements, empty);
     std::erase(g_open.selection, empty);

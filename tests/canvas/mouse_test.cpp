@@ -123,6 +123,22 @@ TEST_P(TurnedWorkSurface, FreehandLinesGoWhereThePointerWent)
     }
 }
 
+TEST_P(TurnedWorkSurface, AllElementsAreThoseThatBeginInTheWorkArea)
+{
+    surface.add(box_at(10, 10));  // only ends there
+    canvas_set_tool(ToolMode::frame_work_area);
+    surface.drag({50, 40}, {200, 180});
+    for (const ElementKind kind : {ElementKind::barcode, ElementKind::text}) {  // as dialogs insert them: in its corner
+        ElementRecord element = element_at(kind, 0, 0, 60, 40);
+        element.text = "EAN 13";
+        canvas_place_new_element(element);
+        canvas_insert_element(std::move(element));
+    }
+    surface.click({180, 160});  // begins a text, which is empty yet
+    ASSERT_EQ(surface.elements().size(), 4u);
+    EXPECT_EQ(canvas_all_elements(), (Selection{1, 2}));
+}
+
 TEST_P(TurnedWorkSurface, WorkAreasAreFramedAndChangedByTheirCorners)
 {
     surface.add(box_at(60, 50));
