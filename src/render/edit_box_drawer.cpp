@@ -2,7 +2,6 @@
 #include "geometry/element_size.h"
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
-#include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "render/clip.h"
 #include "render/drawers.h"
@@ -21,11 +20,12 @@ static void draw_frame(HDC dc, POINT start, SIZE size, int angle)
 }
 
 // What a record has put into a database edit box: a picture keeps its proportions, a barcode fills the box.
-static void draw_content(HDC dc, const View& view, const ElementRecord& element, const RECT& box, bool is_picture)
+static void draw_content(HDC dc, const View& view, const ElementRecord& element, const RECT& box, bool is_picture,
+                         const GroundOf& ground_of)
 {
     const int angle = geo_add_orientation(view, element.angle) % 360;
     const RECT place = is_picture ? fitted(box, pic_rotated_size(element.bitmap, angle)) : box;
-    draw_picture(dc, element.bitmap, place, {.angle = angle, .whole_ink = !is_picture});
+    draw_picture(dc, element.bitmap, place, {.angle = angle, .whole_ink = !is_picture}, ground_of);
 }
 
 static void draw_text_ground(HDC dc, const ElementRecord& element, POINT start, SIZE text, int angle)
@@ -34,7 +34,7 @@ static void draw_text_ground(HDC dc, const ElementRecord& element, POINT start, 
         fill_corners(dc, geo_get_turned_corners(start, text, angle), element.color2);
 }
 
-void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& element)
+void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
     const View& view = scene.view;
     const int angle = geo_add_orientation(view, element.angle);
@@ -54,7 +54,7 @@ void draw_editbox_element(HDC dc, const Scene& scene, const ElementRecord& eleme
     if (element.kind == ElementKind::db_edit_box && element.bitmap) {
         const RECT box = {std::min(frame[0].x, frame[3].x), std::min(frame[0].y, frame[3].y),
                           std::max(frame[0].x, frame[3].x), std::max(frame[0].y, frame[3].y)};
-        return draw_content(dc, view, element, box, is_picture);
+        return draw_content(dc, view, element, box, is_picture, ground_of);
     }
     if (view.target == View::screen)
         draw_frame(dc, frame[0], {cut(element.box_width / view.zoom), cut(element.box_height / view.zoom)}, angle);

@@ -2,7 +2,6 @@
 #include "geometry/element_box.h"
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
-#include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/dib_transform.h"
 #include "render/clip.h"
 #include "render/drawers.h"
@@ -22,13 +21,13 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
     return look;
 }
 
-void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element)
+void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
     const PictureLook look = picture_look(scene.view, element);
     RECT place = geo_get_element_view_box(scene, element);
     if (element.kind == ElementKind::db_picture && element.sub_kind == 1 && element.size_kept)
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
-    draw_picture(dc, element.bitmap, place, look);
+    draw_picture(dc, element.bitmap, place, look, ground_of);
 }
 
 static UniqueRegion cut_region(const Scene& scene, const ElementRecord& element)
@@ -41,7 +40,7 @@ static UniqueRegion cut_region(const Scene& scene, const ElementRecord& element)
     return UniqueRegion(element.cut_shape == 1 ? CreateRectRgnIndirect(&box) : CreateEllipticRgnIndirect(&box));
 }
 
-void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecord& element)
+void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
     if (element.has_state(state_not_printed) && element.kind == ElementKind::cut_picture)
         return;  // these are hidden on the screen as well
@@ -50,7 +49,8 @@ void draw_clipped_picture_element(HDC dc, const Scene& scene, const ElementRecor
         return;
     const SavedDc saved(dc);
     clip_to_region(dc, std::move(region));
-    draw_picture(dc, element.bitmap, geo_get_uncut_picture_box(scene, element), picture_look(scene.view, element));
+    draw_picture(dc, element.bitmap, geo_get_uncut_picture_box(scene, element), picture_look(scene.view, element),
+                 ground_of);
 }
 
 void draw_barcode_element(HDC dc, const Scene& scene, const ElementRecord& element)

@@ -112,3 +112,38 @@ TEST(PrintedLabel, DrawingsHaveNoPaleSeam)
     }
     EXPECT_EQ(pages.read("identify -format %k"), std::vector<std::string>(3, "1")) << "colours";
 }
+
+// Dots cannot be seen on a ground of their own colour, and what shines through between them is that ground.
+TEST(PrintedLabel, BetweenDotsLiesWhatIsBelow)
+{
+    constexpr int width = 400;
+    DibDraft black(width, width, 1), coloured(width, width, 24);
+    for (int y = 0; y < width; ++y)
+        for (int x = 0; x < width; ++x) {
+            black.set(x, y, (x + y) % 2);
+            coloured.set(x, y, (x + y) % 2 ? 0xFF0000 : 0);
+        }
+    ElementRecord dots;
+    dots.kind = ElementKind::picture, dots.size_kept = 1;
+    dots.left = dots.top = 20, dots.box_width = dots.box_height = 333;
+    dots.bitmap = black.finish();
+    ElementRecord turned = dots, transparent = dots, cut = dots;
+    turned.angle = 30;
+    transparent.bitmap = coloured.finish(), transparent.set_style(style_transparent, true),
+    transparent.color2 = RGB(255, 0, 0);
+    cut.kind = ElementKind::cut_picture, cut.cut_shape = 2;
+
+    EveryKind label;
+    label.document.format.shape_code = shape_round;
+    View view = label.view(0, 96.0 / printer_dpi);
+    view.target = View::printer;
+    ElementRecord ground;
+    ground.kind = ElementKind::shape, ground.strike_out = 4, ground.set_ends({10, 10}, {400, 400});
+    PrintedPages pages;
+    for (const Elements& elements :
+         {Elements{ground}, {ground, dots}, {ground, turned}, {ground, transparent}, {ground, cut}})
+        pages.add_page([&](HDC dc) { draw_element_array(dc, {label.document, view}, elements, {100, 100}); });
+    const std::vector<std::string> seen = pages.read("identify -format %#");
+    for (size_t i = 1; i < seen.size(); ++i)
+        EXPECT_EQ(seen[i], seen[0]) << i;
+}

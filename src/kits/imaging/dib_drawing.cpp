@@ -83,37 +83,31 @@ static Dib turned(const Dib& dib, const PictureLook& look)
     return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle, Corners::free);
 }
 
-// Boxes that cover what there is of a picture stretched to a size, from top to bottom. Equal rows share theirs: a
-// barcode gives one for each bar. Cells are so many pixels wide and high.
 constexpr int least_cover = 51;  // thin lines stay
 
-static std::vector<RECT> boxes_of(const Dib& picture, SIZE size, int cell)
+// Boxes that cover what there is of a picture stretched to a size, from top to bottom. Equal rows share theirs: a
+// barcode gives one for each bar.
+static std::vector<RECT> boxes_of(const Dib& picture, SIZE size)
 {
     const int width = picture.width(), height = picture.height();
-    const auto column = [&](int x) { return static_cast<LONG>(int64_t{std::min(x * cell, width)} * size.cx / width); };
-    const auto row = [&](int y) { return static_cast<LONG>(int64_t{std::min(y * cell, height)} * size.cy / height); };
-    const auto is_covered = [&](int cell_x, int cell_y) {
-        for (int y = cell_y * cell; y < std::min((cell_y + 1) * cell, height); y++)
-            for (int x = cell_x * cell; x < std::min((cell_x + 1) * cell, width); x++)
-                if (picture.row(y)[x * 4 + 3] >= least_cover)
-                    return true;
-        return false;
-    };
+    const auto column = [&](int x) { return static_cast<LONG>(int64_t{x} * size.cx / width); };
+    const auto line = [&](int y) { return static_cast<LONG>(int64_t{y} * size.cy / height); };
     const auto same_columns = [](const RECT& a, const RECT& b) { return a.left == b.left && a.right == b.right; };
     std::vector<RECT> boxes, runs;
     size_t row_above = 0;  // where its boxes begin
-    for (int y = 0; y * cell < height; y++) {
+    for (int y = 0; y < height; y++) {
         runs.clear();
-        for (int x = 0; x * cell < width; x++) {
+        const uint8_t* row = picture.row(y);
+        for (int x = 0; x < width; x++) {
             const int start = x;
-            while (x * cell < width && is_covered(x, y))
+            while (x < width && row[x * 4 + 3] >= least_cover)
                 x++;
             if (x > start)
-                runs.push_back({column(start), row(y), column(x), row(y + 1)});
+                runs.push_back({column(start), line(y), column(x), line(y + 1)});
         }
         const auto above = boxes.begin() + row_above;
         if (std::equal(above, boxes.end(), runs.begin(), runs.end(), same_columns)) {
-            std::for_each(above, boxes.end(), [&](RECT& box) { box.bottom = row(y + 1); });
+            std::for_each(above, boxes.end(), [&](RECT& box) { box.bottom = line(y + 1); });
         } else {
             row_above = boxes.size();
             boxes.insert(boxes.end(), runs.begin(), runs.end());
@@ -133,22 +127,6 @@ static UniqueRegion region_of(std::span<const RECT> boxes)
     return region;
 }
 
-struct Cover {
-    UniqueRegion region;
-    bool is_exact;
-};
-
-// Where greys are made of dots, nobody looks through between them: such places are covered whole.
-static Cover cover_of(const Dib& picture, SIZE size, bool exactly)
-{
-    constexpr size_t most_boxes = 20000;
-    int cell = 1;
-    std::vector<RECT> boxes = boxes_of(picture, size, cell);
-    while (!exactly && boxes.size() > most_boxes)
-        boxes = boxes_of(picture, size, cell *= 2);
-    return {region_of(boxes), cell == 1};
-}
-
 // The colour of all that is covered, when it is but one
 static std::optional<COLORREF> only_ink(const Dib& picture)
 {
@@ -165,13 +143,13 @@ static std::optional<COLORREF> only_ink(const Dib& picture)
     return ink ? std::optional(RGB(ink[2], ink[1], ink[0])) : std::nullopt;
 }
 
-// For paper, where a region leaves out what shines through. Printers may round the picture otherwise than its region:
-// what an exact one leaves out has the colour of what lies beside it. Greys made of black and white stay greys.
-static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
+// For paper: on white, where greys made of black and white stay greys. Printers may round the picture otherwise than
+// its region: what that leaves out has the colour of what lies beside it.
+static Dib without_cover(const Dib& picture, bool has_region)
 {
     const auto seen = [&](int x, int y) {
         const uint8_t* seen = picture.row(y) + x * 4;
-        if (is_exact && seen[3] < least_cover)
+        if (has_region && seen[3] < least_cover)
             for (const auto& [beside, below] : {POINT{x - 1, y}, POINT{x + 1, y}, POINT{x, y - 1}, POINT{x, y + 1}})
                 if (beside >= 0 && beside < picture.width() && below >= 0 && below < picture.height() &&
                     picture.row(below)[beside * 4 + 3] > seen[3])
@@ -184,11 +162,24 @@ static Dib without_cover(const Dib& picture, bool is_on_white, bool is_exact)
         for (int x = 0; x < picture.width(); x++) {
             const uint8_t* from = seen(x, y);
             for (int i = 0; i < 3; i++)
-                *to++ = static_cast<uint8_t>(is_on_white || !from[3] ? from[i] + 255 - from[3]
-                                                                     : std::min(from[i] * 255 / from[3], 255));
+                *to++ = static_cast<uint8_t>(from[i] + 255 - from[3]);
         }
     }
     return draft.finish();
+}
+
+// Greys made of dots, or more holes than drivers bear: no region can leave out what shines through.
+static bool is_dotted(const Dib& picture, size_t boxes)
+{
+    constexpr size_t most_boxes = 20000, few = 8;
+    size_t covered = 0, greys = 0;
+    for (int y = 0; y < picture.height(); y++)
+        for (int x = 0; x < picture.width(); x++) {
+            const uint8_t cover = picture.row(y)[x * 4 + 3];
+            covered += cover > 0;
+            greys += cover > 0 && cover < 255;
+        }
+    return boxes > most_boxes || greys > covered / few;
 }
 
 // Pixels between ink and nothing are one or the other: partly covered they would be a pale seam on a coloured ground.
@@ -205,16 +196,14 @@ static Dib with_hard_edges(const Dib& picture)
             }
         return least < least_cover && most > 255 - least_cover;
     };
-    DibDraft draft(picture.width(), picture.height(), 32);
-    for (int y = 0; draft && y < picture.height(); y++)
-        for (int x = 0; x < picture.width(); x++) {
-            const uint8_t *from = picture.row(y) + x * 4, cover = from[3];
-            const bool is_hardened = cover > 0 && cover < 255 && is_edge(x, y);
-            for (int i = 0; i < 4; i++)
-                draft.row(y)[x * 4 + i] = !is_hardened  ? from[i]
-                                          : cover < 128 ? 0
-                                                        : std::min(from[i] * 255 / cover, 255);
-        }
+    DibDraft draft(picture);
+    for (int y = 0; draft && y < picture.height(); y++) {
+        uint8_t* pixel = draft.row(y);
+        for (int x = 0; x < picture.width(); x++, pixel += 4)
+            if (const uint8_t cover = pixel[3]; cover > 0 && cover < 255 && is_edge(x, y))
+                for (int i = 0; i < 4; i++)
+                    pixel[i] = static_cast<uint8_t>(cover < 128 ? 0 : std::min(pixel[i] * 255 / cover, 255));
+    }
     return draft.finish();
 }
 
@@ -226,32 +215,14 @@ static bool is_black_on_white(const Dib& dib)
     return dib.bits_per_pixel() == 1 && has(0) && has(0xFFFFFF);
 }
 
-// Black that covers as much as the greys are dark
-static UniqueBitmap black_of(const Dib& greys)
-{
-    PixelBitmap black(greys.width(), greys.height());
-    for (int y = 0; black.pixels && y < black.height; y++)
-        std::transform(greys.row(y), greys.row(y) + black.width, &black.pixel(0, y),
-                       [](uint8_t grey) { return (255u - grey) << 24; });
-    return std::move(black.bitmap);
-}
-
-static UniqueBitmap bitmap_of(const Dib& picture)
-{
-    void* rows = nullptr;
-    UniqueBitmap bitmap(CreateDIBSection(nullptr, picture.info(), DIB_RGB_COLORS, &rows, nullptr, 0));
-    if (bitmap)
-        std::copy(picture.rows(), picture.packed().data() + picture.packed().size(), static_cast<uint8_t*>(rows));
-    return bitmap;
-}
-
 // A picture made ready for one size and look.
 struct PreparedPicture {
     PictureLook look;
     SIZE pixels;                       // of the picture before it is turned
     SIZE paper = {};                   // its place there, in pixels of the printer
     Dib picture = {};                  // none = the picture itself, which must not own itself
-    UniqueBitmap blended = {};         // instead of it, where something shines through on a screen
+    bool is_blended = false;           // something shines through on a screen
+    bool is_dotted = false;            // too much shines through for that
     UniqueRegion covered = {};         // of its place, elsewhere
     std::optional<COLORREF> ink = {};  // which fills that, without a picture
     DWORD operation = SRCCOPY;         // of the picture with what is there
@@ -317,25 +288,28 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
         shown = ColorRows::covering(shown, {}).all();
     shown = turned(shown, look);
     if (is_black_ink && shown.bits_per_pixel() == 8) {
-        prepared.blended = black_of(shown);
+        prepared.picture = shown;
+        prepared.is_blended = true;
     } else if (!look.transparent && is_straight) {
         prepared.operation = is_black_ink ? SRCAND : SRCCOPY;
         if (!(shown == dib))
             prepared.picture = shown;
     } else if (!prepared.paper.cx) {
-        prepared.blended = bitmap_of(shown);
+        prepared.picture = shown;
+        prepared.is_blended = true;
     } else if (shown) {
-        const bool is_drawing = dib.bits_per_pixel() == 1;
-        if (is_drawing && !look.whole_ink)  // codes keep each line
+        if (!look.whole_ink)  // codes keep each line
             shown = with_hard_edges(shown);
-        Cover cover = cover_of(shown, prepared.paper, look.whole_ink);
-        prepared.covered = std::move(cover.region);
-        if (cover.is_exact)
+        const std::vector<RECT> boxes = boxes_of(shown, prepared.paper);
+        prepared.is_dotted = !look.whole_ink && is_dotted(shown, boxes.size());
+        if (!prepared.is_dotted) {
+            prepared.covered = region_of(boxes);
             prepared.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
-        const bool is_as_stored = is_drawing && !look.angle && !look.mirrored && !look.part &&
+        }
+        const bool is_as_stored = dib.bits_per_pixel() == 1 && look == PictureLook{.transparent = RGB(255, 255, 255)} &&
                                   pixels.cx == dib.width() && pixels.cy == dib.height();
         if (!prepared.ink && !is_as_stored)  // with a bit a pixel
-            prepared.picture = without_cover(shown, is_drawing, cover.is_exact);
+            prepared.picture = without_cover(shown, !prepared.is_dotted);
     }
 }
 
@@ -358,13 +332,33 @@ static const PreparedPicture& prepared(const Dib& dib, const PictureLook& look, 
     return kept.looks.emplace_back(std::move(wanted));
 }
 
-static bool blend(HDC dc, HBITMAP bitmap, const RECT& place)
+// Lays on the ground what a picture of 32 bits covers, or black as much as greys are dark. It goes in strips: new
+// memory for all of it takes longer than the drawing.
+static bool blend(HDC dc, const Dib& picture, const RECT& place)
 {
-    const MemoryDc memory(dc, bitmap);
-    BITMAP size;
-    GetObjectA(bitmap, sizeof size, &size);
-    return AlphaBlend(dc, place.left, place.top, width_of(place), height_of(place), memory, 0, 0, size.bmWidth,
-                      size.bmHeight, {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
+    constexpr int most_rows = 64;
+    PixelBitmap strip(picture.width(), std::min(most_rows, picture.height()));
+    if (!strip.pixels)
+        return false;
+    const MemoryDc memory(dc, strip.bitmap.get());
+    const auto line = [&](int y) { return place.top + MulDiv(y, height_of(place), picture.height()); };
+    bool is_drawn = true;
+    for (int top = 0, end; is_drawn && top < picture.height(); top = end) {
+        end = std::min(top + most_rows, picture.height());
+        for (int y = top; y < end; y++) {
+            const uint8_t* from = picture.row(y);
+            DWORD* to = &strip.pixel(0, y - top);
+            if (picture.bits_per_pixel() == 32)
+                std::copy_n(reinterpret_cast<const DWORD*>(from), strip.width, to);
+            else
+                std::transform(from, from + strip.width, to, [](uint8_t grey) { return (255u - grey) << 24; });
+        }
+        if (line(top) < line(end))
+            is_drawn = AlphaBlend(dc, place.left, line(top), width_of(place), line(end) - line(top), memory, 0, 0,
+                                  strip.width, end - top, {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
+        GdiFlush();
+    }
+    return is_drawn;
 }
 
 // The place on the device: clip regions know no logical units.
@@ -374,7 +368,7 @@ static RECT device_place(HDC dc, RECT place)
     return place;
 }
 
-static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look)
+static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look, const GroundOf& ground_of = {})
 {
     const RECT on_device = device_place(dc, place);
     const SIZE shown = shown_size(dib, look);
@@ -382,8 +376,13 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
         return false;
     const bool on_screen = GetDeviceCaps(dc, TECHNOLOGY) == DT_RASDISPLAY;
     const PreparedPicture& ready = prepared(dib, look, {width_of(on_device), height_of(on_device)}, on_screen);
-    if (ready.blended)
-        return blend(dc, ready.blended.get(), place);
+    if (ready.is_blended)
+        return blend(dc, ready.picture, place);
+    if (ready.is_dotted && ground_of)
+        if (const Dib ground = ground_of(place)) {
+            const RECT all = {0, 0, ground.width(), ground.height()};
+            return copy(dc, pic_draw_on_dib(ground, [&](HDC memory) { draw(memory, dib, all, look); }), place, SRCCOPY);
+        }
     const SavedDc saved(dc);
     if (ready.covered) {
         OffsetRgn(ready.covered.get(), on_device.left, on_device.top);
@@ -396,11 +395,11 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
     return true;
 }
 
-bool draw_picture(HDC dc, const Dib& dib, const RECT& place, PictureLook look)
+bool draw_picture(HDC dc, const Dib& dib, const RECT& place, PictureLook look, const GroundOf& ground_of)
 {
     if (!look.transparent && dib.bits_per_pixel() == 1)
         look.transparent = RGB(255, 255, 255);
-    return draw(dc, dib, place, look);
+    return draw(dc, dib, place, look, ground_of);
 }
 
 bool draw_dib_stretched(HDC dc, const Dib& dib, const RECT& place) { return draw(dc, dib, place, {}); }
