@@ -65,10 +65,35 @@ TEST(Picture, WithAColorTableTakesLittleLongerThanAPhoto)
     EXPECT_LT(first_painting_ms("scan of that size in greys, first time", scan, place), 4 * photo_ms);
 }
 
-TEST(Picture, IsLoadedAtTheSpeedOfItsCodec)
+static Bytes tiff_of_inks(int width, int height)  // with 16 bits a sample, as print shops send them
 {
-    const Bytes file = write_system_picture(photo(), PictureKind::jpeg);
-    fastest_ms("load a JPEG of 12 megapixels", 3, [&] { EXPECT_TRUE(parse_picture(file, "a.jpg")); });
+    constexpr int short_type = 3, long_type = 4, start = 122;
+    const struct {
+        int tag, type, value;
+    } fields[] = {{256, long_type, width}, {257, long_type, height}, {258, short_type, 16},
+                  {259, short_type, 1},    {262, short_type, 5},     {273, long_type, start},
+                  {277, short_type, 4},    {278, long_type, height}, {279, long_type, width * height * 8}};
+    ByteWriter file;
+    file.text("II*"), file.u8(0), file.u32(8), file.u16(static_cast<uint16_t>(std::size(fields)));
+    for (const auto& [tag, type, value] : fields)
+        file.u16(static_cast<uint16_t>(tag)), file.u16(static_cast<uint16_t>(type)), file.u32(1), file.u32(value);
+    file.u32(0);
+    std::mt19937 random(1);
+    Bytes bytes = file.take();
+    bytes.resize(start + size_t{8} * width * height);
+    std::generate(bytes.begin() + start, bytes.end(), [&random] { return static_cast<uint8_t>(random()); });
+    return bytes;
+}
+
+TEST(Picture, OfAPrintShopIsLoadedLikeAPhoto)
+{
+    const Dib picture = photo();
+    const auto loading_ms = [](const char* what, const Bytes& file) {
+        return fastest_ms(what, 3, [&] { EXPECT_TRUE(parse_picture(file, "a")); });
+    };
+    const double usual = loading_ms("load a JPEG of 12 megapixels", write_jpeg(picture, {}));
+    EXPECT_LT(loading_ms("TIFF with inks of 16 bits", tiff_of_inks(picture.width(), picture.height())), 2 * usual);
+    EXPECT_LT(loading_ms("JPEG 2000", write_jpeg_2000(picture, 50, true)), 3 * usual);
 }
 
 TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
@@ -78,6 +103,6 @@ TEST(Picture, OfBlackAndWhiteDotsIsPaintedLikeAColoredOne)
         printf("2400 x 1600 pixels, %d wide\n", width);
         const RECT place = {0, 0, width, width * 2 / 3};
         const double usual = first_painting_ms("in colours, first time", colored, place);
-        EXPECT_LT(first_painting_ms("in black and white", dots, place), 2 * usual);
+        EXPECT_LT(first_painting_ms("in black and white", dots, place), 1.2 * usual);
     }
 }

@@ -15,7 +15,7 @@ file(GLOB openjpeg_sources /usr/src/openjpeg/*.c)
 list(FILTER openjpeg_sources EXCLUDE REGEX "bench|generate|test|manager")  # tools and a server
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/openjpeg/opj_config.h CONTENT "#define OPJ_HAVE_STDINT_H 1\n")
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/openjpeg/opj_config_private.h
-    CONTENT "#define OPJ_PACKAGE_VERSION \"\"\n#define OPJ_HAVE__ALIGNED_MALLOC\n")
+    CONTENT "#define OPJ_PACKAGE_VERSION \"\"\n#define OPJ_HAVE__ALIGNED_MALLOC\n#define MUTEX_win32\n")
 add_library(openjpeg STATIC ${openjpeg_sources})
 target_include_directories(openjpeg SYSTEM PUBLIC /usr/src/openjpeg ${CMAKE_BINARY_DIR}/openjpeg)
 target_compile_definitions(openjpeg PUBLIC OPJ_STATIC)

@@ -195,7 +195,14 @@ TEST(PictureFile, FilesOfOtherProgramsAreRead)
         {"inks.psd", "-colorspace cmyk", 2},
         {"deep_inks_alpha.psd", "-colorspace cmyk -depth 16", 3, true},
         {"deep_inks.tif", "-colorspace cmyk -depth 16 -compress lzw -define tiff:predictor=2", 2},
+        {"zipped_inks.tif", "-colorspace cmyk -depth 16 -compress zip -define tiff:predictor=2 -endian MSB", 2},
+        {"run_length_planes.tif", "-compress rle -interlace plane"},
         {"deep_planes.tif", "-depth 16 -interlace plane -endian MSB"},
+        {"floating.tif", "-depth 32 -define quantum:format=floating-point -compress lzw -endian MSB"},
+        {"packed_floating.tif",
+         "-depth 32 -define quantum:format=floating-point -compress zip -define tiff:predictor=3"},
+        {"lab.tif", "-colorspace lab -compress lzw", 20},
+        {"deep_lab.tif", "-colorspace lab -depth 16", 20},
         {"alpha.ras", "", 2, true},
         {"alpha.jp2", "-quality 100", 4, true},
         {"alpha.sgi", "", 2, true},
@@ -307,13 +314,35 @@ TEST(PictureFile, TiffFilesWithMoreThanColorsAreRead)
     }
 }
 
+// Known figures of the purest colours of a screen
+TEST(PictureFile, TiffColorsOfPrintShopsLookTheSame)
+{
+    constexpr int signed_contrasts = 8, unsigned_contrasts = 9;
+    const struct {
+        int lightness, red_or_green, yellow_or_blue;
+        uint32_t color;
+    } cases[] = {{138, 81, 70, 0xFF0000}, {224, -79, 81, 0x00FF00}, {75, 68, -112, 0x0000FF}, {255, 0, 0, 0xFFFFFF}};
+    for (const auto& [lightness, red_or_green, yellow_or_blue, color] : cases)
+        for (const uint32_t meaning : {signed_contrasts, unsigned_contrasts}) {
+            Bytes file =
+                tiff_of({{256, 1}, {257, 1}, {258, 8}, {259, 1}, {262, meaning}, {273, 110}, {277, 3}, {279, 3}});
+            const int middle = meaning == signed_contrasts ? 0 : 128;
+            for (const int sample : {lightness, red_or_green + middle, yellow_or_blue + middle})
+                file.push_back(static_cast<uint8_t>(sample));
+            DibDraft expected(1, 1, 24);
+            expected.set(0, 0, color);
+            EXPECT_LE(largest_difference(parse_picture(file, "a.tif").dib, expected.finish()), 12)
+                << std::hex << color << " " << meaning;
+        }
+}
+
 TEST(PictureFile, SaysWhatIsWrong)
 {
     const TestFolder folder;
     EXPECT_EQ(load_picture_file(folder / "missing.png").error, PictureError::cannot_read);
     write_file(folder / "text.bmp", "Kein Bild");
     EXPECT_EQ(load_picture_file(folder / "text.bmp").error, PictureError::unknown_kind);
-    EXPECT_EQ(parse_picture(tiff_of({{256, 8}, {257, 8}, {258, 32}, {259, 1}, {339, 3}}), "floating.tif").error,
+    EXPECT_EQ(parse_picture(tiff_of({{256, 8}, {257, 8}, {258, 64}, {259, 1}, {339, 3}}), "floating.tif").error,
               PictureError::unknown_form);
     write_file(folder / "short.bmp", "BM");
     EXPECT_EQ(load_picture_file(folder / "short.bmp").error, PictureError::damaged);

@@ -29,6 +29,9 @@ uint32_t on_white(uint32_t value, int alpha);                        // a colour
 // writer had no use for them.
 void lay_on_white(DibDraft& picture);
 void lay_on_black(DibDraft& picture);  // where it tells how much light black ink leaves of the others
+// Of 24 bits: lightness and two contrasts of colours around 128, as the light of print shops or of day shows them,
+// become red, green and blue.
+void show_lab(DibDraft& picture, bool is_daylight);
 
 // For kinds that know only black and white: rows with 1 for black, the highest bit on the left
 Bytes black_bits(const Dib& dib, int y);
@@ -36,6 +39,7 @@ Dib dib_of_black_bits(int width, int height, FileBytes rows, size_t row_size);
 
 Bytes packbits(FileBytes bytes);
 Bytes unpack_packbits(ByteReader& from, size_t size);
+Bytes unpack_lzw(FileBytes codes, size_t size);  // as TIFF files hold them; less when they are damaged
 
 bool is_bmp(FileBytes file);
 DecodedPicture read_bmp(FileBytes file);

@@ -78,11 +78,14 @@ static Dib picture_of(const opj_image_t& image)
         if (!plane.data || plane.w != planes[0].w || plane.h != planes[0].h)
             return {};
         const int highest = (1 << plane.prec) - 1, lowest = plane.sgnd ? -(1 << (plane.prec - 1)) : 0;
+        Bytes shown(highest + 1);
+        for (int value = 0; value <= highest; value++)
+            shown[value] = static_cast<uint8_t>(value * 255 / highest);
         const OPJ_INT32* from = plane.data;
         for (int y = 0; y < height; y++) {
             uint8_t* to = draft.row(y) + channel;
             for (int x = 0; x < width; x++, to += bytes)
-                *to = static_cast<uint8_t>(std::clamp(*from++ - lowest, 0, highest) * 255 / highest);
+                *to = shown[std::clamp(*from++ - lowest, 0, highest)];
         }
     }
     lay_on_white(draft);
@@ -97,8 +100,10 @@ DecodedPicture read_jpeg_2000(FileBytes file)
     opj_dparameters_t parameters;
     opj_set_default_decoder_parameters(&parameters);
     opj_image_t* header = nullptr;
-    const bool has_header =
-        codec && opj_setup_decoder(codec.get(), &parameters) && opj_read_header(stream.get(), codec.get(), &header);
+    const bool is_ready = codec && opj_setup_decoder(codec.get(), &parameters);
+    if (constexpr size_t worthwhile = 100'000; is_ready && file.size() > worthwhile)
+        opj_codec_set_threads(codec.get(), opj_get_num_cpus());
+    const bool has_header = is_ready && opj_read_header(stream.get(), codec.get(), &header);
     const Image image(header);
     if (!has_header || !image || !is_plain(*image, file.size()) || !opj_decode(codec.get(), stream.get(), image.get()))
         return {};

@@ -1,4 +1,7 @@
+#include <zlib.h>
+
 #include <algorithm>
+#include <bit>
 #include <map>
 
 #include "kits/imaging/codecs.h"
@@ -23,16 +26,40 @@ enum TiffTag {
     planes_tag = 284,
     fax_options_tag = 292,
     predictor_tag = 317,
+    white_tag = 318,
     tile_width_tag = 322,
     tile_height_tag = 323,
     tile_offset_tag = 324,
     tile_size_tag = 325,
-    jpeg_tables_tag = 347,
     sample_form_tag = 339,
+    least_sample_tag = 340,
+    most_sample_tag = 341,
+    jpeg_tables_tag = 347,
     color_share_tag = 530,
 };
-enum TiffCompression { runs_compression = 2, group_3_compression, group_4_compression, jpeg_compression = 7 };
-enum TiffMeaning { white_is_0 = 0, black_is_0 = 1, rgb = 2, color_table = 3, inks = 5, luminance_and_colors = 6 };
+enum TiffCompression {
+    no_compression = 1,
+    runs_compression,
+    group_3_compression,
+    group_4_compression,
+    lzw_compression,
+    jpeg_compression = 7,
+    zip_compression,
+    run_length_compression = 32773,
+    old_zip_compression = 32946
+};
+enum TiffMeaning {
+    white_is_0 = 0,
+    black_is_0,
+    rgb,
+    color_table,
+    inks = 5,
+    luminance_and_colors,
+    signed_lab = 8,
+    unsigned_lab
+};
+enum TiffPredictor { pixel_on_the_left = 2, bytes_on_the_left };
+enum TiffSampleForm { whole_numbers = 1, floating_point = 3 };
 enum TiffType { short_type = 3, long_type = 4, ratio_type = 5 };
 
 struct TiffField {
@@ -117,9 +144,10 @@ public:
         from.seek(number(from, 4));
         for (uint32_t left = number(from, 2); left && !from.failed(); left--) {
             const int tag = static_cast<int>(number(from, 2));
-            const uint32_t type = number(from, 2), count = number(from, 4);
+            const uint32_t type = number(from, 2), numbers_each = type % ratio_type ? 1 : 2;
+            const uint32_t count = number(from, 4) * numbers_each;
             const FileBytes inside = from.bytes(4);
-            constexpr uint8_t sizes[] = {1, 1, 1, 2, 4, 8, 1, 1, 2, 4};  // of a value, by its type
+            constexpr uint8_t sizes[] = {1, 1, 1, 2, 4, 4, 1, 1, 2, 4, 4, 4};  // of a number, by its type
             const uint32_t size = type < std::size(sizes) ? sizes[type] : 1;
             ByteReader values(inside);
             if (uint64_t{count} * size > 4) {
@@ -140,6 +168,10 @@ public:
         ByteReader from(found->second.values.subspan(index * found->second.size));
         return number(from, found->second.size);
     }
+    float real(int tag, float otherwise) const
+    {
+        return std::bit_cast<float>(value(tag, 0, std::bit_cast<uint32_t>(otherwise)));
+    }
     FileBytes bytes(int tag) const
     {
         const auto found = fields_.find(tag);
@@ -153,16 +185,18 @@ public:
         return from.bytes(value(has_tiles ? tile_size_tag : strip_size_tag, index));
     }
 
-    uint32_t number(ByteReader& from, uint32_t size) const
-    {
-        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
-    }
+    bool from_big_end() const { return from_big_end_; }
 
 private:
     struct Values {
         FileBytes values;
         uint32_t size;
     };
+
+    uint32_t number(ByteReader& from, uint32_t size) const
+    {
+        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
+    }
 
     FileBytes file_;
     bool from_big_end_;
@@ -171,7 +205,7 @@ private:
 
 uint32_t tiff_number(FileBytes file, int tag) { return TiffPicture(file).value(tag); }
 
-constexpr uint32_t in_planes = 2, whole_numbers = 1;
+constexpr uint32_t in_planes = 2;
 
 static bool system_reads(const TiffPicture& picture)
 {
@@ -229,43 +263,85 @@ static TiffPart colors_of(const Dib& dib)
     return part;
 }
 
-// The codecs of the system unpack the codes as if they were greys.
+// A part as `size` bytes, or less when it is damaged.
+static Bytes unpacked(uint32_t compression, FileBytes codes, size_t size)
+{
+    ByteReader from(codes);
+    Bytes bytes;
+    switch (compression) {
+    case no_compression:
+        return {codes.begin(), codes.begin() + std::min(codes.size(), size)};
+    case lzw_compression:
+        return unpack_lzw(codes, size);
+    case run_length_compression:
+        return unpack_packbits(from, size);
+    case zip_compression:
+    case old_zip_compression:
+        uLongf done = static_cast<uLongf>(size);
+        bytes.resize(size);
+        uncompress(bytes.data(), &done, codes.data(), static_cast<uLong>(codes.size()));
+        bytes.resize(done);
+    }
+    return bytes;
+}
+
+// The samples of a row as whole numbers of their size, or as the bits of floating ones.
+static void take_values(const TiffPicture& picture, FileBytes row, int samples, std::span<uint32_t> values)
+{
+    const int bits = picture.value(sample_bits_tag, 0, 8), size = bits / 8;
+    const uint32_t predictor = picture.value(predictor_tag);
+    const uint8_t* first = row.data();
+    if (bits < 8) {
+        for (size_t i = 0; i < values.size(); i++)
+            values[i] = color_index(first, static_cast<int>(i), bits) * 255 / ((1 << bits) - 1);
+        return;
+    }
+    Bytes sums;
+    ptrdiff_t apart = size, next = 1;  // values, and bytes of a value from its upper one on
+    if (predictor == bytes_on_the_left) {
+        sums.assign(row.begin(), row.end());
+        for (size_t i = samples; i < sums.size(); i++)
+            sums[i] += sums[i - samples];
+        first = sums.data(), apart = 1, next = values.size();
+    } else if (!picture.from_big_end()) {
+        first += size - 1, next = -1;
+    }
+    for (uint32_t& value : values) {
+        value = 0;
+        for (int i = 0; i < size; i++)
+            value = value << 8 | first[i * next];
+        first += apart;
+    }
+    if (predictor == pixel_on_the_left)
+        for (size_t i = samples; i < values.size(); i++)
+            values[i] += values[i - samples];
+}
+
 static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
 {
-    const int bits = picture.value(sample_bits_tag, 0, 8), row_size = (size.cx * samples * bits + 7) / 8;
-    int lines = 1;  // for each row, which may be longer than those of a picture
-    while (row_size % lines || row_size / lines > max_dib_side)
-        lines++;
-    const Dib unpacked =
-        read_system_picture(with_strip({{sample_bits_tag, {short_type, 8}},
-                                        {samples_tag, {short_type, 1}},
-                                        {compression_tag, {short_type, picture.value(compression_tag)}},
-                                        {meaning_tag, {short_type, black_is_0}}},
-                                       row_size / lines, size.cy * lines, codes))
-            .dib;
-    if (!unpacked || unpacked.bits_per_pixel() != 8)
-        return {};
-    Bytes row;
+    const int bits = picture.value(sample_bits_tag, 0, 8);
+    const size_t row_size = (size_t{1} * size.cx * samples * bits + 7) / 8, part_size = row_size * size.cy;
     std::vector<uint32_t> values(size_t{1} * size.cx * samples);
+    if (std::max(part_size, values.size() * size.cy) > most_dib_bytes)
+        return {};
+    const Bytes rows = unpacked(picture.value(compression_tag, 0, no_compression), codes, part_size);
+    if (rows.size() < part_size)
+        return {};
     TiffPart part = {size.cx, size.cy, Bytes(values.size() * size.cy)};
+    const bool is_floating = picture.value(sample_form_tag) == floating_point;
+    const float least = picture.real(least_sample_tag, 0), scale = 255 / (picture.real(most_sample_tag, 1) - least);
     uint8_t* to = part.samples.data();
-    const bool is_predicted = picture.value(predictor_tag) == 2;  // by the pixel on the left
-    for (int y = 0; y < size.cy; y++) {
-        row.clear();
-        for (int i = 0; i < lines; i++)
-            row.insert(row.end(), unpacked.row(y * lines + i), unpacked.row(y * lines + i) + unpacked.width());
-        if (bits == 8 && !is_predicted) {
-            to = std::ranges::copy(row, to).out;
-            continue;
-        }
-        ByteReader from(row);
-        for (size_t i = 0; i < values.size(); i++) {
-            values[i] = bits < 8 ? color_index(row.data(), static_cast<int>(i), bits) * 255 / ((1 << bits) - 1)
-                                 : picture.number(from, bits / 8);
-            if (is_predicted && i >= static_cast<size_t>(samples))
-                values[i] += values[i - samples];
-            *to++ = static_cast<uint8_t>(values[i] >> std::max(bits - 8, 0));
-        }
+    for (int y = 0; y < size.cy; y++, to += values.size()) {
+        take_values(picture, FileBytes(rows).subspan(y * row_size, row_size), samples, values);
+        if (is_floating)
+            std::ranges::transform(values, to, [=](uint32_t value) {
+                const float light = (std::bit_cast<float>(value) - least) * scale;
+                return light > 0 ? static_cast<uint8_t>(std::min(light + 0.5f, 255.0f)) : uint8_t{0};
+            });
+        else
+            std::ranges::transform(values, to, [shift = std::max(bits - 8, 0)](uint32_t value) {
+                return static_cast<uint8_t>(value >> shift);
+            });
     }
     return part;
 }
@@ -281,8 +357,10 @@ DecodedPicture read_tiff_parts(FileBytes file)
     if (is_colored_jpeg || (is_jpeg && meaning == luminance_and_colors))
         meaning = rgb;  // as its codec gives it
     constexpr int most_samples = 16;
-    if (picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers || (meaning > rgb && meaning != inks) ||
-        samples < 1 || samples > most_samples ||
+    const uint32_t form = picture.value(sample_form_tag, 0, whole_numbers);
+    const bool is_lab = meaning == signed_lab || meaning == unsigned_lab;
+    if (!(form == whole_numbers || (form == floating_point && bits == 32)) ||
+        (meaning > rgb && meaning != inks && !is_lab) || samples < 1 || samples > most_samples ||
         (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
         return {.error = PictureError::unknown_form};
     const bool has_fourth = meaning == inks ? samples >= 4 : meaning == rgb && samples == 4 && !is_colored_jpeg;
@@ -292,7 +370,9 @@ DecodedPicture read_tiff_parts(FileBytes file)
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
     const int across = (width + part_width - 1) / part_width, down = (height + part_height - 1) / part_height;
     const int apart = is_jpeg ? 3 : has_planes ? 1 : samples;  // bytes of a pixel in a part
-    const uint8_t turned = meaning == white_is_0 || meaning == inks ? 255 : 0;
+    const auto turned = [meaning](int sample) -> uint8_t {
+        return meaning == white_is_0 || meaning == inks ? 255 : meaning == signed_lab && sample ? 128 : 0;
+    };
     DibDraft draft(width, height, bytes * 8);
     if (!draft || (samples < used && !is_colored_jpeg))
         return {};
@@ -309,19 +389,20 @@ DecodedPicture read_tiff_parts(FileBytes file)
                     : samples_of(picture, codes, {part_width, rows}, apart);
         if (part.samples.empty())
             return {};
-        for (int row = 0; row < std::min(part.height, height - y); row++) {
-            const uint8_t* from = &part.samples[size_t{1} * row * part.width * apart];
-            uint8_t* to = draft.row(y + row) + x * bytes;
-            for (int column = 0; column < std::min(part.width, width - x); column++, from += apart, to += bytes)
-                for (int sample = plane; sample < (has_planes ? plane + 1 : used); sample++) {
-                    const auto value = static_cast<uint8_t>(from[sample - plane] ^ turned);
-                    if (used == 1)
-                        std::fill_n(to, 3, value);
-                    else
-                        to[sample == 3 ? 3 : 2 - sample] = value;
-                }
-        }
+        const int columns = std::min(part.width, width - x);
+        for (int row = 0; row < std::min(part.height, height - y); row++)
+            for (int channel = 0; channel < bytes; channel++) {  // blue, green, red, the fourth
+                const int sample = used == 1 ? 0 : channel == 3 ? 3 : 2 - channel;
+                if (has_planes && sample != plane)
+                    continue;
+                const uint8_t* from = &part.samples[size_t{1} * row * part.width * apart + sample - plane];
+                uint8_t *to = draft.row(y + row) + x * bytes + channel, mask = turned(sample);
+                for (int column = 0; column < columns; column++, from += apart, to += bytes)
+                    *to = *from ^ mask;
+            }
     }
+    if (is_lab)  // under another light than that of print shops
+        show_lab(draft, picture.value(white_tag, 0, 1) < 0.33 * picture.value(white_tag, 1, 1));
     if (meaning == inks)
         lay_on_black(draft);
     else
