@@ -5,6 +5,7 @@
 #include "app/command_steps.h"
 #include "app/commands.h"
 #include "database/fill_label.h"
+#include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "print/adjust_dialogs.h"
 #include "print/banner_printing.h"
@@ -19,8 +20,15 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
+// Else the names of its fields would be printed.
+static void go_to_label_for_records()
+{
+    if (const int label = doc_label_for_records(g_open.document); label != g_open.document.current_label)
+        doc_switch_label(label);
+}
+
 // The file of a single label holds but the first one of its series, which would be alone on its sheet. The others come
-// when sheets are made of stored labels. False: the user was told, and is there now if he wanted that.
+// with records or when sheets are made of stored labels. False: the user was told, and is there now if he wanted that.
 static bool can_print_series()
 {
     const auto labels_with_series = [](int still_to_come) {
@@ -31,7 +39,8 @@ static bool can_print_series()
         });
     };
     const bool has_first_only = labels_with_series(1) == 1 && labels_with_series(2) == 1;
-    if (g_open.sheet_view || !has_first_only || g_open.document.format.label_count() == 1)
+    if (g_open.sheet_view || !has_first_only || g_open.document.format.label_count() == 1 ||
+        dbs_has_fields(g_open.document))
         return true;
     if (ui_ask_yes_no(g_hwnd_main, txt::um_serien_zu_drucken_gehen_sie_bitte, txt::hinweis))
         app_run_command(command_print_stored_labels);
@@ -52,6 +61,7 @@ static void print_open_document()
 
 void app_print_document(int)
 {
+    go_to_label_for_records();
     if (can_print_series())
         print_open_document();
 }
@@ -64,6 +74,7 @@ static bool show_preview()
 
 void app_preview_document(int)
 {
+    go_to_label_for_records();
     if (can_print_series() && show_preview())
         print_open_document();
 }

@@ -208,7 +208,8 @@ void ser_spread_series(Document& document, int index)
     spread(document, {document.current_label, document.elements()[index]}, {});
 }
 
-// Of the first labels those that the series reached and that hold it no longer; none where it was never spread.
+// Of the first labels those that the series reached and that hold it no longer. Where it stands alone, like that of a
+// single label from its file, it stays so.
 static std::set<int> emptied_labels(const Document& document, const SeriesStart& start, size_t labels)
 {
     const int end = std::min(static_cast<int>(labels), start.label + start.element.series_count);
@@ -218,8 +219,10 @@ static std::set<int> emptied_labels(const Document& document, const SeriesStart&
                 return ser_is_same_series(start.element, element);
             }))
             emptied.insert(label);
-    const bool was_spread = static_cast<int>(emptied.size()) < end - start.label - 1;
-    return was_spread ? emptied : std::set<int>();
+    const bool stands_alone = !emptied.empty() && static_cast<int>(emptied.size()) == end - start.label - 1;
+    for (int label = end; stands_alone && label < static_cast<int>(document.labels.size()); ++label)
+        emptied.insert(label);
+    return emptied;
 }
 
 void ser_spread_changed_series(Document& document, const SeriesStart& start)
@@ -245,10 +248,15 @@ int16_t ser_free_link_number(const Document& document)
     return number;
 }
 
-void ser_redistribute_series(Document& document, int element)
+void ser_redistribute_series(Document& document, int index)
 {
-    document.elements()[element].link_number = ser_free_link_number(document);
-    ser_spread_series(document, element);
+    ElementRecord& copy = document.elements()[index];
+    const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(copy, element); };
+    std::set<int> left_out;  // labels without the original
+    if (std::ranges::count_if(document.elements(), is_same) > 1)
+        left_out = emptied_labels(document, ser_find_start(document, copy), document.labels.size());
+    copy.link_number = ser_free_link_number(document);
+    spread(document, {document.current_label, copy}, left_out);
 }
 
 void ser_spread_all(Document& document, size_t labels_before)

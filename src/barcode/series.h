@@ -29,16 +29,17 @@ ElementRecord ser_widest_number(const Document& document, const ElementRecord& e
 // Puts a series on all its labels, in place of what it had on the sheet. It begins with an element of the current
 // label.
 void ser_spread_series(Document& document, int element);
-// After a change of the series itself. Labels that the user has emptied since it was spread stay empty.
+// After a change of the series itself. Labels that the user has emptied stay empty, and a series that stands alone, as
+// on a single label from its file, stays so.
 void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // After a change of one element: the others of its series become like it, each with its own number. Elements that are
 // not spread have no others.
 void ser_change_copies(Document& document, const ElementRecord& element);
-// The same for a copy of a series element, which thereby becomes a series of its own.
+// A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);
-// After the sheet has got more or fewer labels: each series goes on from where it begins. Those labels of before that
-// the user has emptied stay empty.
+// After the sheet has got more or fewer labels: each series goes on from where it begins. What was empty stays so, as
+// after a change.
 void ser_spread_all(Document& document, size_t labels_before = 1);
 
 // After a file was read. Series to which an older program gave one link number become separate, and those of an older

@@ -1,5 +1,7 @@
 #include "barcode_dialogs/series_maker.h"
 
+#include <algorithm>
+
 #include "barcode/barcode_element.h"
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
@@ -110,13 +112,14 @@ static void take_rest_along(Document& document)
     ser_spread_all(document);
 }
 
-// The first element of a new series is on the open label.
+// The first element of a new series is on the open label. Records fill the others with the rest of it anyway.
 static void spread_new_series(HWND owner, LiveChange& change)
 {
     Document& document = g_open.document;
     Elements rest = document.elements();
     rest.erase(rest.begin() + g_open.selection[0]);
-    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document);
+    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document) &&
+                               !std::ranges::count(rest, ElementKind::db_field, &ElementRecord::kind);
     ser_spread_series(document, g_open.selection[0]);
     if (may_take_rest && !has_other_labels_empty(document) &&
         ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis)) {

@@ -167,6 +167,16 @@ void doc_reset_document()
     undo_clear_all();
 }
 
+int doc_label_for_records(const Document& sheet)
+{
+    const auto has_fields = [](const LabelPosition& label) {
+        return std::ranges::find(label.elements, ElementKind::db_field, &ElementRecord::kind) != label.elements.end();
+    };
+    const auto first = std::ranges::find_if(sheet.labels, has_fields);
+    const bool stays = first == sheet.labels.end() || has_fields(sheet.labels[sheet.current_label]);
+    return stays ? sheet.current_label : static_cast<int>(first - sheet.labels.begin());
+}
+
 void doc_enter_label(Document& document, int label)
 {
     if (label == document.current_label)

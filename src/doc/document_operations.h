@@ -19,6 +19,8 @@ bool doc_is_printed(const Document& document, int label);  // with a background 
 bool doc_has_edit_boxes(const Document& document);
 bool doc_has_table_values(const Document& document);  // of its database
 
+// Records fill one label, which is then the one to work on: the current one unless only another has fields.
+int doc_label_for_records(const Document& sheet);
 void doc_enter_label(Document& document, int label);  // makes it the current one, with its own work area in force
 
 // Elements that point at what is no longer there lose that: partners, help lines, database fields.

@@ -47,20 +47,9 @@ static int filled_labels(const Document& document)
                                           [](const LabelPosition& label) { return doc_is_filled(label.elements); }));
 }
 
-// Records fill one label, which is then the one to work on. Files do not tell which was open.
-static int label_for_records(const Document& sheet)
-{
-    const auto has_fields = [](const LabelPosition& label) {
-        return std::ranges::find(label.elements, ElementKind::db_field, &ElementRecord::kind) != label.elements.end();
-    };
-    const auto first = std::ranges::find_if(sheet.labels, has_fields);
-    const bool stays = first == sheet.labels.end() || has_fields(sheet.labels[sheet.current_label]);
-    return stays ? sheet.current_label : static_cast<int>(first - sheet.labels.begin());
-}
-
 void doc_show(Document document, const std::string& path, bool sheet_view)
 {
-    doc_enter_label(document, label_for_records(document));
+    doc_enter_label(document, doc_label_for_records(document));
     const int zoom = document.zoom_percent ? document.zoom_percent : g_open.document.zoom_percent;
     document.zoom_percent = fmt_fit_zoom(document.format, zoom);
     g_document_events.leave_tool_mode();

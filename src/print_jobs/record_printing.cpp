@@ -7,6 +7,7 @@
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
@@ -16,16 +17,19 @@
 #include "support/paths.h"
 #include "ui/wait_cursor.h"
 
-// The label alone: what else lies on its sheet is not printed with the records. Running numbers that reach the end of
-// that sheet go on to the last record.
+// The label alone: what else lies on its sheet is not printed with the records. Series begin with the first record,
+// whichever label is open, and numbers go on to the last one, however many labels the sheet has.
 static Document design_alone(Document design)
 {
-    const int labels_of_sheet = static_cast<int>(design.labels.size()) - design.current_label;
+    design.current_part = -1;
+    for (ElementRecord& element : design.elements()) {
+        if (ser_is_spread(element))
+            element = ser_find_start(design, element).element;
+        if (element.kind == ElementKind::running_number && element.series_count > 0)
+            element.series_count = endless_series;
+    }
     design.labels = {design.labels[design.current_label]};
     design.current_label = 0;
-    for (ElementRecord& element : design.labels.front().elements)
-        if (element.kind == ElementKind::running_number && element.series_count >= labels_of_sheet)
-            element.series_count = endless_series;
     return design;
 }
 

@@ -111,8 +111,13 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     Document document = sheet(5);
     document.elements() = {number_series("1", 4)};
     SeriesStart changed = {0, number_series("7", 30)};
-    ser_spread_changed_series(document, changed);  // stood on the first label alone
-    EXPECT_EQ(shown(document), "Nr. 7;Nr. 8;Nr. 9;Nr. 10;Nr. 11;");
+    ser_spread_changed_series(document, changed);
+    EXPECT_EQ(shown(document), "Nr. 7;;;;;") << "of a single label from its file";
+    document.labels.resize(6);
+    ser_spread_all(document, 5);
+    EXPECT_EQ(shown(document), "Nr. 7;;;;;;");
+    document.labels.resize(5);
+    ser_spread_series(document, 0);
 
     changed.element.series_count = 4;
     ser_spread_changed_series(document, changed);
@@ -178,6 +183,21 @@ TEST(Series, StayTwoWhenOneIsACopyOfTheOther)
     document.elements()[1].series_count = 2;
     ser_spread_series(document, 1);
     EXPECT_EQ(shown(document), "Nr. 1/Nr. 1;Nr. 2/Nr. 2;Nr. 3;");
+}
+
+TEST(Series, GoWhereTheirOriginalIs)
+{
+    for (const auto& [stands_alone, shown_then] :
+         {std::pair(true, "Nr. 1/Nr. 1;;;;"), {false, "Nr. 1/Nr. 1;;Nr. 3/Nr. 3;Nr. 4/Nr. 4;"}}) {
+        Document document = sheet(4);
+        document.elements() = {number_series("1", 4)};
+        if (!stands_alone)
+            ser_spread_series(document, 0);
+        document.labels[1].elements.clear();
+        document.elements().push_back(document.elements()[0]);
+        ser_redistribute_series(document, 1);
+        EXPECT_EQ(shown(document), shown_then);
+    }
 }
 
 TEST(Series, FillOnlyFreshSheetsOfOlderPrograms)

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/help_lines.h"
 #include "geometry/element_box.h"
@@ -196,6 +197,7 @@ TEST(FormatChange, LabelsKeepTheirOrder)
     before.labels[0].elements = {number};
     for (const int label : {1, 2, 5})
         before.labels[label].elements = {text(std::to_string(label).c_str(), 10, 40)};
+    ser_spread_series(before, 0);
 
     const Document more = fmt_convert_document(before, sheet_of(60, 30, 0, 3, 4));
     ASSERT_EQ(12u, more.labels.size());

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "database/data_source.h"
 #include "doc/label_file.h"
 #include "kits/tables/tables.h"
@@ -92,15 +93,20 @@ static std::string texts_of(const SheetPages& pages, int element)
     return texts;
 }
 
-TEST_F(RecordPrinting, NumbersThatFillTheirSheetGoOnToTheLastRecord)
+TEST_F(RecordPrinting, NumbersGoFromTheFirstRecordToTheLast)
 {
     const std::vector<ChosenRecord> records = {{.record = 1, .copies = 3}, {.record = 2, .copies = 3}};
-    for (const auto& [count, shown] : {std::pair(4, "1 2 3 4 5 6 "), {3, "1 2 3    "}}) {
-        label.labels[0].elements[1].series_count = static_cast<int16_t>(count);
+    Elements& first = label.labels[0].elements;
+    first[1].series_count = 3;  // as many labels as another sheet had
+    ser_spread_series(label, 1);
+    label.labels[2].elements.insert(label.labels[2].elements.begin(), first[0]);
+    label.parts.resize(1);
+    for (const auto& [open_label, open_part] : {std::pair(0, -1), {0, 0}, {2, -1}}) {
+        label.current_label = open_label, label.current_part = open_part;
         const auto run =
             prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
         ASSERT_TRUE(run);
-        EXPECT_EQ(texts_of(prt_run_pages(*run), 1), shown);
+        EXPECT_EQ(texts_of(prt_run_pages(*run), 1), "1 2 3 4 5 6 ") << open_label << ", " << open_part;
     }
 }
 
