@@ -139,8 +139,7 @@ static bool works_on_sheet()
     if (!ui_ask_yes_no(g_hwnd_main, txt::diese_funktion_wird_nur_bei_zu, txt::hinweis))
         return false;
     g_open.sheet_view = true;
-    if (doc_is_single_label_file(g_open.path))
-        ser_spread_all(document);
+    ser_spread_all(document);
     app_show_with_overview();
     return true;
 }

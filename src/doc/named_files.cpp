@@ -113,10 +113,23 @@ static std::string find_beside(const std::string& file, const std::string& docum
     return is_own ? folder + file.substr(start) : "";
 }
 
+// Before the name of a file that is meant where it lies, whatever there is beside the document
+constexpr std::string_view meant_there = "\\.\\";
+
+std::string doc_name_to_store(const std::string& table, const std::string& document)
+{
+    const bool is_found = !file_exists(table) || equal_ignoring_case(doc_find_file(table, document), table);
+    return is_found ? table : app_get_folder(table) + std::string(meant_there) + app_get_file_name(table);
+}
+
 std::string doc_find_file(const std::string& file, const std::string& document)
 {
     if (file.empty())
         return "";
+    if (const size_t mark = file.rfind(meant_there); mark != std::string::npos) {
+        const std::string meant = file.substr(0, mark) + file.substr(mark + meant_there.size() - 1);
+        return file_exists(meant) ? meant : doc_find_file(meant, document);
+    }
     const bool is_there = is_absolute_path(file) && file_exists(file);
     if (const std::string place = find_beside(file, document, is_there); !place.empty())
         return place;
@@ -238,6 +251,8 @@ bool FileFinder::may_go_without(HWND owner, const UiText& question) const
 
 void FileFinder::find_table(Document& document, const std::string& path)
 {
+    if (file_exists(document.database.path))
+        return;
     if (const std::string place = find(document.database.path, path, "Datenbank"); !place.empty())
         doc_move_table(document, place);
 }

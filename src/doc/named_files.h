@@ -23,13 +23,15 @@ const std::string* doc_named_file(const ElementRecord& element);  // none: it na
 
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
+// How the file of a document names its table, so that this one is found though another of its name lies beside it.
+std::string doc_name_to_store(const std::string& table, const std::string& document);
 
 // The same, but the user is asked for each folder that is gone: once while this lives.
 class FileFinder {
 public:
     std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
     void find_all(const std::vector<NamedFile>& files, const std::string& document);
-    void find_table(Document& document, const std::string& path);
+    void find_table(Document& document, const std::string& path);  // after doc_find_files: when it is gone
 
     // Many files are looked for without a question. Then one names those that are nowhere: the user goes on without
     // them, says where their folders are, or does not go on (false).

@@ -30,8 +30,12 @@ bool doc_is_deleted(const std::string& path)
 bool doc_write_label_file(Document& document, const std::string& path, const SaveOptions& options)
 {
     TakenPictures pictures(path);
-    if (!pictures.take_all(doc_named_files(document, options.single_label)) ||
-        !write_file(path, doc_build_label_file(document, options))) {
+    const auto build = [&] {
+        Document stored = document;
+        doc_move_table(stored, doc_name_to_store(document.database.path, path));
+        return doc_build_label_file(stored, options);
+    };
+    if (!pictures.take_all(doc_named_files(document, options.single_label)) || !write_file(path, build())) {
         pictures.give_back();
         return false;
     }

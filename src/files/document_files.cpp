@@ -75,8 +75,7 @@ bool file_save_document(const std::string& path)
     const Document before = document;
     const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
     if (becomes_sheet) {
-        if (doc_is_single_label_file(g_open.path))
-            ser_spread_all(document);
+        ser_spread_all(document);
         // Shown whole, its label would leave no room for the overview of the sheet.
         document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
     }

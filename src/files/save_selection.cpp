@@ -126,7 +126,7 @@ static bool write_label(const LabelToWrite& label)
 {
     Document document = g_open.document;  // the sheet and its name stay as they are
     document.current_part = -1;
-    document.current_label = label.label;
+    doc_enter_label(document, label.label);
     return doc_write_label_file(document, label.path, {.single_label = true});
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/work_windows.h"
 #include "doc/label_file.h"
@@ -138,13 +139,22 @@ static std::string template_path(const FormatChooser& chooser)
     return join_path(chooser.template_folder, selected_template(chooser) + ".dv1");
 }
 
+// A template is a single label, whose series go on over the sheet.
+static void fill_whole_sheet(const FormatChooser& chooser)
+{
+    if (ui_is_checked(chooser.dialog, whole_sheet))
+        ser_spread_all(g_open.document);
+}
+
 static void preview_template(FormatChooser& chooser)
 {
     if (selected_template(chooser).empty())
         return;
     const HWND focus = GetFocus();
-    if (fmt_preview_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet)))
+    if (fmt_preview_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet))) {
+        fill_whole_sheet(chooser);
         show_document(chooser, true);
+    }
     SetFocus(focus);
     repaint_picture(chooser);
 }
@@ -165,8 +175,10 @@ static void take_selected_template(FormatChooser& chooser)
         return;
     }
     const bool sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
-    if (fmt_load_template_document(template_path(chooser), chooser.candidate, sheet_view))
+    if (fmt_load_template_document(template_path(chooser), chooser.candidate, sheet_view)) {
+        fill_whole_sheet(chooser);
         end_with_choice(chooser);
+    }
 }
 
 // ---- Choosing

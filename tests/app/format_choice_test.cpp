@@ -225,6 +225,29 @@ TEST_F(MainWindow, ATemplateBecomesANewDocument)
     EXPECT_EQ(read_file(templates + "Karte mit Name.dv1"), original);
 }
 
+TEST_F(MainWindow, TheSeriesOfATemplateGoesOnOverTheWholeSheet)
+{
+    const std::string templates = folder / "vorlagen\\Standard\\85x54\\";
+    ASSERT_TRUE(create_folders(templates));
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.text = number.source = "7";
+    number.sub_kind = sub_kind_number_as_text, number.series_count = 2;
+    g_open.document.elements() = {number};
+    ASSERT_TRUE(doc_save_file(templates + "Nummern.dv1"));
+    doc_open(doc_new_on_format(g_open.document.format, 0), "");
+
+    const UiScript user({[](HWND dialog) {
+        CheckDlgButton(dialog, 901, BST_CHECKED);
+        SendDlgItemMessageA(dialog, 1152, LB_SETCURSEL, 0, 0);
+        return press(dialog, 1165), true;
+    }});
+    EXPECT_TRUE(fmt_show_selection_dialog(g_hwnd_main));
+    ASSERT_LT(2u, g_open.document.labels.size());
+    EXPECT_EQ(1u, g_open.document.labels[1].elements.size());
+    EXPECT_EQ(0u, g_open.document.labels[2].elements.size());
+}
+
 TEST_F(MainWindow, ATemplateThatWasOnlyLookedAtLeavesNoTable)
 {
     const std::string templates = folder / "vorlagen\\Standard\\85x54\\";

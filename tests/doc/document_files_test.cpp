@@ -240,6 +240,28 @@ TEST_F(DocumentFiles, ADocumentShowsThePicturesThatItWasSavedWith)
     EXPECT_FALSE(folder_exists(folder / "Fotos\\Karte_ds"));
 }
 
+TEST_F(DocumentFiles, ADocumentHasTheTableThatItWasSavedWithThoughAnotherLiesBesideIt)
+{
+    const std::string last_year = folder / "2025\\Kunden.dbf", this_year = folder / "2026\\Kunden.dbf",
+                      card = folder / "2026\\Karte.ds";
+    for (const std::string& file : {last_year, this_year, folder / "2025\\Karte.ds"}) {
+        create_folders(app_get_folder(file));
+        put_picture(file);
+    }
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::db_field));
+    for (const std::string& table : {last_year, this_year}) {
+        elements[0].source = g_open.document.database.path = table;
+        ASSERT_TRUE(doc_save_file(card));
+        EXPECT_EQ(g_open.document.database.path, table);
+        Document saved = doc_read_label_file(card).document;
+        doc_find_files(saved, card);
+        FileFinder().find_table(saved, card);
+        EXPECT_EQ(saved.database.path, table);
+        EXPECT_EQ(saved.labels[0].elements[0].source, table);
+    }
+}
+
 TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
 {
     static int loaded = 0;

@@ -248,14 +248,20 @@ TEST_F(FileManagement, ALabelWithARunningNumberIsSavedWhole)
     EXPECT_EQ(g_open.path, in_data_folder("Nummern.ds1"));
 }
 
-TEST_F(FileManagement, ALabelThatCannotBeSavedAsSheetStaysAsItWas)
+static ElementRecord three_numbers()
 {
     ElementRecord number;
     number.kind = ElementKind::running_number;
     number.sub_kind = sub_kind_number_as_text;
-    number.series_count = 3;
+    number.text = number.source = "7";
+    number.series_count = 3, number.series_step = 1;
+    return number;
+}
+
+TEST_F(FileManagement, ALabelThatCannotBeSavedAsSheetStaysAsItWas)
+{
     g_open.document = label_document({""});
-    g_open.document.labels[0].elements = {number};
+    g_open.document.labels[0].elements = {three_numbers()};
     g_open.path = in_data_folder("Nummern.ds1");
     g_open.sheet_view = false;
     const Document before = g_open.document;
@@ -282,6 +288,20 @@ TEST_F(FileManagement, ATemplateBecomesANewDocument)
     file_open_manager(nullptr, kind_label_template);
     EXPECT_EQ(g_open.path, in_data_folder("Honig 2.5.ds1"));
     EXPECT_EQ(doc_recent_files().front(), "");
+}
+
+// Its first document has its name; what becomes of the second has none yet.
+TEST_F(FileManagement, ASeriesOfATemplateFillsTheSheetEachTime)
+{
+    Document label = label_document({""});
+    label.labels[0].elements = {three_numbers()};
+    write_label_file(in_data_folder("Nummern.dv1"), label);
+    for (const char* sheet : {"Nummern.ds", "Neu.ds"}) {
+        ASSERT_TRUE(file_load_document(in_data_folder("Nummern.dv1")));
+        ASSERT_TRUE(file_save_document(in_data_folder(sheet)));
+        write_label_file(in_data_folder("Nummern.ds1"), label);
+        EXPECT_EQ(texts_in(in_data_folder(sheet)), "7|8|9|") << sheet;
+    }
 }
 
 TEST_F(FileManagement, DeletesWhatIsMarkedAndNeverTheDataFolder)
@@ -320,10 +340,14 @@ static UiScript::Step save_all_as(const char* name)
 TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
 {
     UiScript user({save_all_as("Etikett.ds1"), save_all_as("Etikett.ds1")});
+    g_open.document.work_area_count = 1;
+    g_open.document.work_areas[0] = {true, 0, 1, 2, 30, 40};  // in force on the open label
     const Document before = g_open.document;
     EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
     EXPECT_EQ(texts_in(in_data_folder("Etikett3.ds1")), "C|");
+    EXPECT_TRUE(doc_read_label_file(in_data_folder("Etikett1.ds1")).document.work_area().defined);
+    EXPECT_FALSE(doc_read_label_file(in_data_folder("Etikett3.ds1")).document.work_area().defined);
     EXPECT_EQ(file_walk_folder(folders.data, ".ds1").size(), 2u);
     EXPECT_TRUE(g_open.document == before);
     EXPECT_EQ(g_open.path, "");
