@@ -13,6 +13,7 @@
 #include "doc/linked_elements.h"
 #include "doc/taken_pictures.h"
 #include "doc/undo.h"
+#include "format_dialogs/format_change.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_conversion.h"
@@ -77,9 +78,9 @@ static Dib selection_picture()
 {
     if (g_open.selection.size() == 1 && app_selected_elements().front()->bitmap)
         return app_selected_elements().front()->bitmap;
-    const View view = view_in_dots(0);
+    const View view = view_in_dots(g_open.view.orientation);
     const Elements& elements = g_element_clipboard.elements;
-    const RECT& box = g_element_clipboard.box;
+    const RECT box = geo_orient_rect(geo_unit_view(g_open.document, view.orientation), g_element_clipboard.box);
     const auto dots = [](LONG units) { return cut(units * dots_per_unit); };
     return painted({dots(box.left), dots(box.top), dots(box.right), dots(box.bottom)}, [&](HDC dc) {
         for (const ElementRecord& element : elements)
@@ -116,6 +117,7 @@ static void add_elements_to_clipboard(HWND owner)
         return;
     Document label = doc_new_on_format(g_open.document.format, 1);
     label.elements() = elements;
+    label.orientation = g_open.view.orientation;
     add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
 }
 
@@ -140,6 +142,7 @@ bool app_take_from_system_clipboard(HWND owner)
         return false;
     Document label = doc_parse_label_file(bytes, "", {.single_label = true}).document;
     complete_elements(label, "");
+    fmt_turn_contents(label, g_open.view.orientation);  // they are seen as they were
     const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
     if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
         return false;

@@ -105,7 +105,8 @@ void canvas_split_text(POINT point)
     if (split == 0 || split == static_cast<int>(elements[*text].text.size()))
         return;
     undo_push_before_change();
-    elements[*text].set_state(state_centred | state_centred_vertically, false);  // both would lie in the middle
+    elements[*text].set_state(state_centred | state_centred_vertically, false);  // both would lie at the same place
+    elements[*text].help_line_align &= ~(at_line_start | at_line_middle | at_line_end);
     ElementRecord rest = second_part(elements[*text], split);
     elements[*text].text.resize(split);
     elements.push_back(std::move(rest));

@@ -72,7 +72,7 @@ static LoadError read_format(FieldReader& file, Document& d, int version, bool i
         named.code = version == 3 ? "vo" : "iv";
     else
         format_fields(file, named);
-    const auto is_margin = [](double mm) { return mm >= 0 && mm < 1000; };
+    const auto is_margin = [](double mm) { return mm >= 0 && mm_to_units(mm) < INT16_MAX; };  // as places are kept
     if (file.bytes.failed() || !is_margin(named.surface_margin_x) || !is_margin(named.surface_margin_y))
         return LoadError::damaged;
 

@@ -51,8 +51,20 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
         geo_move_element(element, right, down);
 }
 
+// A list of months or a register would still print in the middle by its own alignment.
+static void keep_left_end(ElementRecord& series)
+{
+    const bool is_list = series.kind == ElementKind::month_series || series.kind == ElementKind::register_series;
+    if (!is_list || series.ref_a != series_centred)
+        return;
+    series.ref_a = series_left;
+    series.text = ser_build_placeholder(ser_text_list(series.kind, series.sub_kind), series_left);
+}
+
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on)
 {
+    if (!on)
+        keep_left_end(element);
     element.set_state(state_centred, on);
     element.set_state(state_centred_vertically, on && !scene.view.is_upright());
     geo_recentre_element(scene.document, element);

@@ -3,11 +3,15 @@
 
 #include "app/commands.h"
 #include "barcode/series.h"
+#include "barcode_dialogs/series_maker.h"
 #include "canvas/element_commands.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
+#include "doc/complete_elements.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/widest_appearance.h"
 #include "main_window.h"
 #include "picture/shapes.h"
 #include "ui/command_numbers.h"
@@ -541,4 +545,30 @@ TEST_F(ChangeCommands, ATextFromTheDialogIsOneStep)
     EXPECT_EQ(elements()[0].text, "Prosit");
     undo_step_back();
     EXPECT_TRUE(elements().empty());
+}
+
+TEST_F(ChangeCommands, ASeriesThatMayLeaveTheMiddlePrintsWhereItLies)
+{
+    constexpr int place = 325, id_centred = 900;
+    for (const ElementKind kind : {ElementKind::month_series, ElementKind::register_series}) {
+        for (LabelPosition& label : g_open.document.labels)
+            label.elements.clear();
+        ASSERT_TRUE(ser_make_text_series(g_hwnd_main, kind, 0, series_centred));
+        g_open.selection = {0};
+        {
+            const UiScript user({[](HWND dialog) { return press(dialog, id_centred), true; }, press_button(IDCANCEL)});
+            app_run_command(place);
+            EXPECT_TRUE(user.finished());
+        }
+        ElementRecord& series = elements().at(0);
+        geo_move_element(series, 5 - series.left, 0);
+        ser_change_copies(g_open.document, series);
+        LabelFile read = doc_parse_label_file(doc_build_label_file(g_open.document, {}), "test.ds", {});
+        doc_complete_file(read, "");
+        for (const Document& document : {g_open.document, read.document})
+            for (int label = 0; label < 2; ++label) {
+                const Elements& all = document.labels[label].elements;
+                EXPECT_EQ(5, geo_get_printed_appearance(document, all, all.at(0)).left) << label;
+            }
+    }
 }

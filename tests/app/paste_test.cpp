@@ -10,8 +10,11 @@
 #include "geometry/every_kind.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
+#include "picture/picture_clipboard.h"
+#include "picture/shapes.h"
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/clipboard.h"
@@ -51,6 +54,43 @@ TEST_F(MainWindow, ElementsComeBackFromTheClipboardAsTheyWere)
             return std::tuple(e.shape_code(), e.weight, e.color, e.color2, e.font_width, e.font_height, e.x2, e.y2);
         };
         EXPECT_EQ(look(copied[i]), look(pasted[i])) << i;
+    }
+}
+
+TEST_F(MainWindow, CopiesAreSeenAsTheyWereOnASurfaceThatIsTurnedElsewhere)
+{
+    constexpr int copy = 550, paste = 1570, at_0 = 418, at_90 = 347, at_180 = 348, at_270 = 349;
+    const auto begin = [](int turned) {
+        doc_open(doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1), "");
+        app_run_command(turned);
+    };
+    const auto seen = [](int element) { return geo_as_seen(g_open.scene(), g_open.document.elements().at(element)); };
+    for (const auto& [from, to] : {std::pair(at_90, at_0), {at_0, at_270}, {at_180, at_180}, {at_270, at_90}}) {
+        SCOPED_TRACE(testing::Message() << from << " to " << to);
+        begin(from);
+        ElementRecord line;
+        line.kind = ElementKind::shape;
+        line.weight = 2;
+        line.set_ends({20, 40}, {120, 60});
+        shape_update_line_bounds(line);
+        geo_place_rotated(g_open.scene(), line);
+        ElementRecord& text = add_text("Honig", 30);
+        geo_place_rotated(g_open.scene(), text);
+        g_open.document.elements().push_back(line);
+        g_open.selection = {0, 1};
+        const ElementRecord copied_text = seen(0), copied_line = seen(1);
+        app_run_command(copy);
+        const Dib picture = pic_clipboard_picture(g_hwnd_main);
+        EXPECT_GT(picture.width(), picture.height()) << "for other programs";
+
+        begin(to);
+        app_run_command(paste);
+        EXPECT_EQ(0, seen(0).angle);
+        const auto way = [&](int element, const ElementRecord& copied) {
+            return std::pair(seen(element).left - copied.left, seen(element).top - copied.top);
+        };
+        EXPECT_NEAR(way(0, copied_text).first, way(1, copied_line).first, 1);
+        EXPECT_NEAR(way(0, copied_text).second, way(1, copied_line).second, 1);
     }
 }
 

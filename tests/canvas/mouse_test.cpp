@@ -10,6 +10,7 @@
 #include "canvas/handles.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
@@ -172,7 +173,9 @@ TEST_P(TurnedWorkSurface, NewElementsBeginInTheWorkAreaOrWhereTheUserTypes)
         ElementRecord element = box_at(0, 0);
         canvas_place_new_element(element);
         surface.elements().push_back(element);
-        const RECT box = surface.box(static_cast<int>(surface.elements().size()) - 1);
+        const int added = static_cast<int>(surface.elements().size()) - 1;
+        const RECT box = surface.box(added);
+        EXPECT_EQ(1, std::ranges::count(canvas_all_elements(), added)) << "it lies in the work area";
         surface.elements().pop_back();
         return box;
     };
@@ -514,16 +517,24 @@ TEST_F(WorkSurfaceTest, SplittingGoesBetweenLetters)  // which are 16 px wide
     }
     EXPECT_EQ(surface.elements()[1].left, 148);
 
-    surface.elements() = {element_at(ElementKind::text, 0, 50)};
-    surface.elements()[0].set_state(state_centred, true);
-    geo_settle_elements(g_open.document, surface.elements());
-    const RECT whole = surface.box(0);
-    canvas_set_tool(ToolMode::split_text);
-    surface.click({whole.left + 36, 60});
-    geo_settle_elements(g_open.document, surface.elements());
-    ASSERT_EQ(surface.elements().size(), 2u);
-    EXPECT_EQ(surface.box(0).left, whole.left);
-    EXPECT_EQ(surface.box(1).right, whole.right);
+    const auto settle = [&] {
+        view_align_all_elements(g_open.document);
+        geo_settle_elements(g_open.document, surface.elements());
+    };
+    g_open.document.help_lines = {{false, 0, false, 20, 0, 90}};
+    for (const bool by_help_line : {false, true}) {
+        surface.elements() = {element_at(ElementKind::text, 0, 50)};
+        surface.elements()[0].set_state(state_centred, !by_help_line);
+        surface.elements()[0].help_line_align = by_help_line ? on_help_line | at_line_middle : 0;
+        settle();
+        const RECT whole = surface.box(0);
+        canvas_set_tool(ToolMode::split_text);
+        surface.click({whole.left + 36, (whole.top + whole.bottom) / 2});
+        settle();
+        ASSERT_EQ(surface.elements().size(), 2u);
+        EXPECT_EQ(surface.box(0).left, whole.left);
+        EXPECT_EQ(surface.box(1).right, whole.right);
+    }
 }
 
 TEST_F(WorkSurfaceTest, ElementTurnsTowardsThePointer)

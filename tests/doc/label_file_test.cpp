@@ -67,6 +67,16 @@ TEST(LabelFile, KeepsBannersBackgroundsAndWorkAreaColours)
     }
 }
 
+TEST(LabelFile, TheLargestWorkSurfaceComesBack)
+{
+    const TestFolder folder;
+    Document d = sample_document();
+    d.format.surface_margin_x = 8500;  // mm; its dialog takes what places of elements can tell
+    const LabelFile read = read_back(d);
+    EXPECT_TRUE(read);
+    EXPECT_EQ(read.document.labels[0].elements.size(), d.labels[0].elements.size());
+}
+
 TEST(LabelFile, SingleLabelComesBackAsTheFirst)
 {
     const TestFolder folder;
