@@ -6,9 +6,12 @@
 
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"
+#include "database/document_link.h"
 #include "doc/document_operations.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
+#include "doc/undo.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -129,17 +132,27 @@ static bool find_table(HWND owner, DatabaseLink& link)
     return readable;
 }
 
-// Fields belong to a table: with another one the user begins a new design.
+// Fields belong to a table: with another one the user begins a new design. One that is gone may only have got another
+// name, and its fields are looked for in the chosen one.
 static bool connect(HWND owner, DatabaseLink link)
 {
     if (!find_table(owner, link))
         return false;
-    DatabaseLink& present = g_open.document.database;
-    if (link != present && doc_has_table_values(g_open.document) && !doc_start_afresh())
-        return false;
+    Document& document = g_open.document;
+    if (link != document.database && doc_has_table_values(document)) {
+        if (!file_exists(document.database.path)) {
+            undo_push_before_change();
+            const auto missing = dbs_find_fields(document, dbs_field_names(link));
+            doc_move_table(document, link.path);
+            if (!missing.empty())
+                ui_error(owner, dbs_missing_fields_text(missing));
+        } else if (!doc_start_afresh()) {
+            return false;
+        }
+    }
     dbs_read_fields(link);
-    present = std::move(link);
-    ini_write("Path", "Tablora", app_get_folder(present.path));
+    document.database = std::move(link);
+    ini_write("Path", "Tablora", app_get_folder(document.database.path));
     g_document_events.update_menus();
     return true;
 }

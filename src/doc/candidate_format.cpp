@@ -76,6 +76,7 @@ static std::optional<Document> load_template(const std::string& path, const std:
     if (!is_preview) {
         FileFinder search;
         search.find_all(doc_named_files(document), path);
+        search.find_table(document, path);
         search.tell_missing(GetFocus());
     }
     doc_complete_file(file, path);

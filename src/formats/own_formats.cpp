@@ -217,8 +217,10 @@ void fmt_add_diameter_fractions(SheetFormat& format)
 
 void fmt_read_own_shape(SheetFormat& format)
 {
-    const auto known = std::find_if(library.begin(), library.end(),
-                                    [&](const FormatRecord& record) { return record.name == format.name; });
+    const auto find = [&] { return std::ranges::find(library, format.name, &FormatRecord::name); };
+    auto known = find();
+    if (known == library.end() && fmt_load_own_library())  // a colleague may have made it since
+        known = find();
     if (known != library.end()) {
         format.corner_style = static_cast<int16_t>(known->corner_style);
         format.inner_diameter = known->inner_diameter, format.hole_diameter = known->hole_diameter;

@@ -51,14 +51,21 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
     const WaitCursor wait;
     FileFinder search;
     const std::string job_file = prt_job_file(JobKind::records, name);
-    for (const auto& [path, kind] : {std::pair(&job->label_file, "Etikett"), std::pair(&job->table_file, "Datenbank")})
-        if (const std::string place = search.find(*path, job_file, kind); !place.empty())
-            *path = place;
+    const auto find = [&](std::string& path, const char* kind) {
+        if (const std::string place = search.find(path, job_file, kind); !place.empty())
+            path = place;
+    };
+    find(job->label_file, "Etikett");
     LabelFile file = doc_read_label_file(job->label_file);
     if (!file) {
         ui_error(page, fill_in(txt::die_datei_prozent_s_ist_nicht, {job->label_file}));
         return false;
     }
+    const std::string& table = file.document.database.path;
+    const bool is_there = !doc_find_file(job->table_file, job_file).empty();
+    if (!table.empty() && (!is_there || !has_extension(job->table_file, file_extension(table))))
+        job->table_file = table;  // as which that one was renamed or converted
+    find(job->table_file, "Datenbank");
     if (!file_exists(job->table_file)) {
         ui_message(page, ui_string(txt::datenbank_nicht_vorhanden) + "\n" + job->table_file);
         return false;

@@ -82,6 +82,25 @@ TEST_F(OpenTable, AnotherOneBeginsAnEmptyLabel)
     EXPECT_EQ(g_open.document.database.field_name(0), "FIRMA");
 }
 
+TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
+{
+    add_field("|ORT", 1);
+    add_field("|NAME", 0);
+    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    const std::string before = table_;
+    table_ = folder / "Kunden 2027.dbf";
+    ASSERT_TRUE(MoveFileA(before.c_str(), table_.c_str()));
+    answers.questions = {Answer::no};  // should it ask whether to save the design
+    open_table();
+    ASSERT_EQ(g_open.document.elements().size(), 2u);
+    EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
+    EXPECT_EQ(g_open.document.elements()[0].source, table_);
+    EXPECT_EQ(g_open.document.database.path, table_);
+    EXPECT_NE(answers.last().find("NAME"), std::string::npos) << answers.last();
+    undo_step_back();
+    EXPECT_EQ(g_open.document.database.path, before);
+}
+
 TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
 {
     const std::string before = table_;
@@ -193,6 +212,20 @@ TEST_F(OpenTable, IsFoundAgainWithItsFieldsAfterLoading)
     EXPECT_EQ(g_open.document.elements().at(1).db_table, 0) << "ORT is the first field now";
 }
 
+TEST_F(OpenTable, IsFoundAgainFromATemplateChosenWithItsFormat)
+{
+    add_field("|ORT", 1);
+    const std::string file = folder / "Serie.dv1";
+    ASSERT_TRUE(file_save_document(file));
+    create_folders(folder / "neu");
+    const std::string moved = folder / "neu\\Kunden.dbf";
+    ASSERT_TRUE(MoveFileA(table_.c_str(), moved.c_str()));
+    answers.folders = {folder / "neu"};
+    ASSERT_TRUE(fmt_load_template_document(file, std::nullopt, false));
+    EXPECT_EQ(g_open.document.database.path, moved);
+    EXPECT_EQ(g_open.document.elements().at(0).source, moved);
+}
+
 TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
 {
     add_field("|NAME", 0);
@@ -236,6 +269,30 @@ TEST_F(OpenTable, ASavedSeriesOpensOnTheLabelWithItsFields)
     ASSERT_TRUE(file_save_document(folder / "Serie.dsm"));
     ASSERT_TRUE(file_load_document(folder / "Serie.dsm"));
     EXPECT_EQ(g_open.document.current_label, 1);
+}
+
+TEST_F(OpenTable, RecordsArePrintedFromAnotherLabelAndFromTheFileOfOne)
+{
+    const auto print = [&] {
+        answers.questions = {Answer::no};  // he does not want to print stored labels
+        std::string title;
+        const UiScript user({[&](HWND dialog) {
+            title = ui_get_window_text(dialog);
+            return press(dialog, IDCANCEL), true;
+        }});
+        app_run_command(650);
+        return title;
+    };
+    const std::string records = "Datensätze auswählen 1/2";
+    add_field("|NAME", 0);
+    ElementRecord& number = add_text("1");
+    number.kind = ElementKind::running_number, number.source = "1", number.series_count = 8;
+    ASSERT_TRUE(doc_switch_label(1));
+    EXPECT_EQ(print(), records);
+    EXPECT_EQ(g_open.document.current_label, 0);
+    ASSERT_TRUE(file_save_document(folder / "Serie.ds1"));
+    ASSERT_TRUE(file_load_document(folder / "Serie.ds1"));
+    EXPECT_EQ(print(), records);
 }
 
 TEST_F(OpenTable, StaysForTheFieldsOfOtherLabels)

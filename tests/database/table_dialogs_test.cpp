@@ -1,11 +1,14 @@
 // The dialogs that create and change tables and their records, as a user goes through them.
+#include "../kits/samples.h"
 #include "database/change_table_dialog.h"
 #include "database/create_table_dialog.h"
 #include "database/record_editor.h"
 #include "database/record_search.h"
+#include "database/table_backup.h"
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "program.h"
+#include "support/copy_file.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -142,6 +145,24 @@ TEST_F(TableDialogs, KeepWhatIsTypedAndTheRecordThatAColleagueHasChanged)
     dbs_show_record_edit_dialog(nullptr, path_, 2);
     EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Wien"}, {"Maier", "Graz"}}));
+}
+
+// Memos are only read: the new record has none.
+TEST_F(TableDialogs, KeepWhatIsTypedAlsoWhereTheTableHasMemos)
+{
+    constexpr int save = 333, close = 444;
+    for (const char* name : {"kunden", "fox"}) {
+        path_ = folder_ / name + ".dbf";
+        ASSERT_TRUE(copy_file(sample(std::string(name) + ".dbf"), path_));
+        for (const std::string& memos : dbs_memo_files(sample(std::string(name) + ".dbf")))
+            ASSERT_TRUE(copy_file(memos, app_set_extension(path_, file_extension(memos))));
+        const int count = dbf_get_anz_records(path_);
+        const auto colleague_deletes_it = [&](HWND) { return dbf_delete_record(path_, 1), true; };
+        UiScript user({colleague_deletes_it, type_value(1, "9", save), press_button(close)});
+        dbs_show_record_edit_dialog(nullptr, path_, 1);
+        ASSERT_EQ(dbf_get_anz_records(path_), count) << name << answers_.last();
+        EXPECT_EQ(records().back()[0], "9");
+    }
 }
 
 TEST_F(TableDialogs, PutNoValueIntoAnotherColumnThanTheUserSaw)

@@ -206,6 +206,20 @@ TEST(OwnFormats, DiametersFollowWhatAColleagueChanged)
 }
 
 // Older libraries say A4 for all.
+TEST(OwnFormats, LabelsHaveTheShapeOfAFormatThatAColleagueHasJustMade)
+{
+    const TestFolder folder;
+    ASSERT_TRUE(fmt_load_own_library());
+    FormatRecord made = fmt_own_record(own_format("Scheibe"));
+    made.corner_style = 4;
+    ASSERT_TRUE(fmt_write_own_formats(own_library_path(), {made}));
+    SheetFormat loaded;
+    loaded.name = made.name;
+    fmt_read_own_shape(loaded);
+    EXPECT_EQ(loaded.inner_diameter, 12);
+    EXPECT_EQ(loaded.corner_style, 4);
+}
+
 TEST(OwnFormats, LieOnPaperOfTheirSize)
 {
     const TestFolder folder;

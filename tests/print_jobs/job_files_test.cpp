@@ -357,6 +357,32 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     EXPECT_NE(user.last().find(table), std::string::npos) << "it was changed after the job was saved";
 }
 
+TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
+{
+    const std::string table = folder / "gaeste.dbf", workbook = folder / "gaeste.xls";
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
+    ASSERT_TRUE(dbf_put_record(table, 1, std::vector<std::string>{"Anna"}));
+    ASSERT_TRUE(write_file(workbook, "from which it was made"));
+    Document label = label_document({"|NAME"});
+    ElementRecord& field = label.elements()[0];
+    field.kind = ElementKind::db_field, field.source = table;
+    label.database.path = table, label.database.source_kind = 1;
+    write_label_file(folder / "Gast.ds", label);
+    for (const std::string& of_job : {workbook, folder / "frueher.dbf"}) {
+        write_file(prt_job_file(JobKind::records, "Fest"),
+                   prt_build_job_file(RecordJob{{}, "xx", folder / "Gast.ds", of_job, {{1}}}));
+        UiScript script({choose_job("Fest"), [&](HWND sheet) {
+                             HWND list = GetDlgItem(shown_page(sheet), 1172);
+                             EXPECT_TRUE(list) << of_job << user.last();
+                             EXPECT_EQ(ListView_GetItemCount(list), 1);
+                             press(sheet, IDCANCEL);
+                             return true;
+                         }});
+        prt_show_db_job_wizard(nullptr);
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
 {
     constexpr int id_found = 1172, id_add = 103, id_kind = 333;

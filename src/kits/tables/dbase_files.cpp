@@ -131,12 +131,14 @@ static bool is_as_seen(const DbaseTable& table, int record, std::span<const std:
     return seen.empty() || std::ranges::equal(record_texts(table, record), seen);
 }
 
+// Fields that are only read, such as memos, stay empty: the texts may be those of a record that was seen.
 static bool append_record(DbaseTable& table, std::span<const std::string> texts)
 {
+    if (texts.size() > table.fields.size())
+        return false;
     append_dbase_record(table);
-    for (size_t field = 0; field < texts.size(); field++)
-        if (!texts[field].empty() &&
-            !put_dbase_text(table, table.record_count(), static_cast<int>(field), texts[field]))
+    for (int field = 0; field < static_cast<int>(texts.size()); field++)
+        if (dbase_field_takes(table, field, "") && !put_dbase_text(table, table.record_count(), field, texts[field]))
             return false;
     return true;
 }
