@@ -107,7 +107,7 @@ void inst_finish_install(InstallRun& run, InstallLog& log)
 
     for (const std::string& folder : logged_new_folders(log.path()))
         if (upper(with_backslash(folder)).starts_with(upper(run.program_folder)))
-            set_users_rights(folder, UsersRights::write);
+            let_users_write(folder);
     create_links(run);
     if (!run.product.extension.empty())
         inst_associate_extension(run.program_file(), run.product.extension);

@@ -35,7 +35,7 @@ void InstallLog::Section::add(const std::string& entry)
 void InstallLog::add_folder(const std::string& folder)
 {
     folders_.add(folder);
-    if (!folder_exists(folder))
+    if (list_folder(folder).empty())
         new_folders_.add(folder);
 }
 

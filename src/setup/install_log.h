@@ -4,8 +4,8 @@
 #include <vector>
 
 // The settings file that tells the uninstaller what the installer made: "[Dir]" its folders and "[Datei]" its files,
-// each numbered from 1 in the order made, with "Anzahl" as the last number. "[Rechte]" names the folders that were not
-// there before: in them users may write. A later installation into the same program folder goes on with its log.
+// each numbered from 1 in the order made, with "Anzahl" as the last number. "[Rechte]" names the folders in which
+// nothing was before: there users may write. A later installation into the same program folder goes on with its log.
 class InstallLog {
 public:
     explicit InstallLog(std::string path);

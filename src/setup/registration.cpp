@@ -83,7 +83,7 @@ struct FreeLocal {
     void operator()(void* memory) const { LocalFree(memory); }
 };
 
-bool set_users_rights(const std::string& folder, UsersRights rights)
+bool let_users_write(const std::string& folder)
 {
     BYTE users[SECURITY_MAX_SID_SIZE];
     DWORD size = sizeof users;
@@ -91,7 +91,7 @@ bool set_users_rights(const std::string& folder, UsersRights rights)
         return false;
     EXPLICIT_ACCESSA access = {};
     access.grfAccessPermissions = FILE_GENERIC_READ | FILE_GENERIC_WRITE | FILE_GENERIC_EXECUTE | DELETE;
-    access.grfAccessMode = rights == UsersRights::write ? GRANT_ACCESS : REVOKE_ACCESS;
+    access.grfAccessMode = GRANT_ACCESS;
     access.grfInheritance = SUB_CONTAINERS_AND_OBJECTS_INHERIT;
     access.Trustee.TrusteeForm = TRUSTEE_IS_SID;
     access.Trustee.ptstrName = reinterpret_cast<char*>(users);

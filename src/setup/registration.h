@@ -13,6 +13,6 @@ void remove_association(const std::string& program, const std::string& extension
 enum class DriverStep { register_them, unregister_them };
 unsigned inst_register_dao_drivers(const std::string& folder, DriverStep step);
 
-// Whether all users of this computer may change what is in the folder: the program keeps settings and labels there.
-enum class UsersRights { write, as_before };
-bool set_users_rights(const std::string& folder, UsersRights rights);
+// From now on all users of this computer may change what is in the folder: the program keeps settings and labels there.
+// It stays so when the program is removed, since their labels stay, too.
+bool let_users_write(const std::string& folder);

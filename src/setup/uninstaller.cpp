@@ -102,9 +102,6 @@ bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
     unregister_drivers(run, files);
     uninst_delete_logged_files(run, files, progress);
     uninst_delete_ini_files(run);
-    for (const std::string& folder : logged_new_folders(run.log))
-        if (is_inside(run, with_backslash(folder)))
-            set_users_rights(folder, UsersRights::as_before);
     delete_empty_folders(run);
     remove_association(run.program_folder + run.program_name + ".exe", document_extension);
     const std::string group = program_group_folder(run.group_name);
@@ -211,6 +208,15 @@ void uninst_run_wizard(HWND owner, UninstallRun& run)
     run_wizard(owner, dismantler_txt::deinstallation_103, pages, 0, &run, false);
 }
 
+// Windows deletes it at the next restart. By then a new installation may have put its own uninstaller into this place,
+// so this one gives up its name.
+void uninst_delete_itself(const std::string& own)
+{
+    const std::string old = own + ".alt";
+    if (MoveFileExA(own.c_str(), old.c_str(), MOVEFILE_REPLACE_EXISTING))
+        MoveFileExA(old.c_str(), nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
+}
+
 int uninst_win_main()
 {
     constexpr int id_icon = 106;
@@ -218,7 +224,7 @@ int uninst_win_main()
     const std::string own = program_path();
     UninstallRun run = uninst_read_log(join_path(system_path(GetWindowsDirectoryA), file_stem(own) + ".ini"));
     uninst_run_wizard(open_ground({"WINSTALL:MAIN", dismantler_txt::deinstallation_1, id_icon, RGB(0, 0, 255)}), run);
-    if (!file_exists(run.log))  // all is gone but this program, which Windows deletes when it starts again
-        MoveFileExA(own.c_str(), nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
+    if (!file_exists(run.log))  // all is gone but this program
+        uninst_delete_itself(own);
     return 0;
 }

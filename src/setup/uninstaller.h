@@ -23,3 +23,5 @@ UninstallRun uninst_read_log(const std::string& log);
 bool uninst_delete_program(const UninstallRun& run, FileProgress& progress);
 
 void uninst_run_wizard(HWND owner, UninstallRun& run);
+
+void uninst_delete_itself(const std::string& own);

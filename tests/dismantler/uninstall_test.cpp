@@ -1,3 +1,5 @@
+#include <shlwapi.h>
+
 #include "../setup/medium.h"
 #include "setup/install_log.h"
 #include "setup/uninstaller.h"
@@ -84,6 +86,22 @@ TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)
     ini_write("Path", "Execute", medium.folder / "" + std::string("..\\..\\..\\..\\..\\..\\..\\.."), log.path());
     uninstall();  // "C:\" is no program folder
     EXPECT_TRUE(file_exists(others[0]));
+}
+
+// It still runs, so it goes at the next restart of Windows. Before that the program may be installed again.
+TEST_F(Uninstall, DoesNotDeleteTheUninstallerOfTheNextInstallation)
+{
+    const std::string own = medium.windows() + "Dismantler.exe";
+    write_file(own, std::string("old"));
+    uninst_delete_itself(own);
+    write_file(own, std::string("new"));
+
+    std::string deleted_at_restart(1 << 20, '\0');
+    auto size = static_cast<DWORD>(deleted_at_restart.size());
+    SHGetValueA(HKEY_LOCAL_MACHINE, "System\\CurrentControlSet\\Control\\Session Manager",
+                "PendingFileRenameOperations", nullptr, deleted_at_restart.data(), &size);
+    EXPECT_NE(deleted_at_restart.find(own), std::string::npos);  // under a longer name
+    EXPECT_EQ(deleted_at_restart.find(own + '\0'), std::string::npos);
 }
 
 TEST_F(Uninstall, WaitsForTheProgramAndAsks)

@@ -93,10 +93,11 @@ TEST_F(Installation, OfEachFolderHasAnUninstallerAndALogOfItsOwn)
     EXPECT_EQ(logged_files(first_log.path()), files);
 }
 
-TEST_F(Installation, LetsUsersWriteOnlyInFoldersThatItMade)
+TEST_F(Installation, LetsUsersWriteOnlyWhereNothingWasBefore)
 {
     const InstallRun run = medium.run();
-    create_folders(run.program_folder + "vorlagen");
+    create_folders(run.program_folder + "vorlagen\\Eigene");
+    create_folders(run.program_folder + "Ordner");  // made while the folder was chosen
     ASSERT_EQ(copy(run), "");
     EXPECT_EQ(logged_new_folders(log.path()),
               (std::vector<std::string>{run.program_folder + "Ordner", run.program_folder + "vorlagen\\Standard"}));
