@@ -7,6 +7,7 @@
 #include "doc/document_operations.h"
 #include "doc/label_file_kinds.h"
 #include "strings_main.h"
+#include "support/files.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -116,23 +117,18 @@ static std::string find_beside(const std::string& file, const std::string& docum
 // Before the name of a file that is meant where it lies, whatever there is beside the document
 constexpr std::string_view meant_there = "\\.\\";
 
-std::string doc_name_to_store(const std::string& table, const std::string& document)
+std::string doc_find_file(const std::string& named, const std::string& document)
 {
-    const bool is_found = !file_exists(table) || equal_ignoring_case(doc_find_file(table, document), table);
-    return is_found ? table : app_get_folder(table) + std::string(meant_there) + app_get_file_name(table);
-}
-
-std::string doc_find_file(const std::string& file, const std::string& document)
-{
-    if (file.empty())
+    if (named.empty())
         return "";
-    if (const size_t mark = file.rfind(meant_there); mark != std::string::npos) {
-        const std::string meant = file.substr(0, mark) + file.substr(mark + meant_there.size() - 1);
-        return file_exists(meant) ? meant : doc_find_file(meant, document);
-    }
+    const size_t mark = named.rfind(meant_there);
+    const bool is_meant_there = mark != std::string::npos;
+    const std::string file =
+        is_meant_there ? named.substr(0, mark) + named.substr(mark + meant_there.size() - 1) : named;
     const bool is_there = is_absolute_path(file) && file_exists(file);
-    if (const std::string place = find_beside(file, document, is_there); !place.empty())
-        return place;
+    if (!is_meant_there)
+        if (const std::string place = find_beside(file, document, is_there); !place.empty())
+            return place;
     if (is_there)
         return file;
     for (auto moved = moved_folders.rbegin(); moved != moved_folders.rend(); ++moved)
@@ -140,6 +136,18 @@ std::string doc_find_file(const std::string& file, const std::string& document)
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
     return "";
+}
+
+// Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
+// a picture may; one of a table will soon have other records.
+static std::string name_to_store(const std::string& file, const std::string& document, bool is_table)
+{
+    if (!is_absolute_path(file) || !file_exists(file) || file.find(meant_there) != std::string::npos)
+        return file;
+    const std::string beside = find_beside(file, document, false);
+    if (beside.empty() || equal_ignoring_case(beside, file) || (!is_table && read_file(beside) == read_file(file)))
+        return file;
+    return app_get_folder(file) + std::string(meant_there) + app_get_file_name(file);
 }
 
 // The same picture often stands on all labels: it is looked for once.
@@ -153,6 +161,12 @@ static void find_each(const std::vector<NamedFile>& files, const std::function<s
         if (!place->second.empty())
             *file.path = place->second;
     }
+}
+
+void doc_name_files_to_store(Document& document, const std::string& path)
+{
+    find_each(doc_named_files(document), [&](const NamedFile& file) { return name_to_store(*file.path, path, false); });
+    doc_move_table(document, name_to_store(document.database.path, path, true));
 }
 
 void doc_find_files(Document& document, const std::string& path)

@@ -23,8 +23,8 @@ const std::string* doc_named_file(const ElementRecord& element);  // none: it na
 
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
-// How the file of a document names its table, so that this one is found though another of its name lies beside it.
-std::string doc_name_to_store(const std::string& table, const std::string& document);
+// As the document's file names them: so these are found though others of their names lie beside it.
+void doc_name_files_to_store(Document& document, const std::string& path);
 
 // The same, but the user is asked for each folder that is gone: once while this lives.
 class FileFinder {

@@ -32,7 +32,7 @@ bool doc_write_label_file(Document& document, const std::string& path, const Sav
     TakenPictures pictures(path);
     const auto build = [&] {
         Document stored = document;
-        doc_move_table(stored, doc_name_to_store(document.database.path, path));
+        doc_name_files_to_store(stored, path);
         return doc_build_label_file(stored, options);
     };
     if (!pictures.take_all(doc_named_files(document, options.single_label)) || !write_file(path, build())) {

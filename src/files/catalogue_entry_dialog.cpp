@@ -98,11 +98,17 @@ static void begin_dragging_title(int element)
 
 // ---- The window
 
+// The one given is that of the mark: its label may have got another name or folder since.
 static void show_entry(HWND dialog, const std::string& path, CatalogueEntry entry)
 {
     const Catalogue catalogue = cat_read_or_tell(dialog, path);
-    const auto place = std::ranges::find_if(
-        catalogue, [](const CatalogueEntry& e) { return equal_ignoring_case(e.label_file, g_open.path); });
+    const auto find = [&](const std::string& label) {
+        return std::ranges::find_if(catalogue,
+                                    [&](const CatalogueEntry& e) { return equal_ignoring_case(e.label_file, label); });
+    };
+    auto place = find(g_open.path);
+    if (place == catalogue.end() && !entry.label_file.empty() && !file_exists(entry.label_file))
+        place = find(entry.label_file);
     stored.reset();
     if (place != catalogue.end())
         stored = entry = *place;

@@ -262,6 +262,33 @@ TEST_F(DocumentFiles, ADocumentHasTheTableThatItWasSavedWithThoughAnotherLiesBes
     }
 }
 
+TEST_F(DocumentFiles, AnotherFileBesideADocumentDoesNotStandInForOneThatIsAway)
+{
+    const std::string card = folder / "Karten\\Karte.ds", server = folder / "Server", other = folder / "Server2";
+    for (const std::string name : {"\\Kunden.dbf", "\\Logo.png"})
+        for (const std::string& place : {server, app_get_folder(card)}) {
+            create_folders(place);
+            ASSERT_TRUE(write_file(place + name, place));
+        }
+    Elements& elements = g_open.document.labels[0].elements;
+    elements = {sample_element(ElementKind::picture), sample_element(ElementKind::db_field)};
+    elements[0].source = server + "\\Logo.png";
+    elements[1].source = g_open.document.database.path = server + "\\Kunden.dbf";
+    ASSERT_TRUE(doc_save_file(card));
+
+    Document saved = doc_read_label_file(card).document;
+    ASSERT_TRUE(MoveFileA(server.c_str(), other.c_str()));
+    doc_find_files(saved, card);
+    EXPECT_FALSE(file_exists(saved.database.path)) << saved.database.path;
+    EXPECT_FALSE(file_exists(saved.labels[0].elements[0].source)) << saved.labels[0].elements[0].source;
+
+    answers.folders = {other};
+    FileFinder().find_table(saved, card);
+    doc_find_files(saved, card);
+    EXPECT_EQ(saved.database.path, other + "\\Kunden.dbf");
+    EXPECT_EQ(saved.labels[0].elements[0].source, other + "\\Logo.png") << "has moved with it";
+}
+
 TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
 {
     static int loaded = 0;

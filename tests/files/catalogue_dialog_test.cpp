@@ -57,6 +57,15 @@ TEST_F(CatalogueDialogs, EnterEachLabelOnceAndMarkIt)
     ASSERT_TRUE(file_save_document(join_path(folders.data, "Met.ds1")));
     enter_open_label("Met");
     EXPECT_EQ(3u, entries().size());
+
+    // One that was given another name is still the same.
+    const std::string renamed = join_path(folders.data, "Honigwein.ds1");
+    ASSERT_TRUE(MoveFileA(g_open.path.c_str(), renamed.c_str()));
+    ASSERT_TRUE(file_load_document(renamed));
+    enter_open_label("Honigwein");
+    ASSERT_EQ(3u, entries().size());
+    EXPECT_EQ(renamed, entries()[2].label_file);
+    EXPECT_EQ("Honigwein", entries()[2].title1);
 }
 
 TEST_F(CatalogueDialogs, TheMarkReplacesNoWorkOfOthersUnasked)
