@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "strings_main.h"
 #include "support/measure.h"
+#include "support/paths.h"
 #include "support/settings.h"
 #include "support/text.h"
 #include "ui/command_numbers.h"
@@ -32,10 +33,11 @@ static void start_with_sample(int command)
 
 static void start_with_this_file(int command)
 {
-    if (g_open.path.empty())
+    if (!file_exists(g_open.path))  // a document made from a template has a name before it is saved
         ui_run_command(command_save);
-    choose_start(g_open.path.empty() ? nothing : command);
-    if (g_open.path.empty())
+    const bool is_there = file_exists(g_open.path);
+    choose_start(is_there ? command : nothing);
+    if (!is_there)
         return ui_show_notice(txt::das_programm_startet_ohne_datei);
     app_set_switch(*app_find_switch(388), true);  // should the file be gone, its format is offered
     app_store_format_choice("Start");

@@ -51,10 +51,10 @@ static void print_open_document()
 {
     const CommandDialog dialog;
     Document& document = g_open.document;
-    if (document.format.is_banner())
-        prt_show_simple_print_dialog(g_hwnd_main, {&document, 1});
-    else if (dbs_has_fields(document))
+    if (dbs_has_fields(document))
         dbs_show_db_print_sheet(g_hwnd_main);
+    else if (document.format.is_banner())
+        prt_show_simple_print_dialog(g_hwnd_main, prt_document_pages(document, ""));
     else
         prt_show_print_dialog(g_hwnd_main, document, app_get_file_name(g_open.path), !g_open.sheet_view);
 }

@@ -361,6 +361,12 @@ static INT_PTR CALLBACK page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
 static constexpr std::array<DLGPROC, managed_kind_count> page_procs = {page_proc<0>, page_proc<1>, page_proc<2>,
                                                                        page_proc<3>};
 
+static int page_of(int kind)
+{
+    const bool has_page = kind < managed_kind_count;
+    return has_page ? kind : label_file_kinds[kind].is_sheet ? kind_sheet : kind_label;
+}
+
 static void run_pages(HWND owner, FileManager& manager)
 {
     std::array<SheetPage, managed_kind_count> pages;
@@ -421,7 +427,7 @@ std::string file_open_manager(HWND owner, int first_page)
     if (!file_prepare_data_folder(owner))
         return file_open_by_dialog(owner, first_page, true);
     FileManager manager;
-    manager.page = first_page;
+    manager.page = page_of(first_page);
     manager.folder = first_folder();
     do {
         manager.file.clear();
@@ -442,7 +448,7 @@ bool file_save_manager(HWND owner, int first_page)
         return file_save_by_dialog(owner, SaveAs::document);
     FileManager manager;
     manager.saves = true;
-    manager.page = first_page;
+    manager.page = page_of(first_page);
     manager.folder = first_folder();
     begin_where_document_lies(manager);
     run_pages(owner, manager);

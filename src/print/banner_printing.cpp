@@ -4,6 +4,7 @@
 
 #include "doc/banner.h"
 #include "print/adjustment_table.h"
+#include "print/page_check.h"
 #include "print/print_job.h"
 #include "print/printer_panel.h"
 #include "print/sheet_drawer.h"
@@ -88,10 +89,13 @@ static SheetFormat paper_of(const Document& banner)
     return paper;
 }
 
-static bool print_banners(HWND owner, std::span<const Document> banners, Printer printer, int copies, bool cut_marks)
+static bool print_banners(HWND owner, const SheetPages& banners, Printer printer, int copies, bool cut_marks)
 {
+    if (!prt_may_print(owner, banners, {}))
+        return false;
     prt_set_copies(printer, copies);
-    const SheetFormat paper = paper_of(banners.front());
+    Document banner = banners.compose(0).sheets.front();
+    const SheetFormat paper = paper_of(banner);
     prt_set_sides(printer, paper, false);
     if (!prt_set_paper_or_tell(owner, printer, paper))
         return false;
@@ -99,11 +103,12 @@ static bool print_banners(HWND owner, std::span<const Document> banners, Printer
     const auto job = PrintJob::start(owner, printer);
     if (!job)
         return false;
-    const int pages = fmt_banner_of(banners.front()).pages, all = pages * static_cast<int>(banners.size());
+    const int pages = fmt_banner_of(banner).pages, all = pages * banners.count;
     const auto print_page = [&](int number) {
-        return job->add_page([&](HDC dc) {
-            draw_page(dc, banners[number / pages], number % pages, offset, cut_marks, [&] { return job->go_on(); });
-        });
+        if (number % pages == 0)
+            banner = banners.compose(number / pages).sheets.front();
+        return job->add_page(
+            [&](HDC dc) { draw_page(dc, banner, number % pages, offset, cut_marks, [&] { return job->go_on(); }); });
     };
     for (int number = 0; number < all && print_page(number); ++number)
         job->work().go_on(number + 1, all);
@@ -137,7 +142,7 @@ static UINT_PTR CALLBACK DruckenBannerDialogProc(HWND dialog, UINT message, WPAR
     return !copies;  // the system ends the dialog unless it is told that all is done
 }
 
-bool prt_show_simple_print_dialog(HWND owner, std::span<const Document> banners)
+bool prt_show_simple_print_dialog(HWND owner, const SheetPages& banners)
 {
     auto printer = prt_current_printer(owner);
     BannerDialog state;

@@ -1,9 +1,8 @@
 #pragma once
 #include <windows.h>
 
-#include <span>
+#include "print/sheet_pages.h"
 
-#include "doc/document.h"
-
-// The print dialog of banners of one format, then the printing: page by page, to be glued together. False: not printed.
-bool prt_show_simple_print_dialog(HWND owner, std::span<const Document> banners);
+// The print dialog of banners, then the printing: each on several pages of paper, to be glued together. False: not
+// printed.
+bool prt_show_simple_print_dialog(HWND owner, const SheetPages& banners);

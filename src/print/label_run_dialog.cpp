@@ -4,6 +4,7 @@
 #include <set>
 
 #include "doc/document_operations.h"
+#include "print/banner_printing.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
 #include "print/printer_panel.h"
@@ -152,6 +153,10 @@ static std::vector<int> sheets_to_print(HWND owner, const LabelRun& run, const s
 
 bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
 {
+    if (run.format.is_banner()) {
+        run.back = nullptr;  // its pages are glued together
+        return prt_show_simple_print_dialog(owner, prt_run_pages(std::move(run)));
+    }
     warn_of_missing_backs(owner, run, what);
     auto printer = prt_current_printer(owner);
     if (!printer)

@@ -81,9 +81,10 @@ void prt_show_job_save_dialog(HWND owner, LabelJob job)
 static std::optional<std::string> label_file_of_job(HWND dialog, const std::string& name, Document label)
 {
     std::string path = g_open.path;
-    if (!path.empty() && !g_open.modified && file_exists(path))
+    const bool is_saved = file_exists(path);  // what is made from a template has a name before
+    if (is_saved && !g_open.modified)
         return path;
-    if (!path.empty() && ui_may_replace(dialog, path, txt::hinweis) && file_may_be_written_again(dialog, path))
+    if (is_saved && ui_may_replace(dialog, path, txt::hinweis) && file_may_be_written_again(dialog, path))
         return file_save_document(path) ? std::optional(path) : std::nullopt;
     path = app_set_extension(prt_job_file(JobKind::records, name), ".dv1");
     return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;

@@ -3,6 +3,7 @@
 #include "canvas/drop.h"
 #include "database/document_link.h"
 #include "database/form_record.h"
+#include "doc/banner.h"
 #include "doc/candidate_format.h"
 #include "files/document_files.h"
 #include "kits/table/table.h"
@@ -292,6 +293,10 @@ TEST_F(OpenTable, RecordsArePrintedFromAnotherLabelAndFromTheFileOfOne)
     EXPECT_EQ(g_open.document.current_label, 0);
     ASSERT_TRUE(file_save_document(folder / "Serie.ds1"));
     ASSERT_TRUE(file_load_document(folder / "Serie.ds1"));
+    EXPECT_EQ(print(), records);
+
+    ASSERT_TRUE(fmt_set_banner_format(g_hwnd_main, {}));
+    add_field("|NAME", 0);
     EXPECT_EQ(print(), records);
 }
 

@@ -10,6 +10,9 @@
 TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
 {
     constexpr int sample = 40062, this_file = 155, this_format = 388;
+    const std::string file = folder / "Wein.ds1", not_saved = folder / "Aus Vorlage.ds1";
+    ASSERT_TRUE(doc_save_file(file));
+    const std::string file_told = fill_in(txt::das_programm_startet_beim_naechsten_32837, {file});
     const std::string format_told =
         fill_in(txt::das_programm_startet_beim_naechsten_32838, {g_open.document.format.name});
     struct {
@@ -19,14 +22,15 @@ TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
         const char* told;
     } const steps[] = {
         {this_file, "", false, false, false, "Das Programm startet ohne Datei!"},
+        {this_file, not_saved.c_str(), false, false, false, "Das Programm startet ohne Datei!"},
         {sample, "", true, false, false, "Das Programm startet mit Demo-Datei!"},
-        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten Mal mit: C:\\Wein.ds1"},
-        {this_format, "C:\\Wein.ds1", false, false, true, format_told.c_str()},
-        {this_format, "C:\\Wein.ds1", false, false, false,
+        {this_file, file.c_str(), false, true, true, file_told.c_str()},
+        {this_format, file.c_str(), false, false, true, format_told.c_str()},
+        {this_format, file.c_str(), false, false, false,
          "Das Programm startet beim nächsten Mal mit der Formatauswahl!"},
-        {this_file, "C:\\Wein.ds1", false, true, true, "Das Programm startet beim nächsten Mal mit: C:\\Wein.ds1"},
-        {sample, "C:\\Wein.ds1", true, false, false, "Das Programm startet mit Demo-Datei!"},
-        {sample, "C:\\Wein.ds1", false, false, false, "Das Programm startet ohne Datei!"},
+        {this_file, file.c_str(), false, true, true, file_told.c_str()},
+        {sample, file.c_str(), true, false, false, "Das Programm startet mit Demo-Datei!"},
+        {sample, file.c_str(), false, false, false, "Das Programm startet ohne Datei!"},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.told);
@@ -38,7 +42,7 @@ TEST_F(MainWindow, ChoicesForTheNextStartExcludeEachOther)
         EXPECT_EQ(step.with_file, ini_read_int("Start", "OK"));
         EXPECT_EQ(step.with_format, ini_read_int("Start", "Format"));
     }
-    EXPECT_EQ("C:\\Wein.ds1", ini_read("Start", "Datei"));
+    EXPECT_EQ(file, ini_read("Start", "Datei"));
 }
 
 TEST_F(MainWindow, KeysZoomWithoutEndingWhatIsBeingTyped)

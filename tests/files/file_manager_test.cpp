@@ -126,6 +126,18 @@ TEST_F(FileManagement, KindsWithoutAPageAreFoundOnAnother)
     }
 }
 
+TEST_F(FileManagement, KindsWithoutAPageAreSavedAsTheirLike)
+{
+    const std::pair<int, const char*> cases[] = {
+        {kind_series, "a.ds"}, {kind_form, "b.ds"}, {kind_filled_form, "c.ds1"}};
+    for (const auto& [kind, name] : cases) {
+        doc_open(label_document({"A"}), "");
+        UiScript user({save_as(file_stem(name))});
+        EXPECT_TRUE(file_save_manager(nullptr, kind));
+        EXPECT_EQ(g_open.path, in_data_folder(name));
+    }
+}
+
 // The open label has no table: the words alone remain.
 TEST_F(FileManagement, ImportedFieldsOfATableBecomeTexts)
 {

@@ -124,9 +124,11 @@ TEST_F(PrintJobs, ALabelWithoutAFileIsKeptBesideItsJob)
 {
     Document label = label_document({"Gast"});
     label.database.path = folder / "gaeste.dbf";
-    doc_open(label, "");
+    const std::string not_saved = folder / "Aus Vorlage.ds1";  // as a template names it
+    doc_open(label, not_saved);
     UiScript script({save_as("Serie")});
     prt_show_db_job_save_dialog(nullptr, label, std::vector<ChosenRecord>{{2, 4, {}}});
+    EXPECT_FALSE(file_exists(not_saved));
     const auto job = prt_read_db_job_file("Serie");
     ASSERT_TRUE(job);
     EXPECT_EQ(job->label_file, folder / "DB_Druckauftrag\\Serie.dv1");

@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "database/data_source.h"
+#include "doc/banner.h"
 #include "doc/label_file.h"
 #include "kits/tables/tables.h"
 #include "print/page_check.h"
@@ -80,6 +81,20 @@ TEST_F(RecordPrinting, PrintsSomeSheetsAloneThenAll)
     EXPECT_EQ(words_of(all[0], word), "R2 R2 1 2 R2 R5 3 4 ");
     EXPECT_EQ(words_of(all[1], word), "R1 5 ");
     EXPECT_EQ(words_of(part[0], word), "R1 5 ");
+}
+
+TEST_F(RecordPrinting, EachRecordGetsABannerOfItsOwn)
+{
+    Document banner = fmt_make_banner({BannerDirection::across, 2, false}, {0, 0});
+    banner.database = label.database;
+    banner.labels[0].elements = label.labels[0].elements;
+    const std::vector<ChosenRecord> records = {{.record = 2}, {.record = 5}};
+    UiScript script({press_button(IDOK)});
+    prt_show_db_print_dialog(nullptr, {banner, dbf_get_rows(banner.database.path), records});
+    std::string words;
+    for (const PrintedPage& page : printed_pages(word, 20))
+        words += words_of(page, word) + "| ";
+    EXPECT_EQ(words, "R2 1 | | R5 2 | | ");
 }
 
 static std::string texts_of(const SheetPages& pages, int element)
