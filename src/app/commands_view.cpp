@@ -65,7 +65,7 @@ static constexpr Command commands[] = {
     {command_zoom_in, nullptr, nullptr, zoom_in},
     {command_zoom_out, nullptr, nullptr, zoom_out},
     {command_whole_label, "Menü_Ansicht.htm", "IM0302.SCM", show_whole_label},
-    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", switch_sheet_view},
+    {command_sheet_view, "Bogenansicht.htm", "IM0304.SCM", switch_sheet_view, nullptr, ends_typing},
     {command_object_menu, "objektorientiertes_Menü.htm", nullptr, show_object_menu},
     {command_refresh, "Aktualisieren.htm", "IM0300.SCM", refresh},
     {command_folder_help_line, "Zur_Ordnerhilfslinie.htm", "IM040404.SCM", app_show_view_aids},

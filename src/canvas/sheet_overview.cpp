@@ -4,6 +4,7 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
+#include "doc/part_table.h"
 #include "geometry/centring.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
@@ -69,11 +70,14 @@ static void draw_top_edge(HDC dc, const SheetView& view, COLORREF color)
 
 // ---- Labels and parts
 
-// Its records fill the labels one after the other when they are printed.
+// Its records fill the labels one after the other when they are printed, each with what goes along with it.
 static bool is_design_for_records()
 {
-    return std::ranges::any_of(g_open.document.elements(),
-                               [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
+    const Document& document = g_open.document;
+    const auto has_field = [](const Elements& elements) {
+        return std::ranges::count(elements, ElementKind::db_field, &ElementRecord::kind) > 0;
+    };
+    return has_field(document.elements()) || has_field(document.labels[document.current_label].elements);
 }
 
 static COLORREF outline_color(bool is_edited, bool is_filled, COLORREF highlight)
@@ -136,7 +140,9 @@ bool view_choose_label_at(POINT origin, POINT point)
     const SheetFormat& format = g_open.document.format;
     const SheetView view = overview(origin);
     const int part = ovl_part_at(view, format, point), label = ovl_label_at(view, format, point);
-    const bool may_leave = g_open.sheet_view && !waits_for_click() && !is_design_for_records();
+    const int shown_with = part >= 0 ? ovl_label_of_part(format, part) : label;
+    const bool goes_along = shown_with < 0 || shown_with == g_open.document.current_label;
+    const bool may_leave = g_open.sheet_view && !waits_for_click() && (goes_along || !is_design_for_records());
     if (may_leave && (part >= 0 ? doc_switch_part(part) : doc_switch_label(label))) {
         if (g_canvas.filling_in)
             g_canvas_events.show_record();

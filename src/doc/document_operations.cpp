@@ -207,6 +207,8 @@ bool doc_switch_part(int part)
     if (part < -1 || part >= static_cast<int>(document.parts.size()) || part == document.current_part)
         return false;
     g_document_events.leave_tool_mode();
+    if (const int label = part < 0 ? -1 : ovl_label_of_part(document.format, part); label >= 0)
+        doc_enter_label(document, label);  // it is stored and printed with that one
     document.current_part = part;
     begin_editing();
     return true;

@@ -167,6 +167,7 @@ TEST_F(MainWindow, OffersWhatTheOpenLabelAllows)
     canvas_select({0});
     EXPECT_TRUE(app_command_available(copy_here));
     EXPECT_FALSE(app_command_available(copy_to_others));
+    EXPECT_FALSE(app_command_available(command_define_work_area));  // it would lie on the label behind
 }
 
 TEST_F(MainWindow, OffersWhatSuitsTheSelection)

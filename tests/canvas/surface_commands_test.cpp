@@ -215,6 +215,23 @@ TEST_F(Sheet, ClickOnItsMapShowsThatLabel)
     EXPECT_EQ(map.at(15 + 105, 20 + 50), chosen_label_color);  // is edited
 }
 
+TEST_F(Sheet, RecordsFillADiscWithItsStripsSoBothCanBeChosen)
+{
+    Document& document = g_open.document;
+    document.format.code = "Cb", document.format.columns = 1;  // two strips go with each label
+    document.labels.resize(2), document.parts.resize(4);
+    surface.add(element_at(ElementKind::db_field, 20, 20));
+    click_panel(170, 60);
+    EXPECT_EQ(document.current_part, 1);
+    for (const auto& [x_mm, y_mm] : {std::pair(20, 200), {20, 100}}) {  // the other label and its strip
+        click_panel(x_mm, y_mm);
+        EXPECT_EQ(document.current_part, 1);
+    }
+    click_panel(20, 30);
+    EXPECT_EQ(document.current_part, -1);
+    EXPECT_EQ(document.current_label, 0);
+}
+
 TEST_F(Sheet, ATextThatWasOnlyBegunDoesNotFillItsLabel)
 {
     surface.click({40, 40});

@@ -106,6 +106,13 @@ TEST(LabelFile, SingleLabelTakesItsOwnPartsAlong)
     EXPECT_EQ(parts[0].at(0).text, "3");  // as narrow as that
     EXPECT_EQ(parts[1].at(0).text, "2");
     EXPECT_TRUE(parts[2].empty() && parts[3].empty());
+
+    doc_open(d, "");
+    for (const auto& [part, strip] : {std::pair(0, "0"), {3, "3"}, {1, "0"}}) {  // what goes with the part shown
+        doc_switch_part(part);
+        EXPECT_EQ(read_back(g_open.document, {true}).document.parts[0].at(0).text, strip) << part;
+    }
+    doc_open({}, "");
 }
 
 TEST(LabelFile, PartialReadingIsNotWhole)
