@@ -219,12 +219,18 @@ static int complaint(Symbology symbology)  // 0 = none
     }
 }
 
+static ElementRecord element_at(std::optional<int> index)
+{
+    return index ? g_open.document.elements()[*index] : ElementRecord();
+}
+
 bool bc_put_element(HWND owner, ElementRecord element, std::optional<int> in_place)
 {
     const Scene scene = g_open.scene();
+    const ElementRecord before = element_at(in_place);
     if (in_place)
-        geo_set_seen_place(scene, element, geo_get_seen_place(scene, g_open.document.elements()[*in_place]));
-    if (!geo_bring_onto_label(scene, element)) {
+        geo_set_seen_place(scene, element, geo_get_seen_place(scene, before));
+    if (!(in_place ? geo_bring_onto_label(scene, before, element) : geo_bring_onto_label(scene, element))) {
         ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
         return false;
     }
@@ -245,11 +251,6 @@ static bool put(HWND owner, ElementRecord element, double magnification, std::op
         return false;
     }
     return bc_put_element(owner, std::move(element), in_place);
-}
-
-static ElementRecord element_at(std::optional<int> index)
-{
-    return index ? g_open.document.elements()[*index] : ElementRecord();
 }
 
 bool bc_make_element(HWND owner, const BarcodeRequest& request, std::optional<int> in_place)

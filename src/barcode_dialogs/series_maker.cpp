@@ -121,13 +121,15 @@ static void spread_new_series(HWND owner, LiveChange& change)
     const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document) &&
                                !std::ranges::count(rest, ElementKind::db_field, &ElementRecord::kind);
     ser_spread_series(document, g_open.selection[0]);
-    if (may_take_rest && !has_other_labels_empty(document) &&
-        ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis)) {
+    const bool takes_rest = may_take_rest && !has_other_labels_empty(document) &&
+                            ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);
+    if (takes_rest)
         take_rest_along(document);
+    change.keep();
+    if (takes_rest) {
         g_open.sheet_view = true;  // the file of a single label would lose it
         g_document_events.layout();
     }
-    change.keep();
     g_document_events.repaint();
 }
 
@@ -161,7 +163,9 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     if (replaced)
         take_place_of(scene, before, element);
     const int text = complaint(element);
-    if (text || !has_room || !geo_bring_onto_label(scene, element)) {
+    has_room =
+        has_room && (replaced ? geo_bring_onto_label(scene, before, element) : geo_bring_onto_label(scene, element));
+    if (text || !has_room) {
         ui_error(owner, text ? text : txt::texte_passen_nicht_auf_die);
         return false;
     }

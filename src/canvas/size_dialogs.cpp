@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/view_aids.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/blocks.h"
@@ -148,8 +149,9 @@ static void resize_on_label(ElementRecord& element, const TypedMeasures& entries
     if (element == before)
         return;
     for (const LabelPoint other : {LabelPoint{place.x, 0}, LabelPoint{0, place.y}, LabelPoint{0, 0}})
-        if (!geo_lies_on_label(scene, element))
+        if (!geo_stays_on_label(scene, before, element))
             geo_set_seen_place(scene, element, other);
+    view_align_element_to_help_line(scene.document, element);
 }
 
 static bool apply_size(HWND dialog, const MeasureFields& fields)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 #include <set>
+#include <utility>
 
 #include "barcode/pdf417_element.h"
 #include "barcode/special_fields.h"
@@ -201,6 +202,7 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     const std::vector<std::string>& values = table.records[record - 1];
     if (label.database.fields.empty())
         dbs_read_fields(label.database);
+    const auto work_areas = std::exchange(label.work_areas, {});  // they only help while the label is made
     std::vector<std::pair<int, std::string>> texts;
     for (int i = 0; i < static_cast<int>(label.elements().size()); ++i) {
         ElementRecord& element = label.elements()[i];
@@ -217,6 +219,7 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     for (const auto& [field, value] : texts)
         dbs_break_text(label, field, value);
     geo_settle_elements(label, label.elements());
+    label.work_areas = work_areas;
     return true;
 }
 

@@ -19,8 +19,9 @@ struct KeptStep {
     Document document;
     std::string file;
 
+    bool sheet_view = g_open.sheet_view;  // comes back when a single label becomes a sheet, or a sheet one label
+
     // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
-    bool sheet_view = g_open.sheet_view;
     double zoom = g_open.view.zoom;
     std::function<void()> show_as_before = g_document_events.keep_view();
 };
@@ -70,6 +71,13 @@ static bool is_other_sheet(const SheetFormat& a, const SheetFormat& b)
     return a.code != b.code || a.number != b.number || a.label_count() != b.label_count();
 }
 
+// Snapshots do not tell. The file of a single label holds its first one.
+static bool is_single_label(const Document& document)
+{
+    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
+    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
+}
+
 // Shows another state of the open document where the user is working.
 static void show(KeptStep step)
 {
@@ -78,10 +86,14 @@ static void show(KeptStep step)
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
     if (!doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
-    const bool new_layout = state.format != open.format || state.orientation != open.orientation;
+    const bool other_sheet = is_other_sheet(state.format, open.format);
+    const bool takes_view = other_sheet || is_single_label(state) != is_single_label(open);
+    const bool sheet_view = takes_view ? step.sheet_view : g_open.sheet_view;
+    const bool new_layout =
+        sheet_view != g_open.sheet_view || state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();
-    if (is_other_sheet(state.format, open.format)) {
-        g_open.sheet_view = step.sheet_view;
+    g_open.sheet_view = sheet_view;
+    if (other_sheet) {
         g_open.view.zoom = step.zoom;
         step.show_as_before();
     } else {
@@ -145,13 +157,6 @@ static void keep_present_state()
 {
     if (steps_back.empty() || steps_back.back().document != g_open.document)  // unless the caller has kept it already
         push_step(g_open.document);
-}
-
-// Snapshots do not tell. The file of a single label holds its first one.
-static bool is_single_label(const Document& document)
-{
-    const auto is_filled = [](const LabelPosition& label) { return doc_is_filled(label.elements); };
-    return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
 }
 
 static void show_rescued()

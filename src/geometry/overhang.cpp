@@ -56,22 +56,33 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
     return room == 0 || is_within(geo_get_overhang(scene, shape), {-room, -room, -room, -room});
 }
 
-bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements)
+static bool bring_within(const Scene& scene, std::span<ElementRecord> elements, const Overhang& most)
 {
     Overhang out = unlimited_room;
     for (const ElementRecord& element : elements)
         out = farther(out, geo_get_overhang(scene, element));
-    const POINT way = geo_label_direction(
-        scene.view, {std::max(-std::max(out.right, 0), out.left), std::max(-std::max(out.bottom, 0), out.top)});
+    const POINT way =
+        geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
+                                         std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
     for (ElementRecord& element : elements)
         geo_move_element(element, way.x, way.y);
-    return std::ranges::all_of(elements,
-                               [&](const ElementRecord& element) { return geo_lies_on_label(scene, element); });
+    return std::ranges::all_of(
+        elements, [&](const ElementRecord& element) { return is_within(geo_get_overhang(scene, element), most); });
+}
+
+bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements)
+{
+    return bring_within(scene, elements, {});
 }
 
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 {
     return geo_bring_onto_label(scene, {&element, 1});
+}
+
+bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
+{
+    return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

@@ -25,6 +25,7 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape);
 // Several stay beside each other.
 bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements);
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);
+bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed);  // as far as it was
 
 // What is left of a way, as it is seen, for something that reaches so far. What sticks out can only come back.
 POINT geo_limit_way(const Overhang& overhang, POINT way);

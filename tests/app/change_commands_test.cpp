@@ -3,6 +3,8 @@
 
 #include "app/commands.h"
 #include "barcode/series.h"
+#include "barcode_dialogs/barcode_maker.h"
+#include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/element_commands.h"
 #include "canvas/text_click.h"
@@ -11,9 +13,11 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
 #include "main_window.h"
 #include "picture/shapes.h"
+#include "support/measure.h"
 #include "ui/command_numbers.h"
 
 class ChangeCommands : public MainWindow {
@@ -355,6 +359,45 @@ TEST_F(ChangeCommands, CentreElementsWhileTheyArePlaced)
     EXPECT_NEAR(label().cy, seen(0).top + seen(0).bottom, 3);
     undo_step_back();
     EXPECT_EQ(before, elements()[0]);
+}
+
+TEST_F(ChangeCommands, WhatLiesBesideTheWorkAreaStaysThere)
+{
+    const auto apply_width = [](HWND dialog) {
+        SetDlgItemTextA(dialog, 200, "20");
+        SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(3, BN_CLICKED), 0);
+        return press(dialog, IDCANCEL), true;
+    };
+    const Document empty = g_open.document;
+    for (const int orientation : {0, 90, 180, 270}) {
+        g_open.selection.clear();
+        g_open.document = empty;
+        turn(orientation);
+        ASSERT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "1234567"}));
+        ASSERT_TRUE(bc_make_pdf417_element(nullptr, {.text = "Ulm"}));
+        ASSERT_TRUE(ser_make_number_series(nullptr, {.type = series_code39, .first = "12", .count = 2}));
+        for (ElementRecord& element : elements())
+            geo_set_seen_place(g_open.scene(), element, {12, 15});
+        g_open.document.work_areas[0] = {true, 0, 120, 120, 80, 80};
+        const auto expect_at_its_place = [&](int element, const char* what) {
+            const LabelPoint place = geo_get_seen_place(g_open.scene(), elements()[element]);
+            EXPECT_NEAR(place.x, 12, 1) << what << " at " << orientation;
+            EXPECT_NEAR(place.y, 15, 1) << what << " at " << orientation;
+        };
+        EXPECT_TRUE(bc_make_element(nullptr, {.symbology = Symbology::ean8, .text = "7654321"}, 0));
+        expect_at_its_place(0, "barcode");
+        EXPECT_TRUE(bc_make_pdf417_element(nullptr, {.text = "Ulm 7"}, 1));
+        expect_at_its_place(1, "PDF417");
+        EXPECT_TRUE(ser_make_number_series(nullptr, {.type = series_code39, .first = "34", .count = 2}, 2));
+        expect_at_its_place(2, "series");
+        g_open.selection = {1};
+        {
+            const UiScript user({apply_width});
+            app_run_command(command_size);
+        }
+        EXPECT_NEAR(geo_get_seen_size(g_open.scene(), elements()[1]).width, mm_to_units(20), 2) << orientation;
+        expect_at_its_place(1, "size");
+    }
 }
 
 TEST_F(ChangeCommands, SpaceElementsFromTheSheet)

@@ -289,6 +289,10 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
         EXPECT_EQ(others, answer == Answer::yes ? "Archiv K\xF6ln/2/8/Archiv K\xF6ln/3/9/" : "8/9/");
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
+        EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
+        undo_step_forward();
+        EXPECT_EQ(g_open.sheet_view, answer == Answer::yes);
+        undo_step_back();
     }
 }
 

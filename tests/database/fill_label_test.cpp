@@ -98,6 +98,19 @@ TEST_F(FilledField, LinesOfAValueStandBelowEachOtherWhereThereIsRoom)
     EXPECT_EQ(shown(), "Huber/Langenneufnach am Berg/") << "it grows to the left, where it has room";
 }
 
+TEST_F(FilledField, DoesNotCareAboutTheWorkAreaInForce)
+{
+    for (const auto& [name, value] : {std::pair("NAME", "Huber\r\nUlm"), std::pair("CODE39", "K1023456")}) {
+        label_.work_areas = {};
+        fill(name, value);
+        const Elements expected = label_.elements();
+        label_.work_areas[0] = {true, 0, 10, 10, 60, 30};
+        fill(name, value);
+        EXPECT_TRUE(label_.elements() == expected) << name;
+        EXPECT_TRUE(label_.work_area().defined);
+    }
+}
+
 TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)
 {
     const struct {
