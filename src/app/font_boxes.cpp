@@ -11,6 +11,7 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/new_element.h"
+#include "canvas/view_aids.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/overhang.h"
@@ -32,12 +33,19 @@ static void set_face(ElementRecord& element, const std::string& face)
     element.charset = text_find_font(face).value_or(ANSI_CHARSET);
 }
 
+// In the middle of the label or on its help line, where the user keeps it
+static void settle(ElementRecord& element)
+{
+    geo_recentre_resized_text(g_open.document, element);
+    view_align_element_to_help_line(g_open.document, element);
+}
+
 // A text that would leave the label with the new size keeps its own.
 static void set_size(ElementRecord& element, int points)
 {
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
-    geo_recentre_resized_text(g_open.document, element);
+    settle(element);
     if (!geo_stays_on_label(g_open.scene(), before, element))
         element = before;
 }
@@ -59,6 +67,7 @@ static void change_texts(Change change)  // the selected ones, else the one bein
     for (ElementRecord* element : elements)
         if (element->is_text()) {
             change(*element);
+            settle(*element);
             ser_change_copies(g_open.document, *element);
         }
     live.keep();

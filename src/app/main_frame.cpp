@@ -149,9 +149,18 @@ static void keep_for_next_start(HWND frame)
     ini_write("Auswahl", "zoommax", g_canvas.fit_page ? 1 : 0);
 }
 
+// A dialog holds what the user is entering, and some show another document in place of the open one.
+static bool is_dialog_open()
+{
+    return !IsWindowEnabled(g_hwnd_main) || (pic_editor_is_open() && !IsWindowEnabled(g_hwnd_paint_frame));
+}
+
+// Windows and its list of programs ask this also while a dialog is open.
+static bool may_end() { return !is_dialog_open() && app_confirm_discard(); }
+
 static void close_program(HWND frame)
 {
-    if (!app_confirm_discard())
+    if (!may_end())
         return;
     keep_for_next_start(frame);
     DestroyWindow(frame);
@@ -211,9 +220,9 @@ static LRESULT CALLBACK LurdoMainProc(HWND frame, UINT message, WPARAM wparam, L
         close_program(frame);
         return 0;
     case WM_QUERYENDSESSION:
-        return app_confirm_discard();
+        return may_end();
     case WM_ENDSESSION:
-        if (wparam)
+        if (wparam && !is_dialog_open())  // else by force: the next start offers what was rescued
             end_with_session(frame);
         return 0;
     case WM_DESTROY:

@@ -6,6 +6,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
+#include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
@@ -198,6 +199,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     ElementRecord changed = text;
     changed.text = std::move(letters);
     geo_recentre_element(scene.document, changed);
+    view_align_element_to_help_line(scene.document, changed);
     if (!geo_stays_on_label(scene, text, changed) || !has_room_in_box(scene, text, changed))
         return false;
 

@@ -8,15 +8,19 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
+#include "canvas/view_aids.h"
 #include "doc/candidate_format.h"
 #include "files/catalogue_entry_dialog.h"
 #include "files/document_files.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
+#include "ui/command_numbers.h"
 #include "ui/help.h"
 
 static UiScript::Step close_file_management()
@@ -124,6 +128,24 @@ TEST_F(MainWindow, KeepsPlaceAndFormatWhenWindowsShutsDown)
     EXPECT_EQ(700, ini_read_int("Main", "W"));
     EXPECT_EQ("iv", ini_read("Auswahl", "ID"));
     EXPECT_TRUE(list_folder(folders.temp, "0#tmpund.*").empty()) << "the next start would take them for rescued work";
+}
+
+// What a dialog shows meanwhile is not what the user has made, and what he enters there only he can take or leave.
+TEST_F(MainWindow, DoesNotEndOverAnOpenDialog)
+{
+    add_text("Wein");
+    undo_push_before_change();
+    canvas_select({0});
+    const UiScript user({[&](HWND dialog) {
+        EXPECT_FALSE(SendMessageA(g_hwnd_main, WM_QUERYENDSESSION, 0, 0));
+        SendMessageA(g_hwnd_main, WM_CLOSE, 0, 0);
+        EXPECT_TRUE(answers.told.empty());
+        SendMessageA(g_hwnd_main, WM_ENDSESSION, TRUE, 0);
+        EXPECT_FALSE(list_folder(folders.temp, "0#tmpund.*").empty()) << "by force: the next start offers it";
+        return press(dialog, IDCANCEL), true;
+    }});
+    app_run_command(command_font);
+    EXPECT_TRUE(user.finished());
 }
 
 TEST_F(MainWindow, NewLabelForgetsTheOldOne)
@@ -326,6 +348,48 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
+}
+
+TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)
+{
+    constexpr int size = 980;
+    const auto type_width = [](HWND dialog) { return SetDlgItemTextA(dialog, 200, "20"), press(dialog, IDOK), true; };
+    const struct {
+        const char* name;
+        std::function<void()> change;
+    } cases[] = {
+        {"size box", [] { choose(GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT), "24"); }},
+        {"bold", [] { tb_switch_bold(); }},
+        {"size dialog",
+         [=] {
+             const UiScript user({type_width});
+             app_run_command(size);
+         }},
+        {"typing",
+         [] {
+             canvas_place_caret(0, 4);
+             canvas_type_character('!');
+         }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        doc_open(doc_new_on_format(fmt_select_by_code("iv", 1).value().format, 1), "");
+        g_open.document.help_lines = {{.position = 30, .start = 10, .length = 60}};
+        ElementRecord& text = add_text("Wein");
+        text.help_line_align = on_help_line | on_help_line_only | at_line_end;
+        view_align_element_to_help_line(g_open.document, text);
+        const auto end = [] {
+            const RECT box =
+                geo_get_exact_box({g_open.document, geo_unit_view(g_open.document)}, g_open.document.elements()[0]);
+            return std::pair(box.right, box.bottom);
+        };
+        const auto before = end();
+        const ElementRecord drawn = text;
+        canvas_select({0});
+        c.change();
+        EXPECT_NE(drawn, g_open.document.elements()[0]);
+        EXPECT_EQ(before, end());
+    }
 }
 
 TEST_F(MainWindow, TheFontOfATextBeingTypedIsAChangeToSave)
