@@ -147,3 +147,31 @@ TEST(PrintedLabel, BetweenDotsLiesWhatIsBelow)
     for (size_t i = 1; i < seen.size(); ++i)
         EXPECT_EQ(seen[i], seen[0]) << i;
 }
+
+// Drawing one copy paints those below it, and they share what was made of the picture.
+TEST(PrintedLabel, CopiesOfAPictureDoNotDisturbEachOther)
+{
+    constexpr int width = 400;
+    DibDraft greys(width, width, 1);
+    for (int y = 0; y < width; ++y)
+        for (int x = 0; x < width; ++x)
+            greys.set(x, y, (x + y) % 2 || x > y);
+    const Dib picture = greys.finish();
+    const EveryKind label;
+    View view = label.view(0, 96.0 / printer_dpi);
+    view.target = View::printer;
+    PrintedPages pages;
+    for (const bool is_same : {false, true}) {
+        Elements elements;
+        for (const int angle : {30, 60, 0}) {
+            ElementRecord& copy = elements.emplace_back();
+            copy.kind = ElementKind::picture, copy.angle = static_cast<int16_t>(angle), copy.size_kept = 1;
+            copy.left = static_cast<int16_t>(10 + 90 * elements.size());
+            copy.top = 20, copy.box_width = copy.box_height = 60;
+            copy.bitmap = is_same ? picture : DibDraft(picture).finish();
+        }
+        pages.add_page([&](HDC dc) { draw_element_array(dc, {label.document, view}, elements, {100, 100}); });
+    }
+    const std::vector<std::string> seen = pages.read("identify -format %#");
+    EXPECT_EQ(seen[1], seen[0]);
+}

@@ -222,9 +222,9 @@ struct PreparedPicture {
     SIZE paper = {};                   // its place there, in pixels of the printer
     Dib picture = {};                  // none = the picture itself, which must not own itself
     bool is_blended = false;           // something shines through on a screen
-    bool is_dotted = false;            // too much shines through for that
     UniqueRegion covered = {};         // of its place, elsewhere
     std::optional<COLORREF> ink = {};  // which fills that, without a picture
+    bool is_dotted = false;            // too much shines through for such a region
     DWORD operation = SRCCOPY;         // of the picture with what is there
 
     bool is_for(const PreparedPicture& other) const
@@ -287,10 +287,8 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
     if (!look.transparent && !is_straight)
         shown = ColorRows::covering(shown, {}).all();
     shown = turned(shown, look);
-    if (is_black_ink && shown.bits_per_pixel() == 8) {
-        prepared.picture = shown;
-        prepared.is_blended = true;
-    } else if (!look.transparent && is_straight) {
+    const bool is_black_with_greys = is_black_ink && shown.bits_per_pixel() == 8;
+    if (!look.transparent && is_straight && !is_black_with_greys) {
         prepared.operation = is_black_ink ? SRCAND : SRCCOPY;
         if (!(shown == dib))
             prepared.picture = shown;
@@ -378,11 +376,13 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
     const PreparedPicture& ready = prepared(dib, look, {width_of(on_device), height_of(on_device)}, on_screen);
     if (ready.is_blended)
         return blend(dc, ready.picture, place);
-    if (ready.is_dotted && ground_of)
-        if (const Dib ground = ground_of(place)) {
-            const RECT all = {0, 0, ground.width(), ground.height()};
-            return copy(dc, pic_draw_on_dib(ground, [&](HDC memory) { draw(memory, dib, all, look); }), place, SRCCOPY);
-        }
+    if (ready.is_dotted && ground_of) {
+        const Dib ground = ground_of(place);  // copies of the picture may lie there: what is ready now can be gone then
+        if (!ground)
+            return draw(dc, dib, place, look);
+        const RECT all = {0, 0, ground.width(), ground.height()};
+        return copy(dc, pic_draw_on_dib(ground, [&](HDC memory) { draw(memory, dib, all, look); }), place, SRCCOPY);
+    }
     const SavedDc saved(dc);
     if (ready.covered) {
         OffsetRgn(ready.covered.get(), on_device.left, on_device.top);
