@@ -118,8 +118,7 @@ static void spread_new_series(HWND owner, LiveChange& change)
     Document& document = g_open.document;
     Elements rest = document.elements();
     rest.erase(rest.begin() + g_open.selection[0]);
-    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document) &&
-                               !std::ranges::count(rest, ElementKind::db_field, &ElementRecord::kind);
+    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document) && !doc_has_fields(rest);
     ser_spread_series(document, g_open.selection[0]);
     const bool takes_rest = may_take_rest && !has_other_labels_empty(document) &&
                             ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);

@@ -74,10 +74,7 @@ static void draw_top_edge(HDC dc, const SheetView& view, COLORREF color)
 static bool is_design_for_records()
 {
     const Document& document = g_open.document;
-    const auto has_field = [](const Elements& elements) {
-        return std::ranges::count(elements, ElementKind::db_field, &ElementRecord::kind) > 0;
-    };
-    return has_field(document.elements()) || has_field(document.labels[document.current_label].elements);
+    return doc_has_fields(document.elements()) || doc_has_fields(document.labels[document.current_label].elements);
 }
 
 static COLORREF outline_color(bool is_edited, bool is_filled, COLORREF highlight)

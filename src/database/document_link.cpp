@@ -105,10 +105,10 @@ std::string dbs_missing_fields_text(const std::vector<std::string>& names)
     return names.empty() ? "" : fill_in(txt::diese_felder_gibt_es_in, {list});
 }
 
-void dbs_tell_missing_fields(HWND owner, Document& document)
+void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
 {
-    if (const std::string text = dbs_missing_fields_text(dbs_find_fields(document)); !text.empty())
-        ui_error(owner, text);
+    if (!names.empty())
+        ui_error(owner, dbs_missing_fields_text(names));
 }
 
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
@@ -140,7 +140,7 @@ void dbs_reattach_database()
     search.find_table(g_open.document, g_open.path);
     search.tell_missing(GetFocus());
     dbs_choose_other_table(GetFocus(), link);
-    dbs_tell_missing_fields(GetFocus(), g_open.document);
+    dbs_tell_missing_fields(GetFocus(), dbs_find_fields(g_open.document));
     dbs_show_record_again();
 }
 

@@ -144,8 +144,7 @@ static bool connect(HWND owner, DatabaseLink link)
             undo_push_before_change();
             const auto missing = dbs_find_fields(document, dbs_field_names(link));
             doc_move_table(document, link.path);
-            if (!missing.empty())
-                ui_error(owner, dbs_missing_fields_text(missing));
+            dbs_tell_missing_fields(owner, missing);
         } else if (!doc_start_afresh()) {
             return false;
         }

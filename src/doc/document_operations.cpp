@@ -88,6 +88,11 @@ static bool counts(const ElementRecord& element) { return element.kind != Elemen
 bool doc_is_filled(const Elements& elements) { return std::ranges::any_of(elements, counts); }
 bool doc_any_elements(const Document& document) { return any_element(document, counts); }
 
+bool doc_has_fields(const Elements& elements)
+{
+    return std::ranges::count(elements, ElementKind::db_field, &ElementRecord::kind) > 0;
+}
+
 bool doc_is_blank(const Document& document)
 {
     return !doc_any_elements(document) && document.background.kind == LabelBackground::none;
@@ -169,11 +174,8 @@ void doc_reset_document()
 
 int doc_label_for_records(const Document& sheet)
 {
-    const auto has_fields = [](const LabelPosition& label) {
-        return std::ranges::find(label.elements, ElementKind::db_field, &ElementRecord::kind) != label.elements.end();
-    };
-    const auto first = std::ranges::find_if(sheet.labels, has_fields);
-    const bool stays = first == sheet.labels.end() || has_fields(sheet.labels[sheet.current_label]);
+    const auto first = std::ranges::find_if(sheet.labels, doc_has_fields, &LabelPosition::elements);
+    const bool stays = first == sheet.labels.end() || doc_has_fields(sheet.labels[sheet.current_label].elements);
     return stays ? sheet.current_label : static_cast<int>(first - sheet.labels.begin());
 }
 

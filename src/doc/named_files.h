@@ -31,7 +31,7 @@ class FileFinder {
 public:
     std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
     void find_all(const std::vector<NamedFile>& files, const std::string& document);
-    void find_table(Document& document, const std::string& path);  // after doc_find_files: when it is gone
+    void find_table(Document& document, const std::string& path);  // when it is gone
 
     // Many files are looked for without a question. Then one names those that are nowhere: the user goes on without
     // them, says where their folders are, or does not go on (false).

@@ -6,6 +6,7 @@
 #include "barcode/series.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
@@ -46,9 +47,8 @@ static Document fill(Document label, const TableRows& table, int record)
 // Then a record shares its sheet with no other.
 static bool fills_single_parts(const Document& label)
 {
-    return std::ranges::any_of(prt_staying_parts(label, label.current_label), [](const auto& part) {
-        return std::ranges::count(part.second, ElementKind::db_field, &ElementRecord::kind) > 0;
-    });
+    return std::ranges::any_of(prt_staying_parts(label, label.current_label),
+                               [](const auto& part) { return doc_has_fields(part.second); });
 }
 
 static void look_for_pictures(FileFinder& search, const Document& design, const TableRows& rows,

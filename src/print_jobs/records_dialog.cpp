@@ -63,7 +63,7 @@ static bool show_table(HWND dialog)
     const auto table = dbs_read_records(dialog, shown.design);
     if (!table)
         return false;
-    dbs_tell_missing_fields(dialog, shown.design);
+    dbs_tell_missing_fields(dialog, dbs_find_fields(shown.design));
     dbs_show_table(shown.list, table, 0);
     dbs_show_records(shown.list, dbs_all_records(*table));
     return true;
