@@ -4,6 +4,7 @@
 
 #include "barcode/barcode_element.h"
 #include "geometry/every_kind.h"
+#include "kits/imaging/dib_drawing.h"
 #include "printed_pages.h"
 #include "render/element_drawer.h"
 
@@ -148,15 +149,20 @@ TEST(PrintedLabel, BetweenDotsLiesWhatIsBelow)
         EXPECT_EQ(seen[i], seen[0]) << i;
 }
 
+static Dib dotted_wedge()
+{
+    constexpr int width = 400;
+    DibDraft draft(width, width, 1);
+    for (int y = 0; y < width; ++y)
+        for (int x = 0; x < width; ++x)
+            draft.set(x, y, x > y || (x + y) % 2);
+    return draft.finish();
+}
+
 // Drawing one copy paints those below it, and they share what was made of the picture.
 TEST(PrintedLabel, CopiesOfAPictureDoNotDisturbEachOther)
 {
-    constexpr int width = 400;
-    DibDraft greys(width, width, 1);
-    for (int y = 0; y < width; ++y)
-        for (int x = 0; x < width; ++x)
-            greys.set(x, y, (x + y) % 2 || x > y);
-    const Dib picture = greys.finish();
+    const Dib picture = dotted_wedge();
     const EveryKind label;
     View view = label.view(0, 96.0 / printer_dpi);
     view.target = View::printer;
@@ -172,6 +178,30 @@ TEST(PrintedLabel, CopiesOfAPictureDoNotDisturbEachOther)
         }
         pages.add_page([&](HDC dc) { draw_element_array(dc, {label.document, view}, elements, {100, 100}); });
     }
+    const std::vector<std::string> seen = pages.read("identify -format %#");
+    EXPECT_EQ(seen[1], seen[0]);
+}
+
+// Each page of a banner shows but a part of a picture across it: the rest would take long and much memory.
+TEST(PrintedLabel, DotsAreLaidOnTheirGroundWhereTheyAreSeen)
+{
+    const Dib dots = dotted_wedge();
+    constexpr RECT place = {100, 100, 433, 433};
+    PrintedPages pages;
+    for (const int width : {1000, 100})
+        pages.add_page([&](HDC dc) {
+            for (int left = 0; left < 1000; left += width) {
+                const SavedDc saved(dc);
+                IntersectClipRect(dc, left, 0, left + width, 1000);
+                draw_picture(dc, dots, place, {}, [&](const RECT& seen) {
+                    EXPECT_LE(width_of(seen), width);
+                    DibDraft ground(width_of(seen), height_of(seen), 24);
+                    for (int y = 0; y < height_of(seen); ++y)
+                        std::fill_n(ground.row(y), 3 * width_of(seen), uint8_t{200});
+                    return ground.finish();
+                });
+            }
+        });
     const std::vector<std::string> seen = pages.read("identify -format %#");
     EXPECT_EQ(seen[1], seen[0]);
 }

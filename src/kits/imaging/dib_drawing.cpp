@@ -168,10 +168,11 @@ static Dib without_cover(const Dib& picture, bool has_region)
     return draft.finish();
 }
 
-// Greys made of dots, or more holes than drivers bear: no region can leave out what shines through.
-static bool is_dotted(const Dib& picture, size_t boxes)
+constexpr size_t most_boxes = 20000;  // that drivers bear in a region
+
+static bool has_greys_of_dots(const Dib& picture)
 {
-    constexpr size_t most_boxes = 20000, few = 8;
+    constexpr size_t few = 8;
     size_t covered = 0, greys = 0;
     for (int y = 0; y < picture.height(); y++)
         for (int x = 0; x < picture.width(); x++) {
@@ -179,7 +180,7 @@ static bool is_dotted(const Dib& picture, size_t boxes)
             covered += cover > 0;
             greys += cover > 0 && cover < 255;
         }
-    return boxes > most_boxes || greys > covered / few;
+    return greys > covered / few;
 }
 
 // Pixels between ink and nothing are one or the other: partly covered they would be a pale seam on a coloured ground.
@@ -296,10 +297,11 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
         prepared.picture = shown;
         prepared.is_blended = true;
     } else if (shown) {
-        if (!look.whole_ink)  // codes keep each line
+        prepared.is_dotted = !look.whole_ink && has_greys_of_dots(shown);  // codes keep each line
+        if (!look.whole_ink && !prepared.is_dotted)
             shown = with_hard_edges(shown);
         const std::vector<RECT> boxes = boxes_of(shown, prepared.paper);
-        prepared.is_dotted = !look.whole_ink && is_dotted(shown, boxes.size());
+        prepared.is_dotted |= !look.whole_ink && boxes.size() > most_boxes;
         if (!prepared.is_dotted) {
             prepared.covered = region_of(boxes);
             prepared.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
@@ -366,6 +368,16 @@ static RECT device_place(HDC dc, RECT place)
     return place;
 }
 
+// Of a picture across a banner each page of paper shows but a part.
+static RECT seen_part(HDC dc, const RECT& place)
+{
+    RECT seen;
+    if (GetClipBox(dc, &seen) == ERROR)
+        return place;
+    IntersectRect(&seen, &seen, &place);
+    return seen;
+}
+
 static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look, const GroundOf& ground_of = {})
 {
     const RECT on_device = device_place(dc, place);
@@ -377,11 +389,16 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
     if (ready.is_blended)
         return blend(dc, ready.picture, place);
     if (ready.is_dotted && ground_of) {
-        const Dib ground = ground_of(place);  // copies of the picture may lie there: what is ready now can be gone then
+        const RECT seen = seen_part(dc, place);
+        if (IsRectEmpty(&seen))
+            return true;
+        const Dib ground = ground_of(seen);  // copies of the picture may lie there: what is ready now can be gone then
         if (!ground)
             return draw(dc, dib, place, look);
-        const RECT all = {0, 0, ground.width(), ground.height()};
-        return copy(dc, pic_draw_on_dib(ground, [&](HDC memory) { draw(memory, dib, all, look); }), place, SRCCOPY);
+        const auto across = [&](LONG x) { return MulDiv(x - seen.left, ground.width(), width_of(seen)); };
+        const auto down = [&](LONG y) { return MulDiv(y - seen.top, ground.height(), height_of(seen)); };
+        const RECT all = {across(place.left), down(place.top), across(place.right), down(place.bottom)};
+        return copy(dc, pic_draw_on_dib(ground, [&](HDC memory) { draw(memory, dib, all, look); }), seen, SRCCOPY);
     }
     const SavedDc saved(dc);
     if (ready.covered) {
