@@ -12,6 +12,7 @@
 #include "database/data_source.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
+#include "doc/part_table.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/field_place.h"
@@ -195,17 +196,35 @@ void dbs_show_text(ElementRecord& field, const std::string& value)
     field.text = dbs_on_one_line(value);
 }
 
-bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record)
+// The label itself and the parts that are filled with it: on a sheet of several labels, those beside another one wait
+// for the record of that one.
+static std::vector<int> surfaces_of(const Document& label)
 {
-    if (record < 1 || record > static_cast<int>(table.records.size()))
-        return false;
-    const std::vector<std::string>& values = table.records[record - 1];
-    if (label.database.fields.empty())
-        dbs_read_fields(label.database);
-    const auto work_areas = std::exchange(label.work_areas, {});  // they only help while the label is made
+    std::vector<int> surfaces = {-1};
+    for (int part = 0; part < static_cast<int>(label.parts.size()); ++part) {
+        const int beside = ovl_label_of_part(label.format, part);
+        if (label.labels.size() == 1 || beside < 0 || beside == label.current_label)
+            surfaces.push_back(part);
+    }
+    return surfaces;
+}
+
+template <class Change>
+static void change_surfaces(Document& label, Change change)
+{
+    const int open_part = label.current_part;
+    for (const int surface : surfaces_of(label)) {
+        label.current_part = surface;
+        change(label.elements());
+    }
+    label.current_part = open_part;
+}
+
+static void fill_fields(Document& label, Elements& elements, const std::vector<std::string>& values)
+{
     std::vector<std::pair<int, std::string>> texts;
-    for (int i = 0; i < static_cast<int>(label.elements().size()); ++i) {
-        ElementRecord& element = label.elements()[i];
+    for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
+        ElementRecord& element = elements[i];
         if (element.kind != ElementKind::db_field)
             continue;
         const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(values.size());
@@ -218,7 +237,17 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     }
     for (const auto& [field, value] : texts)
         dbs_break_text(label, field, value);
-    geo_settle_elements(label, label.elements());
+    geo_settle_elements(label, elements);
+}
+
+bool dbs_fill_label_from_record(Document& label, const TableRows& table, int record)
+{
+    if (record < 1 || record > static_cast<int>(table.records.size()))
+        return false;
+    if (label.database.fields.empty())
+        dbs_read_fields(label.database);
+    const auto work_areas = std::exchange(label.work_areas, {});  // they only help while the label is made
+    change_surfaces(label, [&](Elements& elements) { fill_fields(label, elements, table.records[record - 1]); });
     label.work_areas = work_areas;
     return true;
 }
@@ -273,9 +302,8 @@ ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const s
     return field;
 }
 
-void dbs_make_ordinary(Document& label)
+static void make_ordinary(const Document& label, Elements& elements)
 {
-    Elements& elements = label.elements();
     std::vector<LabelPoint> places;  // of all fields first: paired ones depend on each other
     for (const ElementRecord& element : elements)
         places.push_back(element.kind == ElementKind::db_field ? geo_get_field_place(label, elements, element)
@@ -291,6 +319,11 @@ void dbs_make_ordinary(Document& label)
         element.pair_index = element.partner = element.db_table = 0;
     }
     std::erase_if(elements, [](const ElementRecord& e) { return e.kind == ElementKind::text && e.text.empty(); });
+}
+
+void dbs_make_ordinary(Document& label)
+{
+    change_surfaces(label, [&](Elements& elements) { make_ordinary(label, elements); });
     if (!doc_has_table_values(label) && !doc_has_edit_boxes(label))
         label.database = {};
 }

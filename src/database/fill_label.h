@@ -4,7 +4,7 @@
 
 bool dbs_has_fields(const Document& label);  // on the current label or its parts
 
-// Puts the values of a record (from 1) into the database fields of what the document is editing. The fields must be
+// Puts the values of a record (from 1) into the database fields of the current label and its parts. The fields must be
 // those of the design: fill a copy of it for each record. False when there is no such record.
 //
 // Texts keep the kind of a field, with the text of the design in `prefix`, so that they stay aligned as designed.

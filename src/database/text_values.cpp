@@ -20,9 +20,13 @@ std::optional<double> dbs_value_of_text(std::string text)
 {
     if (const auto date = date_value(text))
         return date;
-    if (text.ends_with(" €"))
+    bool is_german = text.find(',') != std::string::npos;  // then dots only group the digits
+    if (text.ends_with(" €")) {
         text.resize(text.size() - 2);
-    if (text.find(',') != std::string::npos) {  // German: dots only group the digits
+        const size_t last_dot = text.rfind('.');
+        is_german |= last_dot != std::string::npos && text.size() - last_dot == 4;  // "1.050 €"
+    }
+    if (is_german) {
         std::erase(text, '.');
         std::ranges::replace(text, ',', '.');
     }

@@ -36,11 +36,7 @@ static Document design_alone(Document design)
 
 static Document fill(Document label, const TableRows& table, int record)
 {
-    for (int part = -1; part < static_cast<int>(label.parts.size()); ++part) {
-        label.current_part = part;
-        dbs_fill_label_from_record(label, table, record);
-    }
-    label.current_part = -1;
+    dbs_fill_label_from_record(label, table, record);
     return label;
 }
 

@@ -198,6 +198,24 @@ TEST_F(OpenTable, AShownRecordCanBecomeAnOrdinaryLabel)
     EXPECT_EQ(text_of(0), "|NAME");
 }
 
+TEST_F(OpenTable, AShownRecordIsTakenOntoTheStripsOfItsLabelAsWell)
+{
+    constexpr int take = 4, strip = 0, strip_of_other = 3;
+    Document discs = doc_new_on_format(fmt_select_by_code("Cb", 1).value().format, 1);
+    discs.database = g_open.document.database;
+    const ElementRecord field = canvas_new_db_field("|NAME", 0);
+    for (Elements* elements : {&discs.elements(), &discs.parts.at(strip), &discs.parts.at(strip_of_other)})
+        elements->push_back(field);
+    doc_open(std::move(discs), "");
+    UiScript user({select_record(1, take)});
+    app_run_command(661);
+    const std::vector<Elements>& parts = g_open.document.parts;
+    EXPECT_EQ(text_of(0), "Maier");
+    EXPECT_EQ(parts.at(strip).at(0).text, "Maier");
+    EXPECT_EQ(parts.at(strip).at(0).kind, ElementKind::text);
+    EXPECT_EQ(parts.at(strip_of_other).at(0), field) << "waits for a record of its own";
+}
+
 TEST_F(OpenTable, IsFoundAgainWithItsFieldsAfterLoading)
 {
     add_field("|NAME", 0);
