@@ -71,7 +71,8 @@ bool has_two_formats(HWND page)
     const auto& wizard = dialog_record<FormatWizard>(page);
     if (!wizard.to)
         choose_format<Side::to>(page);
-    if (wizard.to && wizard.to->format.name != wizard.from.name)
+    // Labels on an own format may still lie as they did before it was corrected.
+    if (wizard.to && (wizard.to->format.is_own() || wizard.to->format.name != wizard.from.name))
         return true;
     MessageBeep(0);
     return false;

@@ -8,7 +8,9 @@
 #include <iterator>
 #include <span>
 
+#include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "formats/recent_formats.h"
 #include "support/files.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -148,8 +150,11 @@ static bool exchange_format(const FormatRecord* old, const SheetFormat* added)
         named.name = own_formats().front().name;
         fmt_write_own_format_ini(named);
     }
-    if (changed && old && added)
-        g_own_format_made(old->code, old->name, own_formats().front().name);
+    if (changed && old && added) {
+        const FormatRecord& made = own_formats().front();
+        fmt_rename_chosen_format(fmt_settings_key(old->code, old->name), fmt_settings_key(made.code, made.name));
+        g_own_format_made(old->code, old->name, made.name);
+    }
     return changed;
 }
 

@@ -25,3 +25,15 @@ void fmt_add_recent_format(const std::string& key)
     for (size_t i = 0; i < entries.size(); ++i)
         ini_write(section, std::to_string(i), entries[i]);
 }
+
+void fmt_rename_chosen_format(const std::string& key, const std::string& new_key)
+{
+    const auto rename = [&](const char* in_section, const std::string& entry) {
+        if (ini_read(in_section, entry) == key)
+            ini_write(in_section, entry, new_key);
+    };
+    rename("Start", "ID");
+    rename("Auswahl", "ID");
+    for (int i = 0; i < max_recent_formats; ++i)
+        rename(section, std::to_string(i));
+}

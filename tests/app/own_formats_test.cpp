@@ -4,15 +4,20 @@
 
 #include "barcode/series.h"
 #include "doc/candidate_format.h"
+#include "files/format_change_wizard.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "format_dialogs/own_format_exchange.h"
 #include "format_dialogs/own_formats_dialog.h"
 #include "formats/format_applier.h"
 #include "formats/format_list.h"
+#include "formats/recent_formats.h"
 #include "main_window.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "support/folders.h"
+#include "support/paths.h"
+#include "support/settings.h"
 
 static constexpr int id_next = 12324, id_finish = 12325, id_list = 1172;
 
@@ -233,4 +238,50 @@ TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
             EXPECT_TRUE(feed && feed->first.x == -1.5) << name << " on " << printer;
         }
     }
+}
+
+TEST_F(MainWindow, StoredLabelsFollowACorrectedOwnSheet)
+{
+    SheetFormat format = g_open.document.format;
+    format.description = "Flaschen";
+    ASSERT_TRUE(fmt_add_own_format(format));
+    const FormatRecord made = own_formats().at(0);
+    format = fmt_apply_record(made, format_group_own);
+    doc_open(fmt_make_document({format, 1}, false), "");
+    add_text("Apfelsaft");
+    const std::string path = join_path(folders.data, "Saft.ds1");
+    ASSERT_TRUE(doc_save_file(path));
+    format.top_offset += 1.5;
+    ASSERT_TRUE(fmt_replace_own_format(made, format));
+
+    const UiScript user(
+        {press_button(id_next), press_button(id_next),  // the sheet in use; none chosen yet
+         [](HWND selection) { return GetDlgItem(selection, id_list) && (press(selection, IDOK), true); },
+         [](HWND wizard) {
+             const HWND files = GetDlgItem(shown_page(wizard), id_list);
+             if (!files)
+                 return false;
+             ListView_SetItemState(files, -1, LVIS_SELECTED, LVIS_SELECTED);
+             return press(wizard, id_finish), true;
+         }});
+    fmt_show_format_change_wizard(g_hwnd_main);
+    EXPECT_TRUE(user.finished());
+    EXPECT_NEAR(doc_read_label_file(path).document.format.top_offset, format.top_offset, 0.05);
+}
+
+TEST_F(MainWindow, TheProgramStartsWithAnOwnSheetThatWasCorrected)
+{
+    ASSERT_TRUE(fmt_add_own_format(g_open.document.format));
+    const FormatRecord made = own_formats().at(0);
+    SheetFormat format = fmt_apply_record(made, format_group_own);
+    doc_open(fmt_make_document({format, 1}, false), "");
+    app_store_format_choice("Start");
+    fmt_add_recent_format(fmt_settings_key(made.code, made.name));
+
+    format.label_width -= 0.5;  // which is part of its name
+    ASSERT_TRUE(fmt_replace_own_format(made, format));
+    const auto start = fmt_select_by_code(ini_read("Start", "ID"), 1);
+    ASSERT_TRUE(start);
+    EXPECT_NEAR(start->format.label_width, format.label_width, 0.05);
+    EXPECT_TRUE(fmt_recent_filter()(fmt_make_list_item(own_formats().at(0), own_list_group)));
 }
