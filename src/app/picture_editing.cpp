@@ -14,6 +14,7 @@
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/measure.h"
+#include "support/paths.h"
 
 // Cut or turned pictures have other proportions: they take the largest size without distortion in their old one.
 static void keep_proportions(ElementRecord& element, SIZE pixels_before)
@@ -58,8 +59,9 @@ void app_edit_picture(int)
 {
     g_document_events.leave_tool_mode();
     const int index = g_open.selection[0];
-    const ElementRecord& element = g_open.document.elements()[index];
-    const std::string file = FileFinder().find(element.source, g_open.path);
+    const std::string& shown = g_open.document.elements()[index].source;
+    // Another picture of that name may lie beside the label.
+    const std::string file = file_exists(shown) ? shown : FileFinder().find(shown, g_open.path);
     if (!file.empty())
         app_open_picture_editor(file, [index](const Dib& picture) { return take_edited_picture(index, picture); });
 }

@@ -1,6 +1,7 @@
 // A picture of the label goes into the picture editor and comes back.
 #include "app/commands.h"
 #include "database/picture_field_dialog.h"
+#include "kits/imaging/dib_transform.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
 #include "paint/command_numbers.h"
@@ -98,6 +99,19 @@ TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
         EXPECT_FALSE(is_open());
         EXPECT_EQ(original, element().bitmap);
     }
+}
+
+// Two customers, a folder with labels and a logo for each: one label shows the other's.
+TEST_F(PictureEditing, TakesThePictureThatIsShownNotOneOfItsNameBesideTheLabel)
+{
+    ASSERT_TRUE(write_file(folder / "Karte.ds", std::string_view("ein Aufkleber")));
+    create_folders(folder / "Schulz");
+    save_picture_file(folder / "Schulz\\bild.png", pic_invert_dib(original), PictureKind::png, 24);
+    g_open.path = folder / "Schulz\\Karte.ds";
+    ui_run_command(edit);
+    command(paint_invert);
+    command(paint_take_over);
+    EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(30, 10));
 }
 
 TEST_F(PictureEditing, StaysOpenWhenThePictureCannotBeStored)
