@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/commands.h"
+#include "barcode_dialogs/series_maker.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
@@ -39,9 +40,12 @@ static bool can_print_series()
         });
     };
     const bool has_first_only = labels_with_series(1) == 1 && labels_with_series(2) == 1;
-    if (g_open.sheet_view || !has_first_only || g_open.document.format.label_count() == 1 ||
-        dbs_has_fields(g_open.document))
+    if (g_open.sheet_view || g_open.document.format.label_count() == 1 || dbs_has_fields(g_open.document))
         return true;
+    if (!has_first_only) {
+        ser_offer_rest_of_label(g_hwnd_main);  // what came after the series is seen on the open label alone
+        return true;
+    }
     if (ui_ask_yes_no(g_hwnd_main, txt::um_serien_zu_drucken_gehen_sie_bitte, txt::hinweis))
         app_run_command(command_print_stored_labels);
     return false;

@@ -8,6 +8,7 @@
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
@@ -19,6 +20,7 @@
 #include "support/message.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "ui/main_window.h"
 #include "ui/questions.h"
 
 static int complaint_about_digits(int type)
@@ -94,12 +96,24 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
-static bool has_other_labels_empty(const Document& document)
+// Whether the open label is the first of its series and has more than these, while the others have nothing else.
+// Records fill them with the rest anyway.
+static bool do_others_lack_rest(const Document& document)
 {
+    const Elements& open = document.elements();
+    Elements before, others;
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (label != document.current_label && doc_is_filled(document.labels[label].elements))
-            return false;
-    return true;
+        if (label != document.current_label)
+            std::ranges::copy(document.labels[label].elements,
+                              std::back_inserter(label < document.current_label ? before : others));
+    const auto has_only_series_of = [](const Elements& elements, const Elements& sheet) {
+        return std::ranges::all_of(elements, [&](const ElementRecord& element) {
+            return element.kind == ElementKind::memo ||
+                   std::ranges::any_of(sheet, [&](const auto& other) { return ser_is_same_series(element, other); });
+        });
+    };
+    return !doc_is_filled(before) && doc_is_filled(others) && has_only_series_of(others, open) &&
+           !has_only_series_of(open, others) && !doc_has_fields(open);
 }
 
 // What stands beside the first element of a series, beside the others too. A series among it counts on there.
@@ -112,24 +126,32 @@ static void take_rest_along(Document& document)
     ser_spread_all(document);
 }
 
-// The first element of a new series is on the open label. Records fill the others with the rest of it anyway.
-static void spread_new_series(HWND owner, LiveChange& change)
+static void keep_with_rest(HWND owner, LiveChange& change)
 {
-    Document& document = g_open.document;
-    Elements rest = document.elements();
-    rest.erase(rest.begin() + g_open.selection[0]);
-    const bool may_take_rest = doc_is_filled(rest) && has_other_labels_empty(document) && !doc_has_fields(rest);
-    ser_spread_series(document, g_open.selection[0]);
-    const bool takes_rest = may_take_rest && !has_other_labels_empty(document) &&
-                            ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);
+    const bool takes_rest =
+        do_others_lack_rest(g_open.document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);
     if (takes_rest)
-        take_rest_along(document);
+        take_rest_along(g_open.document);
     change.keep();
     if (takes_rest) {
-        g_open.sheet_view = true;  // the file of a single label would lose it
-        g_document_events.layout();
+        g_open.sheet_view = true;                             // the file of a single label would lose it
+        ui_run_command(g_open.document.format.zoom_command);  // with room for the overview: what comes next is on one
     }
     g_document_events.repaint();
+}
+
+void ser_offer_rest_of_label(HWND owner)
+{
+    g_document_events.leave_tool_mode();  // a text that has only been begun is no rest
+    LiveChange change;
+    keep_with_rest(owner, change);
+}
+
+// The first element of a new series is on the open label.
+static void spread_new_series(HWND owner, LiveChange& change)
+{
+    ser_spread_series(g_open.document, g_open.selection[0]);
+    keep_with_rest(owner, change);
 }
 
 static bool insert_and_spread(HWND owner, ElementRecord element)

@@ -151,8 +151,12 @@ static void scale_to_label(Elements& copies, SIZE from)
 
 static bool has_copies()
 {
-    const int count = static_cast<int>(g_element_clipboard.elements.size());
-    return count > 0 && doc_has_room_for(count);
+    const Elements& copies = g_element_clipboard.elements;
+    if (g_open.document.current_part >= 0 && std::ranges::any_of(copies, ser_is_spread)) {
+        ui_message(GetFocus(), txt::diese_funktion_wird_fuer_dieses_32508);  // parts of a label do not repeat
+        return false;
+    }
+    return !copies.empty() && doc_has_room_for(static_cast<int>(copies.size()));
 }
 
 static bool put_down(Elements copies)

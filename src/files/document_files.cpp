@@ -69,16 +69,20 @@ static bool is_label_of_sheet(const std::string& path)
     return g_open.sheet_view || filled > (has_own_elements(sheet.labels[sheet.current_label]) ? 1 : 0);
 }
 
+void file_suit_kind(Document& document, const std::string& path)
+{
+    if (doc_is_single_label_file(path) || g_open.sheet_view)
+        return;
+    ser_spread_all(document);
+    // Shown whole, its label would leave no room for the overview of the sheet.
+    document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
+}
+
 bool file_save_document(const std::string& path)
 {
     Document& document = g_open.document;
     const Document before = document;
-    const bool becomes_sheet = !doc_is_single_label_file(path) && !g_open.sheet_view;
-    if (becomes_sheet) {
-        ser_spread_all(document);
-        // Shown whole, its label would leave no room for the overview of the sheet.
-        document.zoom_percent = zoom_step_of_command(document.format.zoom_command).percent;
-    }
+    file_suit_kind(document, path);
     if (!doc_save_file(path)) {
         document = before;
         return false;

@@ -3,6 +3,8 @@
 
 #include <string>
 
+struct Document;
+
 // The document of the main window and the label files that the user opens and saves.
 
 // Opens a label file in place of the open document, whose changes were asked about before. A template becomes a new
@@ -11,6 +13,10 @@ bool file_load_document(const std::string& path);
 
 // The same after the question; also false when the user stays with the open document.
 bool file_open_document(const std::string& path);
+
+// Before the open document, or its copy, is written under that name: the series of a single label that becomes a sheet
+// go on to all labels.
+void file_suit_kind(Document& document, const std::string& path);
 
 // Writes the document; the extension tells whether all of the sheet or the current label alone. The document then has
 // that name, unless it is a sheet of which only a label was written. False: the user was told.

@@ -3,6 +3,7 @@
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/archive.h"
+#include "files/document_files.h"
 #include "mail/postvane.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -30,7 +31,9 @@ static std::string pack_document(HWND owner, bool with_fonts)
     if (g_open.sheet_view && doc_is_single_label_file(name))
         name = app_set_extension(name, ".ds");
     const std::string path = join_path(folders.temp, "e_" + name), archive = app_set_extension(path, ".zds");
-    return xchg_write_archive(owner, g_open.document, {archive, path, with_fonts}) ? archive : "";
+    Document document = g_open.document;
+    file_suit_kind(document, path);
+    return xchg_write_archive(owner, std::move(document), {archive, path, with_fonts}) ? archive : "";
 }
 
 // Without the library the rest of the program works all the same.

@@ -5,7 +5,9 @@
 
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/open_document.h"
+#include "geometry/widest_appearance.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_control.h"
 #include "render/sheet_picture.h"
@@ -122,11 +124,31 @@ static std::vector<LabelToWrite> labels_to_write(const LabelSelection& selection
     return labels;
 }
 
-static bool write_label(const LabelToWrite& label)
+// A series that went on in the file of each label would be printed over and over. The count of months and registers
+// tells which of their texts they show: they become that text.
+static void end_series(Document& label)
+{
+    const Elements all = label.elements();
+    for (ElementRecord& element : label.elements()) {
+        if (!ser_is_spread(element))
+            continue;
+        if (element.kind == ElementKind::running_number) {
+            element.series_count = std::min<int16_t>(element.series_count, 1);
+            continue;
+        }
+        element = geo_get_printed_appearance(label, all, element);
+        element.kind = ElementKind::text;
+        element.sub_kind = element.ref_a = element.ref_b = element.series_count = element.link_number = 0;
+    }
+}
+
+static bool write_label(const LabelToWrite& label, bool has_all_others)
 {
     Document document = g_open.document;  // the sheet and its name stay as they are
     document.current_part = -1;
     doc_enter_label(document, label.label);
+    if (has_all_others)
+        end_series(document);
     return doc_write_label_file(document, label.path, {.single_label = true});
 }
 
@@ -143,7 +165,7 @@ bool file_save_selection(HWND owner, const std::string& folder, const std::strin
                                  MB_YESNO | MB_ICONQUESTION) != IDYES)
         return false;
     for (const LabelToWrite& label : labels)
-        if (!write_label(label)) {
+        if (!write_label(label, selection.all)) {
             ui_tell_save_error(owner, label.path);
             return false;
         }

@@ -198,6 +198,32 @@ TEST_F(MainWindow, SeriesOfASingleLabelArePrintedFromItsFile)
     }
 }
 
+// He sees but the open label and takes it for all of them.
+TEST_F(MainWindow, WhatWasAddedToALabelAfterItsSeriesCanBePrintedOnAll)
+{
+    Document& document = g_open.document;
+    add_text("1").kind = ElementKind::running_number;
+    ElementRecord& number = document.elements()[0];
+    number.sub_kind = sub_kind_number_as_text, number.source = "1", number.series_count = 20, number.series_step = 1;
+    ser_spread_series(document, 0);
+    add_text("Archiv", 60);
+    const std::vector<LabelPosition> before = document.labels;
+    for (const Answer answer : {Answer::no, Answer::yes}) {
+        answers.questions = {answer};
+        const UiScript user({press_button(IDCANCEL)});
+        app_run_command(command_print_sheet);
+        EXPECT_TRUE(answers.questions.empty()) << "he was asked";
+        for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+            const Elements& elements = document.labels[label].elements;
+            EXPECT_EQ(elements.at(0).text, std::to_string(label + 1));
+            EXPECT_EQ(elements.back().text == "Archiv", label == 0 || answer == Answer::yes) << label;
+        }
+    }
+    EXPECT_GT(g_canvas.layout.panel_width, 0) << "the overview shows that what comes next is on one label";
+    undo_step_back();
+    EXPECT_TRUE(document.labels == before);
+}
+
 static bool typed_with(std::initializer_list<int> held, int key)
 {
     BYTE keys[256] = {}, before[256];

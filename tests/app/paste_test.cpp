@@ -125,6 +125,11 @@ TEST_F(MainWindow, PastedNumbersAreASeriesOfTheirOwn)
     ASSERT_EQ(2u, next.size());
     EXPECT_EQ("2", next[1].text);
     EXPECT_NE(next[0].link_number, next[1].link_number);
+
+    document.parts.resize(1);
+    document.current_part = 0;
+    app_run_command(paste);
+    EXPECT_TRUE(document.parts[0].empty()) << "a strip would have the first number on all sheets";
 }
 
 TEST_F(PasteTest, ALineGoesIntoTheTextThatIsBeingTyped)

@@ -110,6 +110,19 @@ TEST_F(ExchangeDialogs, HandTheLabelToTheMailProgram)
     const auto sheet = xchg_read_archive(nullptr, archive, folder / "Ziel");
     EXPECT_EQ("noch nicht gespeichert|noch nicht gespeichert|", texts_in(sheet.value_or("")));
     EXPECT_EQ(join_path(folders.data, "Wein.ds1"), g_open.path);
+
+    Document label = label_document({"7"});  // made from a template: without a name it goes as a sheet
+    ElementRecord& number = label.labels[0].elements[0];
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.source = "7", number.series_count = 3, number.series_step = 1;
+    doc_open(label, "");
+    {
+        const UiScript script({press_button(IDOK)});
+        xchg_show_email_dialog(nullptr, "hilfe@example.org");
+    }
+    const auto numbers = xchg_read_archive(nullptr, folders.temp + "e_mail.zds", folder / "Ziel");
+    EXPECT_EQ("7|8|9|", texts_in(numbers.value_or("")));
+    EXPECT_EQ(label, g_open.document);
     SetDllDirectoryA(nullptr);
 }
 

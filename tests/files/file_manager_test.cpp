@@ -5,6 +5,7 @@
 
 #include <commctrl.h>
 
+#include "barcode/series.h"
 #include "canvas/element_clipboard.h"
 #include "doc/label_file_kinds.h"
 #include "doc/recent_files.h"
@@ -15,6 +16,7 @@
 #include "files/label_folders.h"
 #include "files/save_selection.h"
 #include "label_documents.h"
+#include "print/job_grid.h"
 #include "program.h"
 #include "strings_main.h"
 #include "support/files.h"
@@ -368,6 +370,25 @@ TEST_F(FileManagement, WritesAllLabelsOfASheetAsSingleOnes)
     answers.buttons = {IDNO};  // the old files are to stay
     EXPECT_FALSE(file_save_selection(nullptr, folders.data, ""));
     EXPECT_EQ(texts_in(in_data_folder("Etikett1.ds1")), "A|");
+}
+
+TEST_F(FileManagement, AllLabelsOfASeriesArePrintedOnceFromTheirFiles)
+{
+    UiScript user({save_all_as("Ordner")});
+    Document& document = g_open.document;
+    document = label_document({"A"});
+    ElementRecord number = document.elements()[0], month = number;
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.text = number.source = "1", number.series_count = 300, number.series_step = 1;
+    month.kind = ElementKind::month_series, month.series_count = 12;
+    document.elements() = {number, month};
+    ser_spread_all(document);
+    EXPECT_TRUE(file_save_selection(nullptr, folders.data, ""));
+    std::string printed;
+    for (const char* name : {"Ordner1.ds1", "Ordner2.ds1", "Ordner3.ds1", "Ordner4.ds1", "Ordner5.ds1", "Ordner6.ds1"})
+        for (const JobRow& row : prt_job_rows(doc_read_label_file(in_data_folder(name)).document))
+            printed += row.texts.at(0) + " " + row.texts.at(1) + ";";
+    EXPECT_EQ(printed, "1 Januar;2 Februar;3 März;4 April;5 Mai;6 Juni;");
 }
 
 TEST_F(FileManagement, WritesALabelThatHasOnlyABackground)
