@@ -146,6 +146,7 @@ void app_let_leave_label(int command)
         if (element->has_state(state_may_leave_label)) {
             element->set_state(state_may_leave_label, false);
             bring_back({g_open.document, units}, *element);
+            ser_change_copies(g_open.document, *element);
         }
     change.keep();
     app_finish_command();

@@ -51,7 +51,8 @@ KindRow doc_kind_row(ElementKind kind)
                 line | trait_series | trait_char_colors | trait_stays_centred | trait_replaced_text, refuses_library};
     case ElementKind::text_shape:
         return {txt::text_in_form, &Element::text, 0,
-                trait_font | trait_gradient | trait_turns_freely | trait_gives_size | trait_becomes_shape,
+                trait_font | trait_gradient | trait_turns_freely | trait_gives_size | trait_becomes_shape |
+                    trait_replaced_text,
                 refuses_turned_copies | refuses_place | refuses_size};
     case ElementKind::text_box:
         return {txt::textbox, &Element::source, command_text_box,

@@ -55,7 +55,7 @@ enum KindTrait : uint32_t {
     trait_becomes_barcode = 0x80000,  // of another kind
     trait_becomes_series = 0x100000,
     trait_becomes_shape = 0x200000,  // text in a form
-    trait_replaced_text = 0x400000,  // while stored labels are printed
+    trait_replaced_text = 0x400000,  // in stored labels and while they are printed
 };
 
 // What users can do with most elements, but not with those of some kinds

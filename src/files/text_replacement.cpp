@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "canvas/view_aids.h"
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -11,7 +12,9 @@
 
 static size_t find_text(const ElementRecord& element, const TextReplacement& replacement)
 {
-    if (element.kind != replacement.kind || replacement.from.empty())
+    const bool is_year = element.kind == ElementKind::year;
+    if (!element.has_trait(trait_replaced_text) || is_year != (replacement.kind == ElementKind::year) ||
+        replacement.from.empty())
         return std::string::npos;
     const bool as_typed = replacement.match_case;
     const std::string text = as_typed ? element.text : upper(element.text);
@@ -52,8 +55,11 @@ static void replace_on_shown(Document& document, const TextReplacement& replacem
     change.made = true;
     geo_settle_elements(document, elements);
     const Scene scene = {document, geo_unit_view(document, document.orientation)};
-    for (size_t i = 0; i < elements.size(); ++i)
+    for (size_t i = 0; i < elements.size(); ++i) {
+        if (elements[i].text != before[i].text)
+            view_align_element_to_help_line(document, elements[i]);
         change.sticks_out |= !geo_stays_on_label(scene, before[i], elements[i]);
+    }
 }
 
 Change file_replace_on_labels(Document& document, std::span<const int> labels, const TextReplacement& replacement)

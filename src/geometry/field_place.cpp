@@ -6,6 +6,7 @@
 #include "barcode/series.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "support/measure.h"
 #include "text/text_metrics.h"
 
 constexpr int right_end_kept = 2, centred = 3;  // `ref_a` of database fields, else the left end is kept
@@ -51,14 +52,30 @@ static LabelPoint centred_start(const View& view, const ElementRecord& element, 
     return moved_along(middle, -width / 2, element.angle);
 }
 
-static LabelPoint line_start(const View& view, const ElementRecord& field, LineWidths widths)
+static bool runs_along_help_line(const Document& document, const ElementRecord& field)
 {
-    const LabelPoint place = {field.left, field.top};
+    const std::vector<HelpLine>& lines = document.help_lines;  // binder spines have lines of their own
+    const bool is_upright = field.angle == 90 || field.angle == 270;
+    return field.help_line_align & on_help_line &&
+           (field.help_line >= static_cast<int>(lines.size()) || lines[field.help_line].vertical == is_upright);
+}
+
+// What part of a text's growth lies before its start: a help line can hold its middle or its end.
+static double growth_before(const Document& document, const ElementRecord& field)
+{
     if (field.ref_a == right_end_kept)
-        return moved_along(place, widths.designed - widths.shown, field.angle);
+        return 1;
+    if (field.has_state(state_centred) || !runs_along_help_line(document, field))
+        return 0;
+    return field.help_line_align & at_line_end ? 1 : field.help_line_align & at_line_middle ? 0.5 : 0;
+}
+
+static LabelPoint line_start(const Document& document, const ElementRecord& field, LineWidths widths)
+{
     if (field.ref_a == centred && field.pair_index != 0)  // a single one is kept centred like any text
-        return centred_start(view, field, widths.shown);
-    return place;
+        return centred_start(geo_unit_view(document), field, widths.shown);
+    return moved_along({field.left, field.top}, cut((widths.designed - widths.shown) * growth_before(document, field)),
+                       field.angle);
 }
 
 static const ElementRecord* partner_of(const Elements& elements, const ElementRecord& field)
@@ -76,13 +93,13 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 
     const ElementRecord* partner = partner_of(elements, field);
     if (!partner)
-        return line_start(view, field, field_widths(scene, field));
+        return line_start(document, field, field_widths(scene, field));
 
     const bool is_first = field.pair_index == 1;
     const ElementRecord &first = is_first ? field : *partner, &second = is_first ? *partner : field;
     const LineWidths first_widths = field_widths(scene, first);
     const int gap = pair_gap(second);
-    const LabelPoint start = line_start(view, first, pair_widths(first_widths, field_widths(scene, second), gap));
+    const LabelPoint start = line_start(document, first, pair_widths(first_widths, field_widths(scene, second), gap));
     return is_first || first_widths.shown == 0 ? start : moved_along(start, first_widths.shown + gap, first.angle);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "canvas/view_aids.h"
 #include "geometry/centring.h"
 #include "kits/table/table.h"
 #include "print/job_grid.h"
@@ -35,8 +36,8 @@ static void replace_texts(Document& label, const ReplacedText& change)  // also 
             if (!element.has_trait(trait_replaced_text) || element.text != change.search)
                 continue;
             element.text = change.replacement;
-            if (element.has_state(state_centred))
-                geo_recentre_element(label, element);
+            geo_recentre_element(label, element);
+            view_align_element_to_help_line(label, element);
         }
     label.current_part = -1;
 }

@@ -57,6 +57,20 @@ protected:
     }
 };
 
+TEST_F(ChangeCommands, ASeriesComesBackOntoAllLabels)
+{
+    add_series();
+    g_open.selection = {0};
+    app_run_command(command_may_leave_label);
+    elements()[0].left = -20;
+    ser_change_copies(g_open.document, elements()[0]);
+    g_open.selection = {0};
+    app_run_command(command_keep_on_label);
+    EXPECT_EQ(elements()[0].left, 0);
+    EXPECT_EQ(on_second_label().left, 0);
+    EXPECT_FALSE(on_second_label().has_state(state_may_leave_label));
+}
+
 TEST_F(ChangeCommands, StretchToTheEdgeThatIsSeen)
 {
     for (const int orientation : {0, 90, 180, 270}) {

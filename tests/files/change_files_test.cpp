@@ -3,11 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include "canvas/view_aids.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "files/change_sheet.h"
 #include "files/search_change_dialog.h"
 #include "files/text_replacement.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
@@ -40,10 +43,12 @@ TEST(TextReplacement, FindsAndReplaces)
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text.substr(0, 20) + ": " + c.from);
-        ElementRecord element = text_element(c.text);
-        EXPECT_EQ(c.text != c.after,
-                  file_replace_text(element, {c.from, c.to, ElementKind::text, c.whole, c.match_case}));
-        EXPECT_EQ(c.after, element.text);
+        for (const ElementKind kind : {ElementKind::text, ElementKind::text_shape}) {  // bent, it is a text still
+            ElementRecord element = text_element(c.text, kind);
+            EXPECT_EQ(c.text != c.after,
+                      file_replace_text(element, {c.from, c.to, ElementKind::text, c.whole, c.match_case}));
+            EXPECT_EQ(c.after, element.text);
+        }
     }
     ElementRecord field = text_element("Wein", ElementKind::db_field);
     EXPECT_FALSE(file_replace_text(field, {"Wein", "Sekt"}));
@@ -162,6 +167,19 @@ TEST_F(StoredFiles, WhoseTextNowLeavesTheLabelAreNamed)
     EXPECT_EQ(std::vector<std::string>{"Zu breit.ds"}, changes.sticking_out);
     file_tell_changes(nullptr, changes);
     EXPECT_NE(std::string::npos, answers.last().find("Zu breit.ds"));
+}
+
+TEST_F(StoredFiles, TextsKeepTheirPlaceOnAHelpLine)
+{
+    Document document = label_document({"9,90"});
+    document.help_lines = {{.position = 20, .start = 10, .length = 40}};
+    ElementRecord& price = document.elements()[0];
+    price.help_line_align = on_help_line | on_help_line_only | at_line_end;
+    view_align_element_to_help_line(document, price);
+    const auto right_end = [&] { return geo_get_element_box({document, geo_unit_view(document)}, price).right; };
+    const LONG before = right_end();
+    ASSERT_TRUE(file_replace_everywhere(document, {"9,90", "1.299,00"}).made);
+    EXPECT_EQ(right_end(), before);
 }
 
 TEST_F(StoredFiles, SearchKnowsYearsFromTexts)

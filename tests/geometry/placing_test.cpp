@@ -144,6 +144,10 @@ TEST(FieldPlace, PairsAndRightEnds)
     ElementRecord right = element_at(ElementKind::db_field, 20, 50);
     right.ref_a = 2, right.text = "b", right.prefix = "aa";  // the design's text stands in the prefix
     EXPECT_EQ(place(right), "70,50");
+    right.ref_a = 0, right.help_line_align = on_help_line | at_line_end;
+    EXPECT_EQ(place(right), "70,50");
+    right.help_line_align = on_help_line | at_line_middle;
+    EXPECT_EQ(place(right), "45,50");
     text_measure_by(nullptr);
 }
 
