@@ -320,9 +320,9 @@ static void take_values(const TiffPicture& picture, FileBytes row, int samples, 
 static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
 {
     const int bits = picture.value(sample_bits_tag, 0, 8);
-    const size_t row_size = (size_t{1} * size.cx * samples * bits + 7) / 8, part_size = row_size * size.cy;
     std::vector<uint32_t> values(size_t{1} * size.cx * samples);
-    if (std::max(part_size, values.size() * size.cy) > most_dib_bytes)
+    const size_t row_size = (values.size() * bits + 7) / 8, part_size = row_size * size.cy;
+    if (uint64_t{1} * std::max(row_size, values.size()) * size.cy > most_dib_bytes)
         return {};
     const Bytes rows = unpacked(picture.value(compression_tag, 0, no_compression), codes, part_size);
     if (rows.size() < part_size)
