@@ -273,6 +273,8 @@ void FileFinder::find_table(Document& document, const std::string& path)
 
 void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)
 {
-    find_each(files,
-              [&](const NamedFile& file) { return find(*file.path, document, file.picture ? "Bild" : "Datei"); });
+    find_each(files, [&](const NamedFile& file) {
+        const bool is_there = is_absolute_path(*file.path) && file_exists(*file.path);
+        return is_there ? *file.path : find(*file.path, document, file.picture ? "Bild" : "Datei");
+    });
 }

@@ -78,17 +78,20 @@ static bool is_single_label(const Document& document)
     return document.parts.empty() && std::ranges::none_of(document.labels | std::views::drop(1), is_filled);
 }
 
+static bool is_saved_as_sheet() { return !g_open.path.empty() && !doc_is_single_label_file(g_open.path); }
+
 // Shows another state of the open document where the user is working.
 static void show(KeptStep step)
 {
     Document &open = g_open.document, &state = step.document;
-    doc_enter_label(state, std::min(open.current_label, static_cast<int>(state.labels.size()) - 1));
+    const bool other_sheet = is_other_sheet(state.format, open.format);
+    const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
+    const bool sheet_view = takes_view ? step.sheet_view : g_open.sheet_view;
+    const int last_label = static_cast<int>(state.labels.size()) - 1;
+    doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(open.current_label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
     if (!doc_has_table_values(state))  // the user may have opened a table since then
         state.database = open.database;
-    const bool other_sheet = is_other_sheet(state.format, open.format);
-    const bool takes_view = other_sheet || is_single_label(state) != is_single_label(open);
-    const bool sheet_view = takes_view ? step.sheet_view : g_open.sheet_view;
     const bool new_layout =
         sheet_view != g_open.sheet_view || state.format != open.format || state.orientation != open.orientation;
     g_document_events.leave_tool_mode();

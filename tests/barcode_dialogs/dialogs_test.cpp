@@ -287,12 +287,17 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
             for (const ElementRecord& element : g_open.document.labels[label].elements)
                 others += element.text + "/";
         EXPECT_EQ(others, answer == Answer::yes ? "Archiv K\xF6ln/2/8/Archiv K\xF6ln/3/9/" : "8/9/");
+        if (g_open.sheet_view)
+            doc_switch_label(2);
         undo_step_back();
         EXPECT_EQ(g_open.document, before);
         EXPECT_FALSE(g_open.sheet_view) << "a single label can be printed on each place";
         undo_step_forward();
         EXPECT_EQ(g_open.sheet_view, answer == Answer::yes);
+        g_open.path = "Archiv.ds", g_open.sheet_view = true;
         undo_step_back();
+        EXPECT_TRUE(g_open.sheet_view) << "it was saved as a sheet";
+        g_open.path.clear();
     }
 }
 

@@ -289,6 +289,22 @@ TEST_F(DocumentFiles, AnotherFileBesideADocumentDoesNotStandInForOneThatIsAway)
     EXPECT_EQ(saved.labels[0].elements[0].source, other + "\\Logo.png") << "has moved with it";
 }
 
+TEST_F(DocumentFiles, ADocumentKeepsItsPictureWhenALabelIsSavedBesideThat)
+{
+    const std::string card = folder / "Karten\\Karte.ds", logo = folder / "Logos\\Logo.png";
+    for (const std::string& file : {card, logo, folder / "Karten\\Logo.png"}) {
+        create_folders(app_get_folder(file));
+        ASSERT_TRUE(write_file(file, file));
+    }
+    g_open.document = sample_document();
+    g_open.document.elements() = {sample_element(ElementKind::picture)};
+    g_open.document.elements()[0].source = logo;
+    ASSERT_TRUE(doc_save_file(card));
+    put_picture(folder / "Logos\\Etikett.ds");
+    ASSERT_TRUE(doc_load_file(card));
+    EXPECT_EQ(g_open.document.elements()[0].source, logo);
+}
+
 TEST_F(DocumentFiles, OpeningFindsWhatHasMovedAndWritesNothing)
 {
     static int loaded = 0;
