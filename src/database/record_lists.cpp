@@ -28,8 +28,10 @@ std::vector<int> dbs_all_records(const TableRows& table)
 
 static bool is_in_range(const std::string& text, const RecordSearch& search)
 {
-    const auto value = dbs_value_of_text(text), from = dbs_value_of_text(search.from),
-               to = dbs_value_of_text(search.to);
+    const auto value_of_end = [&](const std::string& typed) {  // of a price also without its sign, such as "1.000"
+        return dbs_value_of_text(text.ends_with(" €") && !typed.ends_with(" €") ? typed + " €" : typed);
+    };
+    const auto value = dbs_value_of_text(text), from = value_of_end(search.from), to = value_of_end(search.to);
     if (value && from && to)
         return *value >= *from && *value <= *to;
     const auto compared = [&](const std::string& t) { return search.match_case ? t : upper(t); };

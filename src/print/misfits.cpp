@@ -94,6 +94,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
 {
     Document room;  // without a work area: that only helps while the label is made
     room.format = sheet.format, room.database = sheet.database, room.current_part = part;
+    room.help_lines = sheet.help_lines;  // they hold fields
     std::vector<Misfit> misfits;
     for (size_t i = 0; i < printed.size(); ++i) {
         const ElementRecord& element = printed[i];

@@ -34,6 +34,15 @@ TEST(RecordSearch, FindsByBeginningAndRange)
         EXPECT_EQ(dbs_find_records(guests, c.search, c.among), c.found) << c.name;
 }
 
+TEST(RecordSearch, EndsOfPricesNeedNoSign)
+{
+    const TableRows prices = {{"PREIS"}, {{"999 €"}, {"1.500 €"}, {"2.500,00 €"}, {"12 €"}}};
+    for (const char* sign : {"", " €"}) {
+        const RecordSearch search = {.range_field = 0, .from = "1.000" + std::string(sign), .to = "3.000"};
+        EXPECT_EQ(dbs_find_records(prices, search, {1, 2, 3, 4}), (std::vector{2, 3})) << sign;
+    }
+}
+
 // A dialog stands between the list and the program: it hands on what the list asks.
 struct ListWindow {
     explicit ListWindow(bool for_print)

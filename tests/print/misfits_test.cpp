@@ -51,6 +51,17 @@ TEST(Misfits, AreWhatFillingPushesOverTheEdge)
     EXPECT_EQ(missing_mm(laid_over, laid_over), 0);
 }
 
+// A help line holds the end of texts that run along it alone.
+TEST(Misfits, UprightTextsOnALevelHelpLineKeepTheirStart)
+{
+    Document label = doc_new_on_format(sheet_of_65(), 1);
+    label.help_lines.resize(1);
+    ElementRecord name = field_at(10, "NAME");
+    name.top = static_cast<int16_t>(rounded(mm_to_units(20)));
+    name.angle = 90, name.help_line_align = on_help_line | at_line_end;
+    EXPECT_TRUE(prt_find_misfits(label, 0, -1, {filled(name, "Ludwig Ott")}, {name}).empty());
+}
+
 // On a disc of 117 mm, with the text centred that far below its top
 static double missing_on_disc_mm(double y_mm, ElementRecord text, int shape = shape_ring)
 {
