@@ -48,7 +48,7 @@ Selection canvas_all_elements()
     const View units = geo_unit_view(document, g_open.view.orientation);
     const RECT room = geo_get_room(document, units);
     const auto begins_there = [&](const ElementRecord& element) {
-        const RECT box = geo_get_element_view_box({document, units}, element);
+        const RECT box = geo_get_exact_box({document, units}, element);
         return PtInRect(&room, {box.left, box.top}) != 0;  // new elements lie in its very corner
     };
     const Elements& elements = document.elements();

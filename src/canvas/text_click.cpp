@@ -106,7 +106,8 @@ void canvas_split_text(POINT point)
         return;
     undo_push_before_change();
     elements[*text].set_state(state_centred | state_centred_vertically, false);  // both would lie at the same place
-    elements[*text].help_line_align &= ~(at_line_start | at_line_middle | at_line_end);
+    if (auto& align = elements[*text].help_line_align; align & on_help_line)
+        align = (align & ~(at_line_start | at_line_middle | at_line_end)) | free_along_help_line;
     ElementRecord rest = second_part(elements[*text], split);
     elements[*text].text.resize(split);
     elements.push_back(std::move(rest));

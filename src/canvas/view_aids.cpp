@@ -93,7 +93,9 @@ static void put_on_line(const Scene& scene, ElementRecord& element, const SeenLi
     const bool is_below = align & below_help_line;
     POINT corner;
     if (line.is_level()) {
-        corner.x = place_along(align, box.left, width_of(box), line.first.x, line.last.x);
+        corner.x = element.has_state(state_centred)  // in the middle of the label, wherever the line ends
+                       ? box.left
+                       : place_along(align, box.left, width_of(box), line.first.x, line.last.x);
         corner.y = is_below ? line.first.y : line.first.y - 1 - height_of(box);
     } else {
         corner.x = is_below ? line.first.x - 1 - width_of(box) : line.first.x;

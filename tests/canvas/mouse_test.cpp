@@ -12,6 +12,7 @@
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
+#include "geometry/blocks.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
 #include "geometry/groups.h"
@@ -135,9 +136,18 @@ TEST_P(TurnedWorkSurface, AllElementsAreThoseThatBeginInTheWorkArea)
         canvas_place_new_element(element);
         canvas_insert_element(std::move(element));
     }
+    for (const int angle : {90, 180}) {  // dragged into that corner
+        ElementRecord turned = element_at(ElementKind::text, 150, 150);
+        turned.angle = static_cast<int16_t>(angle);
+        surface.add(turned);
+        canvas_set_tool(ToolMode::select);
+        canvas_select({static_cast<int>(surface.elements().size()) - 1});
+        const RECT box = surface.box(g_open.selection[0]);
+        surface.drag({(box.left + box.right) / 2, (box.top + box.bottom) / 2}, {1, 1});
+    }
     surface.click({180, 160});  // begins a text, which is empty yet
-    ASSERT_EQ(surface.elements().size(), 4u);
-    EXPECT_EQ(canvas_all_elements(), (Selection{1, 2}));
+    ASSERT_EQ(surface.elements().size(), 6u);
+    EXPECT_EQ(canvas_all_elements(), (Selection{1, 2, 3, 4}));
 }
 
 TEST_P(TurnedWorkSurface, WorkAreasAreFramedAndChangedByTheirCorners)
@@ -534,6 +544,8 @@ TEST_F(WorkSurfaceTest, SplittingGoesBetweenLetters)  // which are 16 px wide
         ASSERT_EQ(surface.elements().size(), 2u);
         EXPECT_EQ(surface.box(0).left, whole.left);
         EXPECT_EQ(surface.box(1).right, whole.right);
+        for (const int part : {0, 1})
+            EXPECT_TRUE(geo_may_move(surface.elements(), {.members = {part}}, {1, 0})) << part;
     }
 }
 

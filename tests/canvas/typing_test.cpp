@@ -118,6 +118,19 @@ TEST_P(TypedText, EndsAtTheEdgeOfTheLabel)
     EXPECT_EQ(surface.elements().size(), 1u);  // there is no room for another line either
 }
 
+TEST(TextOnAHelpLine, IsTypedInTheMiddleWhereItIsKept)
+{
+    const FixedFont font;
+    WorkSurface surface;
+    g_open.document.help_lines = {{false, 0, false, 20, 0, 90}};
+    ElementRecord& text = surface.elements().emplace_back(element_at(ElementKind::text, 0, 50));
+    text.help_line_align = on_help_line | on_help_line_only | at_line_start;
+    text.set_state(state_centred, true);
+    canvas_place_caret(0, 0);
+    type("neu");
+    EXPECT_NEAR(surface.middle(0).x, g_open.view.label_width_px / 2, 1);
+}
+
 TEST_P(TypedText, TabGoesFromTextToText)
 {
     surface.add(element_at(ElementKind::text, 30, 80));

@@ -148,13 +148,14 @@ static std::optional<COLORREF> only_ink(const Dib& picture)
 static Dib without_cover(const Dib& picture, bool has_region)
 {
     const auto seen = [&](int x, int y) {
-        const uint8_t* seen = picture.row(y) + x * 4;
-        if (has_region && seen[3] < least_cover)
-            for (const auto& [beside, below] : {POINT{x - 1, y}, POINT{x + 1, y}, POINT{x, y - 1}, POINT{x, y + 1}})
-                if (beside >= 0 && beside < picture.width() && below >= 0 && below < picture.height() &&
-                    picture.row(below)[beside * 4 + 3] > seen[3])
-                    seen = picture.row(below) + beside * 4;
-        return seen;
+        constexpr int farthest = 2;
+        const uint8_t* const own = picture.row(y) + x * 4;
+        for (int reach = 1; has_region && own[3] < least_cover && reach <= farthest; reach++)
+            for (int below = std::max(y - reach, 0); below <= std::min(y + reach, picture.height() - 1); below++)
+                for (int beside = std::max(x - reach, 0); beside <= std::min(x + reach, picture.width() - 1); beside++)
+                    if (const uint8_t* other = picture.row(below) + beside * 4; other[3] >= least_cover)
+                        return other;
+        return own;
     };
     DibDraft draft(picture.width(), picture.height(), 24);
     for (int y = 0; draft && y < picture.height(); y++) {
