@@ -4,8 +4,10 @@
 #include <cmath>
 #include <set>
 
+#include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
+#include "doc/linked_elements.h"
 #include "doc/part_table.h"
 #include "geometry/centring.h"
 #include "overlays/sheet_rules.h"
@@ -92,7 +94,10 @@ RunDesign prt_run_design(const Document& file, const std::string& path, Elements
     design.document.current_label = 0;
     design.document.current_part = -1;
     design.name = design.file_name;
-    design.designed.labels = {file.labels[label]};
+    design.designed.labels = design.document.labels;
+    for (ElementRecord& element : design.designed.labels.front().elements)
+        if (ser_is_spread(element))
+            element = ser_find_start(file, element).element;  // the user laid that one, and later ones may be wider
     design.designed.parts = file.parts;
     for (size_t part = 0; part < file.parts.size(); ++part)
         if (const int owner = ovl_label_of_part(file.format, static_cast<int>(part));

@@ -7,6 +7,7 @@
 #include "geometry/orientation.h"
 #include "print/label_run.h"
 #include "print/page_check.h"
+#include "print/run_files.h"
 #include "program.h"
 #include "sample_sheet.h"
 
@@ -107,6 +108,14 @@ TEST(Misfits, LaterNumbersOfASeriesAreMeasuredEachByItself)
         for (const Misfit& misfit : pages.compose(page).misfits)
             found += std::to_string(page) + ":" + std::to_string(misfit.label) + " " + misfit.element + " ";
     EXPECT_EQ(found, "0:2 100 0:3 101 1:0 102 1:1 103 ");
+
+    LabelRun stored;  // one after the other from the file of the sheet
+    stored.format = format, stored.copies = {1, 1, 1, 1};
+    stored.front = [&](int label) { return prt_run_design(document, "", document.labels[label].elements, label); };
+    found.clear();
+    for (const Misfit& misfit : prt_run_pages(stored).compose(0).misfits)
+        found += misfit.element + " ";
+    EXPECT_EQ(found, "100 101 ");
 }
 
 TEST(Misfits, TheUserIsAskedOnceBeforeThePrint)
