@@ -16,7 +16,6 @@
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "database/fill_label.h"
-#include "doc/label_file.h"
 #include "doc/undo.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "strings_main.h"

@@ -92,8 +92,7 @@ void app_edit_records(int)
 
 void app_show_records(int)
 {
-    const Elements& elements = g_open.document.elements();
-    if (std::ranges::none_of(elements, [](const ElementRecord& e) { return e.kind == ElementKind::db_field; }))
+    if (!doc_has_fields(g_open.document.elements()))
         return app_refuse(txt::erstellen_sie_bitte_zuerst_eine);
     const CommandDialog dialog;
     dbs_show_records_dialog(g_hwnd_main);

@@ -5,7 +5,7 @@
 #include "doc/document.h"
 #include "files/change_files.h"
 
-// A text that takes the place of another one on stored labels: in texts or in years, never in anything else.
+// A text that takes the place of another one on stored labels: in years, or in texts, also those in a form.
 struct TextReplacement {
     std::string from = {}, to = {};
     ElementKind kind = ElementKind::text;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"

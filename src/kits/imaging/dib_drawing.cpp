@@ -301,7 +301,7 @@ static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kep
         prepared.is_dotted = !look.whole_ink && has_greys_of_dots(shown);  // codes keep each line
         if (!look.whole_ink && !prepared.is_dotted)
             shown = with_hard_edges(shown);
-        const std::vector<RECT> boxes = boxes_of(shown, prepared.paper);
+        const std::vector<RECT> boxes = prepared.is_dotted ? std::vector<RECT>() : boxes_of(shown, prepared.paper);
         prepared.is_dotted |= !look.whole_ink && boxes.size() > most_boxes;
         if (!prepared.is_dotted) {
             prepared.covered = region_of(boxes);
@@ -357,7 +357,7 @@ static bool blend(HDC dc, const Dib& picture, const RECT& place)
         if (line(top) < line(end))
             is_drawn = AlphaBlend(dc, place.left, line(top), width_of(place), line(end) - line(top), memory, 0, 0,
                                   strip.width, end - top, {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
-        GdiFlush();
+        GdiFlush();  // before the strip is filled again
     }
     return is_drawn;
 }
