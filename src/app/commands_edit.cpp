@@ -1,7 +1,5 @@
 #include "app/commands.h"
 
-#include <algorithm>
-
 #include "app/command_steps.h"
 #include "app/copying.h"
 #include "app/drawing_commands.h"

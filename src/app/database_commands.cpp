@@ -1,7 +1,5 @@
 #include "app/database_commands.h"
 
-#include <algorithm>
-
 #include "app/command_steps.h"
 #include "app/main_frame.h"
 #include "canvas/canvas_state.h"

@@ -11,9 +11,10 @@ void app_show_main_frame(int show);
 void app_update_menus();
 
 void app_show_toolbar(bool shown);
-void app_show_button_states();                                  // of this toolbar and the open tool window
-void app_rebuild_toolbar();                                     // after its set of buttons was changed
-void app_store_format_choice(const char* section = "Auswahl");  // that of the sheet used last
+void app_show_button_states();  // of this toolbar and the open tool window
+void app_rebuild_toolbar();     // after its set of buttons was changed
+// The format of the open document, for the next start: "Auswahl" holds the one used last, "Start" the chosen one.
+void app_store_format_choice(const char* section = "Auswahl");
 
 // The save question before the open document is left. False = stay: the user cancelled, or saving did not succeed.
 bool app_confirm_discard();

@@ -115,16 +115,14 @@ static std::string find_beside(const std::string& file, const std::string& docum
 }
 
 // Before the name of a file that is meant where it lies, whatever there is beside the document
-constexpr std::string_view meant_there = "\\.\\";
+constexpr std::string_view meant_there = same_folder;
 
 std::string doc_find_file(const std::string& named, const std::string& document)
 {
     if (named.empty())
         return "";
-    const size_t mark = named.rfind(meant_there);
-    const bool is_meant_there = mark != std::string::npos;
-    const std::string file =
-        is_meant_there ? named.substr(0, mark) + named.substr(mark + meant_there.size() - 1) : named;
+    const bool is_meant_there = named.find(meant_there) != std::string::npos;
+    const std::string file = without_same_folder(named);
     const bool is_there = is_absolute_path(file) && file_exists(file);
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())

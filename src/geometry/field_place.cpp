@@ -44,20 +44,20 @@ static LineWidths pair_widths(LineWidths first, LineWidths second, int gap)
     return {joined(first.shown, second.shown), joined(first.designed, second.designed)};
 }
 
+static bool runs_upright(const ElementRecord& element) { return element.angle == 90 || element.angle == 270; }
+
 static LabelPoint centred_start(const View& view, const ElementRecord& element, int width)
 {
-    const bool along_height = element.angle == 90 || element.angle == 270;
-    const LabelPoint middle = along_height ? LabelPoint{element.left, view.label_height_px / 2}
-                                           : LabelPoint{view.label_width_px / 2, element.top};
+    const LabelPoint middle = runs_upright(element) ? LabelPoint{element.left, view.label_height_px / 2}
+                                                    : LabelPoint{view.label_width_px / 2, element.top};
     return moved_along(middle, -width / 2, element.angle);
 }
 
 static bool runs_along_help_line(const Document& document, const ElementRecord& field)
 {
     const std::vector<HelpLine>& lines = document.help_lines;  // binder spines have lines of their own
-    const bool is_upright = field.angle == 90 || field.angle == 270;
-    return field.help_line_align & on_help_line &&
-           (field.help_line >= static_cast<int>(lines.size()) || lines[field.help_line].vertical == is_upright);
+    return field.help_line_align & on_help_line && (field.help_line >= static_cast<int>(lines.size()) ||
+                                                    lines[field.help_line].vertical == runs_upright(field));
 }
 
 // What part of a text's growth lies before its start: a help line can hold its middle or its end.
@@ -106,9 +106,8 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 // By its own alignment, or because the user keeps it in the middle of the way that it runs
 static bool is_centred_along_line(const ElementRecord& series)
 {
-    const bool runs_upright = series.angle == 90 || series.angle == 270;
     return series.ref_a == series_centred ||
-           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == runs_upright);
+           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == runs_upright(series));
 }
 
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)

@@ -66,6 +66,13 @@ std::string join_path(std::string folder, std::string_view name)
     return with_backslash(std::move(folder)) + std::string(name);
 }
 
+std::string without_same_folder(std::string path)
+{
+    if (const size_t at = path.find(same_folder); at != std::string::npos)
+        path.erase(at, same_folder.size() - 1);
+    return path;
+}
+
 bool is_absolute_path(std::string_view path)
 {
     return path.starts_with("\\\\") || (path.size() > 2 && path.substr(1, 2) == ":\\");

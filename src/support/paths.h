@@ -19,6 +19,9 @@ std::string file_stem(std::string_view path);       // the file name without its
 bool has_extension(std::string_view path, std::string_view extension);  // in any case; given with its dot
 std::string with_backslash(std::string folder);
 std::string join_path(std::string folder, std::string_view name);
+// "C:\Bilder\.\Hund.bmp" names the same file as "C:\Bilder\Hund.bmp".
+constexpr std::string_view same_folder = "\\.\\";
+std::string without_same_folder(std::string path);
 bool is_absolute_path(std::string_view path);    // "C:\..." or "\\server\..."
 bool is_plain_file_name(std::string_view name);  // may be typed by a user: no path, no forbidden character, no device
 

@@ -86,12 +86,8 @@ void ui_tell_save_error(HWND owner, const std::string& path)
 std::string ui_list_names(const std::vector<std::string>& names, size_t most)
 {
     std::string text;
-    for (size_t i = 0; i < std::min(names.size(), most); ++i) {
-        std::string name = names[i];
-        if (const size_t here = name.find("\\.\\"); here != std::string::npos)  // in a path it says nothing to users
-            name.erase(here, 2);
-        text += "\n" + name;
-    }
+    for (size_t i = 0; i < std::min(names.size(), most); ++i)
+        text += "\n" + without_same_folder(names[i]);
     if (names.size() > most)
         text += "\n" + fill_in(txt::und_prozent_d_weitere, {std::to_string(names.size() - most)});
     return text;

@@ -144,7 +144,8 @@ public:
         from.seek(number(from, 4));
         for (uint32_t left = number(from, 2); left && !from.failed(); left--) {
             const int tag = static_cast<int>(number(from, 2));
-            const uint32_t type = number(from, 2), numbers_each = type % ratio_type ? 1 : 2;
+            const uint32_t type = number(from, 2);
+            const uint32_t numbers_each = type % ratio_type ? 1 : 2;  // signed ratios are of type 10
             const uint32_t count = number(from, 4) * numbers_each;
             const FileBytes inside = from.bytes(4);
             constexpr uint8_t sizes[] = {1, 1, 1, 2, 4, 4, 1, 1, 2, 4, 4, 4};  // of a number, by its type
