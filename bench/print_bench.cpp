@@ -135,21 +135,37 @@ TEST(PrintRun, ThousandSheetsCostAtMostAFifthMoreThanTheBareCalls)
     EXPECT_LE(after, after_first_pages + (4u << 20));
 }
 
-static size_t printed_bytes(const Elements& elements)
+// On each label a heading and a bar, both with a gradient or in one colour
+static Document advertising_labels(bool with_gradients)
 {
-    const std::string file = "Z:\\tmp\\printed-" + std::to_string(GetCurrentProcessId()) + ".ps";
-    const UniqueDc dc(CreateDCA("WINSPOOL", "Etikett", nullptr, nullptr));
-    const DOCINFOA info = {sizeof info, "Bench", file.c_str(), nullptr, 0};
     Document document = numbered_labels();
-    View view;
-    view.zoom = 96.0 / GetDeviceCaps(dc.get(), LOGPIXELSX), view.target = View::printer;
-    geo_apply_label_size(document, view);
-    StartDocA(dc.get(), &info);
-    StartPage(dc.get());
-    for (const ElementRecord& element : elements)
-        draw_element(dc.get(), {document, view}, elements, element);
-    EndPage(dc.get());
-    EndDoc(dc.get());
+    ElementRecord heading = document.labels[0].elements[0];
+    heading.text = "Gärtnerei", heading.font_height = -80, heading.weight = 700, heading.top = 2;
+    ElementRecord bar;
+    bar.kind = ElementKind::shape, bar.strike_out = with_gradients ? 152 : 4;
+    bar.set_ends({10, 104}, {200, 116});
+    if (with_gradients)
+        heading.style_flags = style_gradient | style_transparent;
+    heading.color = bar.color = RGB(0, 0, 255), heading.gradient_color = bar.gradient_color = RGB(255, 0, 0);
+    for (LabelPosition& position : document.labels) {
+        std::erase_if(position.elements, [](const ElementRecord& element) { return element.is_series(); });
+        position.elements.insert(position.elements.end(), {heading, bar});
+    }
+    return document;
+}
+
+static size_t printed_bytes(const Document& document)
+{
+    static std::string file;
+    file = "Z:\\tmp\\printed-" + std::to_string(GetCurrentProcessId()) + ".ps";
+    const PrinterCalls real = g_printer_calls;
+    g_printer_calls.start_document = [](HDC dc, const DOCINFOA* info) WINAPI {
+        DOCINFOA into_file = *info;
+        into_file.lpszOutput = file.c_str();
+        return StartDocA(dc, &into_file);
+    };
+    EXPECT_TRUE(prt_print_document(nullptr, document, *prt_open_printer("Etikett"), {}));
+    g_printer_calls = real;
     const size_t size = read_file(file, SIZE_MAX).value_or(Bytes()).size();
     DeleteFileA(file.c_str());
     return size;
@@ -157,17 +173,9 @@ static size_t printed_bytes(const Elements& elements)
 
 TEST(PrintRun, GradientsMakeAPageAtMostTwiceAsLarge)
 {
-    Elements plain, colored;
-    for (int i = 0; i < 65; ++i) {
-        ElementRecord text;
-        text.kind = ElementKind::text, text.face_name = "Arial", text.font_height = -80, text.weight = 700;
-        text.text = "Gärtnerei", text.style_flags = style_outline;
-        text.left = static_cast<int16_t>(i % 5 * 140), text.top = static_cast<int16_t>(i / 5 * 40);
-        plain.push_back(text);
-        text.style_flags = style_gradient | style_transparent, text.gradient_color = RGB(255, 0, 0);
-        colored.push_back(text);
-    }
-    const size_t usual = printed_bytes(plain), with_gradients = printed_bytes(colored);
-    printf("page of 65 outlined texts %zu KB, with gradients %zu KB\n", usual / 1024, with_gradients / 1024);
+    const TestFolder folder;
+    const size_t usual = printed_bytes(advertising_labels(false)),
+                 with_gradients = printed_bytes(advertising_labels(true));
+    printf("page of 24 labels %zu KB, with gradients %zu KB\n", usual / 1024, with_gradients / 1024);
     EXPECT_LE(with_gradients, 2 * usual);
 }

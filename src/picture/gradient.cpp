@@ -48,17 +48,26 @@ static std::vector<RGBQUAD> band_colors(const Gradient& gradient)
     return colors;
 }
 
-static void draw_stripes(DibDraft& picture)
+// Without a table of colours, which would be most of what a printer gets
+static DibDraft draw_stripes(const Gradient& gradient)
 {
-    for (int y = 0; y < picture.height(); ++y)
-        for (int x = 0; x < picture.width(); ++x)
-            picture.row(y)[x] = static_cast<uint8_t>(std::max(x, y));
+    const bool is_downward = gradient.direction == Gradient::downward;
+    DibDraft picture(is_downward ? 1 : band_count, is_downward ? band_count : 1, 24);
+    for (int band = 0; picture && band < band_count; ++band)
+        picture.set(is_downward ? 0 : band, is_downward ? band : 0, rgb_value(band_color(gradient, band)));
+    return picture;
 }
 
 // Ellipses that all keep the same distance from the next one: the last of them is as long as the box is longer than
 // wide.
-static void draw_rings(DibDraft& picture)
+static DibDraft draw_rings(const Gradient& gradient, const RECT& box)
 {
+    constexpr double longest_side = 400;
+    const double scale = std::min(longest_side / std::max({width_of(box), height_of(box), 1}), 1.0);
+    DibDraft picture(std::max(cut(width_of(box) * scale), 1), std::max(cut(height_of(box) * scale), 1), 8,
+                     band_colors(gradient));
+    if (!picture)
+        return picture;
     const double half_width = picture.width() / 2.0, half_height = picture.height() / 2.0;
     const double step = std::min(half_width, half_height) / band_count;
     for (int y = 0; y < picture.height(); ++y)
@@ -76,20 +85,13 @@ static void draw_rings(DibDraft& picture)
             }
             picture.row(y)[x] = static_cast<uint8_t>(std::max(inner - 1, 0));
         }
+    return picture;
 }
 
 // One small picture, for printer drivers repeat the clip region with each area that is drawn.
 void color_paint_gradient_box(HDC dc, const RECT& box, const Gradient& gradient)
 {
-    constexpr double longest_side = 400;
-    SIZE size = gradient.direction == Gradient::downward ? SIZE{1, band_count} : SIZE{band_count, 1};
-    if (gradient.direction == Gradient::to_middle) {
-        const double scale = std::min(longest_side / std::max({width_of(box), height_of(box), 1}), 1.0);
-        size = {std::max(cut(width_of(box) * scale), 1), std::max(cut(height_of(box) * scale), 1)};
-    }
-    DibDraft picture(size.cx, size.cy, 8, band_colors(gradient));
-    if (!picture)
-        return;
-    (gradient.direction == Gradient::to_middle ? draw_rings : draw_stripes)(picture);
-    draw_dib_stretched(dc, picture.finish(), box);
+    DibDraft picture = gradient.direction == Gradient::to_middle ? draw_rings(gradient, box) : draw_stripes(gradient);
+    if (picture)
+        draw_dib_stretched(dc, picture.finish(), box);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -69,6 +70,31 @@ static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& 
     }
 }
 
+// Of an upright text that is written in stripes the printer gets for each of them only the letters that reach into it
+// with their ink or the line under them.
+static void leave_out_hidden(HDC dc, POINT& start, std::string& letters, std::vector<INT>& steps)
+{
+    RECT clip;
+    ABC widths[256];
+    if (GetClipBox(dc, &clip) != SIMPLEREGION || !GetCharABCWidthsA(dc, 0, 255, widths))
+        return;
+    const auto width_at = [&](size_t i) { return widths[static_cast<unsigned char>(letters[i])]; };
+    constexpr int smooth_edge = 2;
+    size_t first = 0, end = letters.size();
+    for (; first < end; start.x += steps[first++])
+        if (const ABC ink = width_at(first);
+            start.x + std::max(steps[first], ink.abcA + static_cast<int>(ink.abcB)) + smooth_edge > clip.left)
+            break;
+    int left = std::accumulate(steps.begin() + first, steps.end(), start.x);
+    for (; end > first; --end) {
+        left -= steps[end - 1];
+        if (left + std::min(width_at(end - 1).abcA, 0) - smooth_edge < clip.right)
+            break;
+    }
+    letters = letters.substr(first, end - first);
+    steps = {steps.begin() + first, steps.begin() + end};
+}
+
 void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT start, std::string_view text,
                    const std::vector<int>& advances)
 {
@@ -83,9 +109,13 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
     std::string letters(text);
     std::ranges::replace(letters, '\t', ' ');  // which fonts show as an empty box
     if (has_char_colors(element))
-        draw_chars_in_colors(dc, view, element, start, letters, steps);
-    else
-        text_write_letters(dc, element, start, geo_add_orientation(view, element.angle), letters, steps);
+        return draw_chars_in_colors(dc, view, element, start, letters, steps);
+    const int angle = geo_add_orientation(view, element.angle);
+    const bool is_in_stripes =
+        view.target == View::printer && element.has_style(style_gradient) && !element.has_style(style_mirrored);
+    if (is_in_stripes && angle == 0 && !element.italic)
+        leave_out_hidden(dc, start, letters, steps);
+    text_write_letters(dc, element, start, angle, letters, steps);
 }
 
 void fill_corners(HDC dc, const std::array<POINT, 4>& corners, COLORREF color)
@@ -119,10 +149,10 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
                              const std::function<void()>& draw_letters)
 {
-    constexpr double stripe_mm = 0.8;
+    constexpr int fewest = 24, most = 64;  // seen as one run of colours
     const bool is_downward = gradient.direction == Gradient::downward;
     const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
-    const int count = std::clamp(rounded(units_to_mm(length * view.zoom) / stripe_mm), 24, 210);
+    const int count = std::clamp(rounded(units_to_mm(length * view.zoom)), fewest, most);
     RECT clip;  // letters that lean out of their box have the first or the last colour
     GetClipBox(dc, &clip);
     for (int i = 0; i < count; ++i) {

@@ -118,10 +118,11 @@ TEST(LabelSurface, BackgroundsLeaveTheWorkAreaVisible)
 }
 
 // Where there is ink when a text stands in the middle of a label
-static std::vector<POINT> inked(ElementRecord text)
+static std::vector<POINT> inked(ElementRecord text, View::Target target = View::screen)
 {
     const EveryKind label;
-    const View view = label.view(0, 0.25);
+    View view = label.view(0, 0.25);
+    view.target = target;
     text.kind = ElementKind::text, text.face_name = "Arial";
     text.left = text.top = 100;
     const PixelBitmap pixels(view.shown_width_px(), view.shown_height_px());
@@ -147,6 +148,21 @@ TEST(Letters, AreWholeWhereALineGoesThroughThem)
         ++rows[point.y];
     const int most_ink = std::ranges::max(std::views::values(rows));
     EXPECT_GT(most_ink, 3 * 108 * 1.28 * 0.98) << "the line from the first letter to the last, in pixels";
+}
+
+TEST(Letters, ArePrintedWholeInStripesOfTheirColours)
+{
+    for (const int style : {0, 1, 2}) {
+        ElementRecord text;
+        text.text = "jfAffÄ WA fj", text.font_height = -100;
+        text.italic = style == 1, text.underline = style == 2;
+        const size_t plain = inked(text, View::printer).size();
+        text.style_flags = style_gradient | style_transparent, text.gradient_color = RGB(200, 0, 0);
+        for (const int16_t direction : {0, 90}) {
+            text.gradient_dir = direction;
+            EXPECT_EQ(inked(text, View::printer).size(), plain) << style << " in direction " << direction;
+        }
+    }
 }
 
 TEST(Letters, HaveTheirLinesAtAnyAngleMirroredOrNot)
