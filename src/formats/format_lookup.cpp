@@ -1,6 +1,7 @@
 #include "formats/format_lookup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 #include <string_view>
 
@@ -62,6 +63,17 @@ static std::optional<SheetFormat> find_in_groups(const FormatCode& code, std::in
     if (!found)
         return std::nullopt;
     return fmt_apply_record(*found, group_number(found_group));
+}
+
+bool fmt_is_envelope(const SheetFormat& format)
+{
+    if (format.group != format_group_own || format.label_count() > 1)
+        return format.group == format_group_envelope;
+    return std::ranges::any_of(format_group(format_group_envelope + 1), [&](const FormatRecord& envelope) {
+        constexpr double rounding_mm = 0.5;
+        return std::abs(envelope.sheet_width - format.sheet_width) < rounding_mm &&
+               std::abs(envelope.sheet_height - format.sheet_height) < rounding_mm;
+    });
 }
 
 std::string fmt_settings_key(const FormatCode& code, const std::string& name)

@@ -17,5 +17,8 @@ std::optional<FoundFormat> fmt_select_under_any_kind(const FormatCode& code, int
 // Searches all groups of the database.
 std::optional<SheetFormat> fmt_find_by_code(const FormatCode& code, int doc_kind);
 
+// The envelopes of the database, and own formats of such a size: office printers take most of them only turned.
+bool fmt_is_envelope(const SheetFormat& format);
+
 // By what settings remember a format: its code, behind it the name of an own one, which others may move in the library.
 std::string fmt_settings_key(const FormatCode& code, const std::string& name);

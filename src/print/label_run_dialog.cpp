@@ -4,6 +4,7 @@
 #include <set>
 
 #include "doc/document_operations.h"
+#include "formats/format_lookup.h"
 #include "print/banner_printing.h"
 #include "print/paper_panel.h"
 #include "print/partial_print_dialog.h"
@@ -162,7 +163,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     if (!printer)
         return false;
     RunDialog state = {run, what, doc_new_on_format(run.format, 0), paper_panel_options(run.format)};
-    const char* dialog = is_envelope(run.format) ? "#2004" : "#2003";
+    const char* dialog = fmt_is_envelope(run.format) ? "#2004" : "#2003";
     bool accepted = false;
     while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) && state.wants_part) {
         state.wants_part = false;

@@ -1,5 +1,6 @@
 #include "print/paper_panel.h"
 
+#include "formats/format_lookup.h"
 #include "support/settings.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -10,7 +11,7 @@ constexpr int id_feed_frame = 124, id_feed_turn = 123, id_feed_left = 127, id_fe
 static bool must_be_turned(const SheetFormat& format)
 {
     constexpr double widest_feed_mm = 250;
-    return is_envelope(format) && format.sheet_width > widest_feed_mm;
+    return fmt_is_envelope(format) && format.sheet_width > widest_feed_mm;
 }
 
 // ---- What is kept: for envelopes in the settings, else until the program ends
@@ -36,7 +37,7 @@ static bool can_have_cut_marks(const SheetFormat& format)
 PrintOptions paper_panel_options(const SheetFormat& format)
 {
     PrintOptions options = kept_options();
-    if (is_envelope(format)) {
+    if (fmt_is_envelope(format)) {
         options.envelope = kept_feed();
         options.envelope.turned |= must_be_turned(format);
     }
@@ -52,7 +53,7 @@ void paper_panel_keep(const PrintOptions& options)
 
 void paper_panel_keep_feed(const SheetFormat& format, const EnvelopeFeed& feed)
 {
-    if (!is_envelope(format))
+    if (!fmt_is_envelope(format))
         return;
     ini_write("Drucken", "Position", static_cast<int>(feed.placement));
     if (!must_be_turned(format))

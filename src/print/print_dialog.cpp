@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "formats/format_lookup.h"
 #include "overlays/register_division.h"
 #include "print/paper_panel.h"
 #include "print/printer_panel.h"
@@ -79,7 +80,7 @@ static DialogLook look_for(const Document& document)
                        .help_page = "Dialogbox_drucken.htm",
                        .movie = document.format.paper_code == continuous ? "ID011321.SCM" : "IM011302.SCM",
                        .controls = controls};
-    if (is_envelope(document.format))
+    if (fmt_is_envelope(document.format))
         look.help_page = "Kuvert_Adressposition.htm", look.movie = "ID011322.SCM";
     return look;
 }
@@ -198,7 +199,7 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
         return;
     PrintDialog state = {document, paper_panel_options(document.format), SheetPicker(document, is_single_label)};
     state.guides = guides_of(document);
-    const char* dialog = is_envelope(document.format) ? "#2002" : "#2000";
+    const char* dialog = fmt_is_envelope(document.format) ? "#2002" : "#2000";
     const bool accepted = run_print_dialog(owner, dialog, print_dialog_proc, &state, *printer);
     paper_panel_keep(state.options);
     if (!accepted)

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "formats/format_lookup.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
@@ -147,22 +148,14 @@ static std::vector<Paper> papers_of(const Printer& printer)
     return papers;
 }
 
-// The printer's own number for a paper; nothing when it has none of that size. Drivers number special papers from 256,
-// which is also how a user-defined size is called.
-static std::optional<int> choose_paper(const Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
+// The printer's own number for a paper: that of the format if several have its size, nothing when none has it.
+static std::optional<int> choose_paper(const std::vector<Paper>& papers, int named, PaperSize size)
 {
-    const bool cut_a4 = format.paper_code == DMPAPER_A4 && format.sheet_height < 200;
-    const bool lies_across = is_envelope(format) && !turned;  // papers have their narrow side first
-    const bool has_name = format.paper_code > 0 && format.paper_code != user_defined && !cut_a4 && !lies_across;
-    const std::vector<Paper> papers = papers_of(printer);
-    if (has_name)
-        for (const Paper& paper : papers)
-            if (paper.code == format.paper_code)
-                return paper.code;
+    std::optional<int> code;
     for (const Paper& paper : papers)
-        if (paper.size == sheet)
-            return paper.code;
-    return std::nullopt;
+        if (paper.size == size && (!code || paper.code == named))
+            code = paper.code;
+    return code;
 }
 
 static bool is_large_enough(const Printer& printer, PaperSize sheet)
@@ -176,11 +169,20 @@ static bool is_large_enough(const Printer& printer, PaperSize sheet)
     return width > sheet.width - spare_mm && height > sheet.height - spare_mm;
 }
 
-static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize sheet, bool turned)
+static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize sheet)
 {
+    constexpr double office_feed_mm = 216;  // sheets up to this width go in as they lie
     DEVMODEA& mode = printer.mode();
     mode.dmFields &= ~(DM_PAPERSIZE | DM_PAPERWIDTH | DM_PAPERLENGTH | DM_FORMNAME);
-    const auto paper = choose_paper(printer, format, sheet, turned);
+    mode.dmOrientation = DMORIENT_PORTRAIT;
+    mode.dmFields |= DM_ORIENTATION;
+    const std::vector<Paper> papers = papers_of(printer);
+    auto paper = choose_paper(papers, format.paper_code, sheet);
+    if (!paper && sheet.width > std::max(sheet.height, office_feed_mm) && !fmt_is_envelope(format)) {
+        paper = choose_paper(papers, format.paper_code, {sheet.height, sheet.width});
+        if (paper)
+            mode.dmOrientation = DMORIENT_LANDSCAPE;
+    }
     mode.dmPaperSize = static_cast<short>(paper.value_or(user_defined));
     if (paper) {
         mode.dmFields |= DM_PAPERSIZE;
@@ -193,8 +195,6 @@ static void ask_for_paper(Printer& printer, const SheetFormat& format, PaperSize
         mode.dmDefaultSource = tractor_feed;
         mode.dmFields |= DM_DEFAULTSOURCE;
     }
-    mode.dmOrientation = DMORIENT_PORTRAIT;
-    mode.dmFields |= DM_ORIENTATION;
     const bool fills_sheet = format.label_count() == 1 && static_cast<int>(format.left_offset + format.top_offset) <= 2;
     if (!fills_sheet) {  // else the user may have chosen to make it smaller
         mode.dmScale = 100;
@@ -216,14 +216,14 @@ bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned)
     PaperSize sheet = {format.sheet_width, format.sheet_height};
     if (turned)
         std::swap(sheet.width, sheet.height);
-    ask_for_paper(printer, format, sheet, turned);
+    ask_for_paper(printer, format, sheet);
     return let_driver_decide(printer) && is_large_enough(printer, sheet);
 }
 
 // Most office printers take envelopes only with their narrow side first.
 static bool takes_it_turned(Printer printer, const SheetFormat& format)
 {
-    return is_envelope(format) && prt_set_paper(printer, format, true);
+    return fmt_is_envelope(format) && prt_set_paper(printer, format, true);
 }
 
 bool prt_set_paper_or_tell(HWND owner, Printer& printer, const SheetFormat& format, bool turned)

@@ -26,9 +26,8 @@ std::string prt_program_printer_name();  // the same without a message; empty wh
 void prt_remember_program_printer(const Printer& printer);
 void prt_forget_program_printer();  // at the end of the program
 
-inline bool is_envelope(const SheetFormat& format) { return format.group == format_group_envelope; }
-
-// Settings for one job. An envelope may go in with its narrow side first: turned.
+// Settings for one job. The user may have an envelope go in with its narrow side first: turned. Other wide sheets go in
+// like that by themselves when the printer has such a paper.
 void prt_set_copies(Printer& printer, int copies);
 bool prt_set_sides(Printer& printer, const SheetFormat& format, bool with_backs);  // false: it prints one side alone
 bool prt_set_paper(Printer& printer, const SheetFormat& format, bool turned = false);  // false: it cannot print that

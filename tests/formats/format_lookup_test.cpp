@@ -6,6 +6,7 @@
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "program.h"
+#include "program_folder.h"
 #include "support/files.h"
 
 static FormatRecord record(const char* code, double width = 50, double height = 50)
@@ -86,6 +87,23 @@ TEST_F(FormatLookup, OwnFormatsAreFoundWhereverTheyLieNow)
     for (const FormatRecord& own : own_formats())
         EXPECT_EQ(fmt_select_by_code(fmt_settings_key(own.code, own.name), 1)->format.label_width, own.label_width);
     EXPECT_FALSE(fmt_select_by_code("@@", 1));
+}
+
+TEST(FormatDatabase, OwnFormatsOfTheSizeOfAnEnvelopeAreEnvelopes)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    for (const FormatRecord& record : format_group(format_group_envelope + 1)) {
+        EXPECT_TRUE(fmt_is_envelope(fmt_apply_record(record, format_group_envelope))) << record.name;
+        SheetFormat own = fmt_apply_record(record, format_group_own);
+        EXPECT_TRUE(fmt_is_envelope(own)) << record.name;
+        own.columns = 2;
+        EXPECT_FALSE(fmt_is_envelope(own)) << record.name;
+    }
+    for (const SIZE size : {SIZE{100, 50}, {210, 148}, {297, 210}, {162, 229}}) {
+        FormatRecord sheet = record("@@", size.cx, size.cy);
+        sheet.sheet_width = size.cx, sheet.sheet_height = size.cy;
+        EXPECT_FALSE(fmt_is_envelope(fmt_apply_record(sheet, format_group_own))) << size.cx;
+    }
 }
 
 TEST(FormatApplier, ChoosesTheFirstZoomForTheDisplay)

@@ -205,40 +205,55 @@ TEST_F(PrintRun, SeriesGoesOnFromSheetToSheet)
     EXPECT_EQ(pages[2].words.size(), 30u);
 }
 
+static SheetFormat labels_across(double width, double height)
+{
+    SheetFormat format = single_sheet(width, height, 0);
+    format.columns = 3, format.rows = 4;
+    format.label_width = format.pitch_x = width / 4, format.label_height = format.pitch_y = height / 5;
+    format.left_offset = format.top_offset = 10;
+    return format;
+}
+
 TEST_F(PrintRun, PaperFollowsTheSheet)
 {
     constexpr int a5 = 11, user_defined = 256, continuous = -1;
     const struct {
         const char* printer;
         SheetFormat format;
+        bool is_turned = false;  // the paper, whose page is seen as the sheet lies
     } sheets[] = {{"Etikett", single_sheet(148, 210, a5)},
+                  {"Etikett", single_sheet(215.9, 279.4, DMPAPER_A4)},
+                  {"Etikett", labels_across(297, 210), true},
                   {"Etikettenrolle", single_sheet(100, 50, user_defined)},
                   {"Etikettenrolle", single_sheet(100, 50, continuous)}};
-    for (const auto& [name, format] : sheets) {
-        word = unique_word();
+    for (const auto& [name, format, is_turned] : sheets) {
+        word = unique_word() + "x";
         printer = *prt_open_printer(name);
         const auto pages = print(numbered_sheet(format, word));
         ASSERT_EQ(pages.size(), 1u);
-        EXPECT_NEAR(pages[0].width, format.sheet_width, 1);  // drivers round papers
-        EXPECT_NEAR(pages[0].height, format.sheet_height, 1);
-        expect_labels(pages[0], format, {0});
+        EXPECT_NEAR(pages[0].width, is_turned ? format.sheet_height : format.sheet_width, 1);  // drivers round papers
+        EXPECT_NEAR(pages[0].height, is_turned ? format.sheet_width : format.sheet_height, 1);
+        expect_labels(pages[0], format, up_to(format.label_count()));
     }
 }
 
-TEST_F(PrintRun, EnvelopeGoesInWithItsNarrowSideFirst)
+TEST_F(PrintRun, EnvelopesGoInWithTheirNarrowSideFirst)
 {
-    SheetFormat format = single_sheet(229, 162, DMPAPER_ENV_C5);
-    format.group = format_group_envelope;
-    PrintOptions options;
-    options.envelope.turned = true;  // its top edge to the right
-    const auto pages = print(numbered_sheet(format, word), options);
-    ASSERT_EQ(pages.size(), 1u);
-    EXPECT_NEAR(pages[0].width, 162, 1);
-    EXPECT_NEAR(pages[0].height, 229, 1);
-    const PrintedWord* text = pages[0].find(word + "1");
-    ASSERT_TRUE(text);
-    EXPECT_GT(text->left, 150);
-    EXPECT_NEAR(text->top, 2, 1);
+    for (const SIZE size : {SIZE{220, 110}, {229, 162}, {250, 176}}) {
+        word = unique_word();
+        SheetFormat format = single_sheet(size.cx, size.cy, 0);
+        format.group = format_group_own;
+        PrintOptions options;
+        options.envelope.turned = true;  // its top edge to the right
+        const auto pages = print(numbered_sheet(format, word), options);
+        ASSERT_EQ(pages.size(), 1u);
+        EXPECT_NEAR(pages[0].width, size.cy, 1);
+        EXPECT_NEAR(pages[0].height, size.cx, 1);
+        const PrintedWord* text = pages[0].find(word + "1");
+        ASSERT_TRUE(text);
+        EXPECT_GT(text->left, size.cy - 12);
+        EXPECT_NEAR(text->top, 2, 1);
+    }
 }
 
 TEST_F(PrintRun, AdjustmentsMoveTheSheetAndSpreadItsLabels)
@@ -362,7 +377,7 @@ TEST_F(PrintRun, UserWhoNamesNoFileForThePrinterHearsOfNoError)
 
 TEST_F(PrintRun, SheetThatThePrinterDoesNotTakeIsRefused)
 {
-    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(single_sheet(297, 420, DMPAPER_A4), word), printer, {}));
+    EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(single_sheet(4000, 100, DMPAPER_A4), word), printer, {}));
     EXPECT_EQ(user.last(), ui_string(txt::das_gewaehlte_format_laesst_sich_an));
 }
 
