@@ -42,15 +42,31 @@ TEST(Picture, IsPaintedAgainAtTheCostOfACopy)
                           SRCCOPY);
     });
     const double first = first_painting_ms("photo in that place, first time", large, place);
-    const double again = fastest_ms("photo in that place, again, 100 x", 10, [&] {
+    const double again = fastest_ms("photo there in ten sizes, again, 100 x", 10, [&] {
         for (int i = 0; i < 100; i++)
-            draw_picture(canvas, large, place);
+            draw_picture(canvas, large, {10, 10, 410 - i % 10, 310});
     });
     EXPECT_LT(first, 300);
     EXPECT_LT(again, 1.5 * copied);
-    first_painting_ms("the same turned by 30 degrees, first time", large, place, {.angle = 30});
     first_painting_ms("the same with a transparent colour, first time", large, place,
                       {.transparent = RGB(255, 255, 255)});
+}
+
+// Zoomed, a large picture shows but a part of itself.
+TEST(Picture, TurnedByAFreeAngleIsZoomedLikeAStraightOne)
+{
+    const WindowDc screen(nullptr);
+    const MemoryDc window(screen, 1200, 800);
+    const Dib picture = photo();
+    const auto zooming_ms = [&](const char* what, int angle) {
+        return fastest_ms(what, 5, [&] {
+            picture.kept_for_drawing().reset();
+            for (const int width : {1400, 2100, 2800})
+                draw_picture(window, picture, {-width / 3, -width / 3, width * 2 / 3, width / 2}, {.angle = angle});
+        });
+    };
+    const double straight = zooming_ms("photo in three steps of zoom", 0);
+    EXPECT_LT(zooming_ms("the same turned by 30 degrees", 30), 1.5 * straight);
 }
 
 TEST(Picture, WithAColorTableTakesLittleLongerThanAPhoto)

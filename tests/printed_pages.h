@@ -14,8 +14,9 @@ class PrintedPages {
 public:
     static constexpr int page_px = 1800;  // width and height of what the readers see
 
-    PrintedPages()
-        : folder_("/tmp/pages-" + std::to_string(GetCurrentProcessId()) + "-" + std::to_string(GetTickCount()))
+    explicit PrintedPages(const char* colors = "mono")  // as Ghostscript names them
+        : colors_(colors),
+          folder_("/tmp/pages-" + std::to_string(GetCurrentProcessId()) + "-" + std::to_string(GetTickCount()))
     {
         CreateDirectoryA(("Z:" + folder_).c_str(), nullptr);
         const std::string file = "Z:" + folder_ + "/pages.ps";
@@ -54,17 +55,25 @@ public:
         return result;
     }
 
+    // Where the picture of a page lies, from 1 on, as long as this lives
+    std::string picture(int page)
+    {
+        if (!finished_)
+            finish();
+        return "Z:" + folder_ + "/" + std::to_string(page) + ".png";
+    }
+
 private:
     void finish()
     {
         EndDoc(printer_.get());
         const std::string size = std::to_string(page_px);
-        run_on_host("cd " + folder_ + "; gs -q -dNOPAUSE -dBATCH -sDEVICE=pngmono -r300 -g" + size + "x" + size +
-                    " -sOutputFile=%d.png pages.ps");
+        run_on_host("cd " + folder_ + "; gs -q -dNOPAUSE -dBATCH -sDEVICE=png" + colors_ + " -r300 -g" + size + "x" +
+                    size + " -sOutputFile=%d.png pages.ps");
         finished_ = true;
     }
 
-    std::string folder_;
+    std::string colors_, folder_;
     UniqueDc printer_{CreateDCA("WINSPOOL", "Etikett", nullptr, nullptr)};
     int pages_ = 0;
     bool finished_ = false;

@@ -78,17 +78,15 @@ static void rotate(PictureWindow& window, const PictureCommand&)
     });
 }
 
-static void change_size(PictureWindow& window, const PictureCommand& command)
+template <int title, Scaling scaling>
+static void change_size(PictureWindow& window, const PictureCommand&)
 {
     const PalettePause pause;
-    change_all(window, [number = command.number](const Dib& dib) -> std::optional<Dib> {
-        const auto size = pic_ask_size(g_hwnd_paint_frame, {dib.width(), dib.height()});
+    change_all(window, [](const Dib& dib) -> std::optional<Dib> {
+        const auto size = pic_ask_size(g_hwnd_paint_frame, title, {dib.width(), dib.height()});
         if (!size)
             return std::nullopt;
         const WaitCursor wait;
-        const Scaling scaling = number == paint_size_smooth    ? Scaling::smooth
-                                : number == paint_size_bicubic ? Scaling::bicubic
-                                                               : Scaling::exact;
         return pic_resize_dib(dib, size->cx, size->cy, scaling);
     });
 }
@@ -230,9 +228,9 @@ constexpr PictureCommand commands[] = {
     {paint_rotate, "Drehen_-_Show.htm", rotate},
     {paint_flip, "Umdrehen.htm", flip},
     {paint_mirror, "Spiegeln.htm", mirror},
-    {paint_size, "Größe_ändern_-_Show.htm", change_size},
-    {paint_size_smooth, "Größe_ändern_-_Show.htm", change_size},
-    {paint_size_bicubic, "Größe_ändern_-_Show.htm", change_size},
+    {paint_size, "Größe_ändern_-_Show.htm", change_size<txt::grafik_groesse_aendern, Scaling::exact>},
+    {paint_size_smooth, "Größe_ändern_-_Show.htm", change_size<txt::farbinterpolation_linear, Scaling::smooth>},
+    {paint_size_bicubic, "Größe_ändern_-_Show.htm", change_size<txt::farbinterpolation_bikubisch, Scaling::bicubic>},
     {paint_shear, "Schrägstellen.htm", ask_for_effect, Effect::shear},
     {paint_mosaic, "Effekte.htm", ask_for_effect, Effect::mosaic},
     {paint_posterize, "Effekte.htm", ask_for_effect, Effect::posterize},

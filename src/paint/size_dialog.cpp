@@ -13,6 +13,7 @@ struct Side {
 constexpr Side sides[] = {{1014, 105, 106}, {1015, 107, 108}};  // width and height
 
 struct PictureSizeDialog {
+    int title;
     int sizes[2];               // at the start, then the chosen ones
     bool is_following = false;  // one side is being set from the other
 };
@@ -56,11 +57,10 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     static constexpr DialogControl controls[] = {{sides[0].group, txt::breite_1310},
                                                  {sides[1].group, txt::hoehe_1382},
                                                  {id_keep_ratio, txt::seitenverhaeltnis_beibehalten}};
-    static constexpr DialogLook look = {
-        .title = txt::grafik_groesse_aendern, .help_page = "Größe_ändern_-_Show.htm", .controls = controls};
+    const PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
+    const DialogLook look = {.title = record.title, .help_page = "Größe_ändern_-_Show.htm", .controls = controls};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
-    const PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
     switch (message) {
     case WM_INITDIALOG:
         for (int i = 0; i < 2; i++) {
@@ -88,9 +88,9 @@ static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wpara
     return FALSE;
 }
 
-std::optional<SIZE> pic_ask_size(HWND owner, SIZE size)
+std::optional<SIZE> pic_ask_size(HWND owner, int title, SIZE size)
 {
-    PictureSizeDialog record = {{size.cx, size.cy}};
+    PictureSizeDialog record = {title, {size.cx, size.cy}};
     if (run_dialog(owner, "PICTURE_SIZE", ResizeDialogProc, &record) != IDOK)
         return std::nullopt;
     return SIZE{record.sizes[0], record.sizes[1]};

@@ -15,4 +15,4 @@ struct Rotation {
 std::optional<Rotation> pic_ask_rotation(HWND owner);
 
 std::optional<ColorResolution> pic_ask_color_resolution(HWND owner, int bits_per_pixel);
-std::optional<SIZE> pic_ask_size(HWND owner, SIZE size);
+std::optional<SIZE> pic_ask_size(HWND owner, int title, SIZE size);

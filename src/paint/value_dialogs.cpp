@@ -161,7 +161,7 @@ std::optional<int> pic_ask_effect_value(HWND owner, Effect effect, const Dib& pi
     const ValueQuestion& question = *std::ranges::find(questions, effect, &ValueQuestion::effect);
     ValueDialog record = {question, question.start, picture, mask};
     const bool chosen = run_dialog(owner, "PICTURE_VALUE", ValueDialogProc, &record) == IDOK;
-    const bool changes = record.value || effect == Effect::solarize;
+    const bool changes = record.value || effect == Effect::solarize || effect == Effect::halftone;
     return chosen && changes ? std::optional(record.value) : std::nullopt;
 }
 

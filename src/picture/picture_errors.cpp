@@ -14,6 +14,8 @@ static int text_of(PictureError error)
         return txt::das_bildformat_ist_nicht_bekannt;
     case PictureError::unknown_form:
         return txt::datei_enthaelt_ein_format_das_von;
+    case PictureError::no_preview:
+        return txt::diese_eps_datei_hat_kein_vorschaubild;
     case PictureError::damaged:
         return txt::die_bilddatei_ist_beschaedigt;
     case PictureError::cannot_write:

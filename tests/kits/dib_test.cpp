@@ -131,3 +131,25 @@ TEST(DibDrawing, GreysOfBlackAndWhiteStayGreyWhenTheyAreMadeSmaller)
     draw_dib_stretched(paper.dc, grey, {2, 1, 10, 5});  // all of it, white as well
     EXPECT_NEAR(GetRValue(GetPixel(paper.dc, 6, 3)), 128, 3);
 }
+
+// Squares of it are worked out one by one.
+TEST(DibDrawing, TurnedPicturesHaveNoSeams)
+{
+    for (const int width : {300, 1200}) {  // made larger and smaller
+        DibDraft slope(width, width * 2 / 3, 24);
+        for (int y = 0; y < slope.height(); y++)
+            for (int x = 0; x < width; x++)
+                slope.set(x, y, (x + y) * 150 / width * 0x10101);
+        PixelBitmap pixels(600, 500);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        draw_picture(dc, slope.finish(), {-50, -40, 650, 543}, {.angle = 30, .mirrored = true});
+        GdiFlush();
+        int largest_step = 0;
+        for (int y = 130; y < 370; y++)
+            for (int x = 180; x < 420; x++)
+                for (const COLORREF next : {pixels.colour(x + 1, y), pixels.colour(x, y + 1)})
+                    largest_step = std::max(largest_step, std::abs(GetRValue(pixels.colour(x, y)) - GetRValue(next)));
+        EXPECT_GT(largest_step, 0) << width;
+        EXPECT_LE(largest_step, 2) << width;
+    }
+}

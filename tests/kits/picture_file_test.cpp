@@ -5,11 +5,12 @@
 #include <algorithm>
 #include <random>
 
-#include "host_shell.h"
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
+#include "picture_text.h"
 #include "program.h"
+#include "samples.h"
 #include "slowness.h"
 #include "support/files.h"
 
@@ -170,62 +171,6 @@ static Bytes file_of(PictureKind kind, int bits)
     return read_file(folder / "sample").value_or(Bytes());
 }
 
-// Written by ImageMagick from a PNG file.
-TEST(PictureFile, FilesOfOtherProgramsAreRead)
-{
-    const struct {
-        const char* name;
-        const char* options;
-        int most_off = 0;
-        bool is_transparent = false;
-    } cases[] = {
-        {"shared_tables.tif", "-compress jpeg -quality 100", 12},
-        {"strips.tif", "-compress jpeg -quality 100 -define tiff:rows-per-strip=8", 12},
-        {"jpeg_tiles.tif", "-compress jpeg -quality 100 -endian MSB -define tiff:tile-geometry=16x16", 12},
-        {"jpeg_planes.tif", "-compress jpeg -quality 100 -interlace plane", 12},
-        {"planes.tif", "-compress lzw -interlace plane"},
-        {"plane_tiles.tif", "-compress none -interlace plane -endian MSB -define tiff:tile-geometry=16x16"},
-        {"runs.sgi", ""},
-        {"plain.sgi", "-compress none"},
-        {"dump.xwd", ""},
-        {"pixmap.xpm", ""},
-        {"alpha.bmp", "", 2, true},
-        {"alpha.tga", "-orient TopLeft", 2, true},
-        {"alpha.psd", "", 2, true},
-        {"inks.psd", "-colorspace cmyk", 2},
-        {"deep_inks_alpha.psd", "-colorspace cmyk -depth 16", 3, true},
-        {"deep_inks.tif", "-colorspace cmyk -depth 16 -compress lzw -define tiff:predictor=2", 2},
-        {"zipped_inks.tif", "-colorspace cmyk -depth 16 -compress zip -define tiff:predictor=2 -endian MSB", 2},
-        {"run_length_planes.tif", "-compress rle -interlace plane"},
-        {"deep_planes.tif", "-depth 16 -interlace plane -endian MSB"},
-        {"floating.tif", "-depth 32 -define quantum:format=floating-point -compress lzw -endian MSB"},
-        {"packed_floating.tif",
-         "-depth 32 -define quantum:format=floating-point -compress zip -define tiff:predictor=3"},
-        {"lab.tif", "-colorspace lab -compress lzw", 20},
-        {"deep_lab.tif", "-colorspace lab -depth 16", 20},
-        {"alpha.ras", "", 2, true},
-        {"alpha.jp2", "-quality 100", 4, true},
-        {"alpha.sgi", "", 2, true},
-        {"alpha_planes.tif", "-compress lzw -interlace plane", 2, true},
-    };
-    const std::string folder = "/tmp/pictures-" + std::to_string(GetCurrentProcessId());
-    CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
-    const auto load = [&](const std::string& name) { return load_picture_file("Z:" + folder + "/" + name).dib; };
-    save_picture_file("Z:" + folder + "/opaque.png", sample(24), PictureKind::png, 24);
-    std::string commands =
-        "cd " + folder +
-        "; convert opaque.png -channel A -evaluate set 40% -alpha on -region 10x10 -evaluate set 0 +region"
-        " -depth 8 clear.png; convert clear.png -background white -flatten white.png";
-    for (const auto& c : cases)
-        commands += std::string("; convert ") + (c.is_transparent ? "clear" : "opaque") + ".png -depth 8 " + c.options +
-                    " " + c.name;
-    run_on_host(commands);
-    for (const auto& c : cases)
-        EXPECT_LE(largest_difference(load(c.name), load(c.is_transparent ? "white.png" : "opaque.png")), c.most_off)
-            << c.name;
-    run_on_host("rm -r " + folder);
-}
-
 TEST(PictureFile, PhotosStandUprightAsTheirCameraTells)
 {
     const Bytes jpeg = file_of(PictureKind::jpeg, 24);
@@ -274,6 +219,99 @@ TEST(PictureFile, IsDecodedOnceAsLongAsItStays)
     EXPECT_EQ(load_picture_file(path).bits_per_pixel, 8);
     DeleteFileA(path.c_str());
     EXPECT_FALSE(load_picture_file(path));
+}
+
+static Bytes bytes_of(std::string_view text) { return {text.begin(), text.end()}; }
+
+struct AmigaForm {
+    uint8_t width, height, planes, has_mask = 0, is_packed = 0;
+};
+
+static Bytes amiga_file(std::string_view kind, const AmigaForm& form, uint32_t mode, std::string_view colors,
+                        const Bytes& body)
+{
+    const Bytes header = {0, form.width, 0, form.height, 0, 0, 0, 0, form.planes, form.has_mask, form.is_packed, 0,
+                          0, 0,          1, 1,           0, 0, 0, 0};
+    ByteWriter mode_bytes, table, file;
+    put_big_endian(mode_bytes, mode, 4);
+    for (const char letter : colors)
+        put_big_endian(table, color_of(letter), 3);
+    table.zeros(colors.size() % 2);
+    file.text("FORM"), file.zeros(4), file.text(kind);
+    const std::pair<const char*, Bytes> chunks[] = {
+        {"BMHD", header}, {"CAMG", mode_bytes.take()}, {"CMAP", table.take()}, {"BODY", body}};
+    for (const auto& [name, content] : chunks)
+        file.text(name), put_big_endian(file, content.size(), 4), file.bytes(content);
+    return file.take();
+}
+
+struct SmallFile {
+    const char* name;
+    Bytes file;
+    Rows expected;
+};
+
+static std::vector<SmallFile> small_files()
+{
+    constexpr uint32_t half_bright = 0x80, held_colors = 0x800;
+    return {
+        {"planes.iff",
+         amiga_file("ILBM", {4, 2, 2}, 0, ".rgb", {0x50, 0, 0x30, 0, 0xC0, 0, 0xC0, 0}),
+         {".rgb", "bb.."}},
+        {"packed.iff",
+         amiga_file("ILBM", {4, 2, 2, 0, 1}, 0, ".rgb", {1, 0x50, 0, 1, 0x30, 0, 0xFF, 0, 0xFF, 0xFF}),
+         {".rgb", "gggg"}},
+        {"mask.iff", amiga_file("ILBM", {4, 2, 1, 1}, 0, ".r", {0x50, 0, 0xF0, 0, 0x30, 0, 0xF0, 0}), {".r.r", "..rr"}},
+        {"half_bright.iff",
+         amiga_file("ILBM", {2, 1, 6}, half_bright, std::string(32, '.'), {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x40, 0}),
+         {".?"}},
+        {"held_colors.iff",
+         amiga_file("ILBM", {4, 1, 6}, held_colors, ".#", {0xE0, 0, 0x60, 0, 0x60, 0, 0x60, 0, 0x20, 0, 0x50, 0}),
+         {"#r?b"}},
+        {"bytes.lbm", amiga_file("PBM ", {3, 2, 8}, 0, ".rgb", {1, 2, 3, 0, 0, 0, 1, 0}), {"rgb", "..r"}},
+        {"greys.cut", {5, 0, 2, 0, 0, 0, 6, 0, 0x83, 0xFF, 2, 0, 0, 0, 3, 0, 0x85, 0, 0}, {"...##", "#####"}},
+        {"bits.xbm",
+         bytes_of("#define a_width 10\n#define a_height 2\nstatic char a_bits[] = {0x01, 0x02,\n 0xfe, 0x01};"),
+         {"#........#", ".########."}},
+        {"names.xpm",
+         bytes_of("/* XPM */\nstatic char* a[] = {\"7 1 7 1\", \"a c Red\", \"b s sky m white c Light Sky Blue\","
+                  "\"c c grey100\", \"d m black\", \"e c #00F\", \"f c None\", \"  c lime\", \"abcdef \"};"),
+         {"r?.#b.g"}},
+        {"comments.eps",
+         bytes_of("%!PS-Adobe-3.0 EPSF-3.0\n%%BeginPreview: 10 2 1 2\n% 8040\n% 7F80\n%%EndPreview\nshowpage\n"),
+         {"#........#", ".########."}},
+    };
+}
+
+TEST(PictureFile, FilesOfOldProgramsAreRead)
+{
+    for (const SmallFile& c : small_files())
+        EXPECT_EQ(text_of(parse_picture(c.file, c.name).dib), c.expected) << c.name;
+}
+
+TEST(PictureFile, ColorsMayLieInAFileBesideThePicture)
+{
+    const TestFolder folder;
+    constexpr uint8_t last = 78, highest = 63;
+    constexpr size_t first_at = 40, last_at = 512;  // 508 would be in two blocks
+    Bytes colors = {'A', 'H', 0, 0, 0, 0, 10, 0, 0, 0, 0, 0, last, 0, highest, 0, highest, 0, highest, 0};
+    colors.resize(last_at + 6);
+    colors[first_at] = colors[last_at + 4] = highest;
+    write_file(folder / "a.pal", colors);
+    write_file(folder / "a.cut", Bytes{3, 0, 1, 0, 0, 0, 5, 0, 3, 0, 1, last, 0});
+    EXPECT_EQ(text_of(load_picture_file(folder / "a.cut").dib), Rows{"r#b"});
+}
+
+// Behind a table of places and sizes
+TEST(PictureFile, DrawingsShowThePreviewThatLiesInTheirFile)
+{
+    ByteWriter file;
+    const Bytes preview = write_wmf(sample(24));
+    file.text("\xC5\xD0\xD3\xC6");
+    for (const size_t number : {size_t{30}, size_t{4}, size_t{34}, preview.size(), size_t{0}, size_t{0}})
+        file.u32(static_cast<uint32_t>(number));
+    file.u16(0xFFFF), file.text("%!PS"), file.bytes(preview);
+    EXPECT_EQ(largest_difference(parse_picture(file.result(), "a.eps").dib, sample(24)), 0);
 }
 
 static Bytes tiff_of(std::initializer_list<std::pair<int, uint32_t>> fields)
@@ -342,6 +380,9 @@ TEST(PictureFile, SaysWhatIsWrong)
     EXPECT_EQ(load_picture_file(folder / "missing.png").error, PictureError::cannot_read);
     write_file(folder / "text.bmp", "Kein Bild");
     EXPECT_EQ(load_picture_file(folder / "text.bmp").error, PictureError::unknown_kind);
+    EXPECT_EQ(parse_picture(bytes_of("%!PS-Adobe-3.0 EPSF-3.0\nshowpage\n"), "a.eps").error, PictureError::no_preview);
+    EXPECT_EQ(parse_picture(bytes_of("/* XPM */ {\"1 1 1 1\", \"a c blurple\", \"a\"}"), "a.xpm").error,
+              PictureError::unknown_form);
     EXPECT_EQ(parse_picture(tiff_of({{256, 8}, {257, 8}, {258, 64}, {259, 1}, {339, 3}}), "floating.tif").error,
               PictureError::unknown_form);
     write_file(folder / "short.bmp", "BM");
@@ -351,8 +392,6 @@ TEST(PictureFile, SaysWhatIsWrong)
     EXPECT_EQ(save_picture_file(folder / "wide.pct", DibDraft(8192, 1, 24).finish(), PictureKind::pict, 24),
               PictureError::cannot_write_kind);
 }
-
-static Bytes bytes_of(std::string_view text) { return {text.begin(), text.end()}; }
 
 // 8 bits in run lengths: four equal pixels, three given ones, a jump
 static Bytes run_length_bmp()
@@ -440,10 +479,15 @@ static std::vector<DamageCase> sound_files()
         {"a.pgm", bytes_of("P5\n3 2\n255\nabcdef")},
         {"a.ppm", bytes_of("P3\n2 1\n15\n15 0 0  0 15 0\n")},
     };
+    for (const SmallFile& c : small_files())
+        files.push_back({c.name, c.file});
     for (const KindCase& c : kind_cases)
         for (int bits : c.depths)
             if (bits != 16)
                 files.push_back({c.extension, file_of(c.kind, bits)});
+    for (const char* name :
+         {"old_jpeg.tif", "old_jpeg_tables.tif", "blocks.tif", "deep.tif", "two_bits.pcx", "first.pict", "calls.pict"})
+        files.push_back({name, read_file(sample("pictures\\" + std::string(name))).value_or(Bytes())});
     return files;
 }
 

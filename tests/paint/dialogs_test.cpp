@@ -7,6 +7,7 @@
 #include "paint/transform_dialogs.h"
 #include "paint/value_dialogs.h"
 #include "program.h"
+#include "strings_main.h"
 #include "support/files.h"
 #include "ui.h"
 
@@ -52,6 +53,7 @@ TEST_F(PaintDialogs, ValueIsTakenWhenItChangesSomething)
         {Effect::contrast, "50", IDCANCEL, std::nullopt},
         {Effect::solarize, "0", IDOK, 0},
         {Effect::solarize, "0", IDCANCEL, std::nullopt},
+        {Effect::halftone, "0", IDOK, 0},
         {Effect::gamma, "499", IDOK, 499},
         {Effect::hue, "-360", IDOK, -360},
     };
@@ -131,8 +133,8 @@ TEST_F(PaintDialogs, SizeKeepsProportions)
                              click(dialog, 109);
                              SetDlgItemInt(dialog, 105, 100, FALSE);
                          })});
-        EXPECT_EQ(size_of(pic_ask_size(nullptr, {640, 480})), std::pair(333L, 250L));
-        EXPECT_EQ(size_of(pic_ask_size(nullptr, {640, 480})), std::pair(100L, 240L));
+        EXPECT_EQ(size_of(pic_ask_size(nullptr, txt::grafik_groesse_aendern, {640, 480})), std::pair(333L, 250L));
+        EXPECT_EQ(size_of(pic_ask_size(nullptr, txt::grafik_groesse_aendern, {640, 480})), std::pair(100L, 240L));
     }
     UiScript script({type_and_press(105, "3"), [](HWND dialog) {
                          if (GetFocus() != GetDlgItem(dialog, 107))
@@ -140,7 +142,7 @@ TEST_F(PaintDialogs, SizeKeepsProportions)
                          press(dialog, IDCANCEL);
                          return true;
                      }});
-    EXPECT_EQ(size_of(pic_ask_size(nullptr, {1, 5000})), std::pair(0L, 0L));
+    EXPECT_EQ(size_of(pic_ask_size(nullptr, txt::grafik_groesse_aendern, {1, 5000})), std::pair(0L, 0L));
 }
 
 TEST_F(PaintDialogs, FewColorsHaveATableAndDithering)

@@ -8,6 +8,7 @@
 #include "kits/imaging/picture_file.h"
 #include "paint/command_numbers.h"
 #include "paint/paint_tools.h"
+#include "paint/picture_commands.h"
 #include "paint/picture_editor.h"
 #include "program.h"
 #include "support/files.h"
@@ -120,6 +121,30 @@ TEST_F(PictureEditor, OffersWhatCanBeDone)
     command(paint_take_over);
     EXPECT_FALSE(result);
     EXPECT_FALSE(IsWindowVisible(g_hwnd_paint_frame));
+}
+
+TEST_F(PictureEditor, HasEachCommandInItsMenu)
+{
+    open();
+    for (int number = 1; number < 0xFFFF; number++)
+        EXPECT_FALSE(pic_is_window_command(number) && state_of(number) == ~0u) << number;
+}
+
+TEST_F(PictureEditor, NamesItsDialogsAsTheirCommands)
+{
+    open();
+    const std::pair<int, const char*> cases[] = {{paint_size, "Grafikgröße ändern"},
+                                                 {paint_size_smooth, "Farbinterpolation linear"},
+                                                 {paint_size_bicubic, "Farbinterpolation bikubisch"}};
+    for (const auto& [number, expected] : cases) {
+        std::string title;
+        const UiScript script({[&title](HWND dialog) {
+            title = ui_get_window_text(dialog);
+            return press(dialog, IDCANCEL), true;
+        }});
+        command(number);
+        EXPECT_EQ(expected, title);
+    }
 }
 
 TEST_F(PictureEditor, ShowsTheToolInHand)

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string_view>
 
 #include "kits/imaging/picture_file.h"
@@ -70,7 +71,7 @@ Bytes write_wmf(const Dib& dib);
 bool is_emf(FileBytes file);
 DecodedPicture read_emf(FileBytes file);
 
-bool is_readable_eps(FileBytes file);  // those that this program writes, and their like
+bool is_eps(FileBytes file);
 DecodedPicture read_eps(FileBytes file);
 Bytes write_eps(const Dib& dib);
 
@@ -87,13 +88,14 @@ bool is_x_bitmap(FileBytes file);
 DecodedPicture read_x_bitmap(FileBytes file);
 bool is_x_pixmap(FileBytes file);
 DecodedPicture read_x_pixmap(FileBytes file);
+std::optional<uint32_t> x_color(std::string name);  // in any case, without blanks
 bool is_window_dump(FileBytes file);
 DecodedPicture read_window_dump(FileBytes file);
 
 bool is_amiga_picture(FileBytes file);
 DecodedPicture read_amiga_picture(FileBytes file);
 
-DecodedPicture read_halo(FileBytes file);  // has no sign of its own
+DecodedPicture read_halo(FileBytes file, const std::string& path);  // has no sign of its own
 
 bool is_cals(FileBytes file);
 DecodedPicture read_cals(FileBytes file);

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <list>
 #include <span>
 #include <tuple>
 #include <vector>
 
+#include "kits/imaging/dib_remap.h"
 #include "kits/imaging/dib_rows.h"
 #include "kits/imaging/dib_transform.h"
+#include "kits/imaging/kept.h"
 #include "support/gdi.h"
 
 static bool copy(HDC dc, const BITMAPINFO* info, const uint8_t* rows, const RECT& place, DWORD operation)
@@ -54,17 +57,19 @@ bool PictureLook::operator==(const PictureLook& other) const
     return as_tuple(*this) == as_tuple(other);
 }
 
-static SIZE shown_size(const Dib& dib, const PictureLook& look)
+static RECT shown_part(const Dib& dib, const PictureLook& look)
 {
     const RECT whole = {0, 0, dib.width(), dib.height()};
     RECT part = whole;
     if (look.part)
         IntersectRect(&part, &whole, &*look.part);
-    return {width_of(part), height_of(part)};
+    return part;
 }
 
-// How many pixels a picture of that size needs before it is turned: no more than the device can show. Drawings get more
-// where a slanting edge would be coarse.
+static SIZE size_of(const RECT& area) { return {width_of(area), height_of(area)}; }
+
+// How many pixels a picture of that size needs: no more than the device can show. Turned by a free angle it is the
+// turned picture that has them, and drawings get more where a slanting edge would be coarse.
 static SIZE useful_size(SIZE own, bool is_drawing, int angle, SIZE place)
 {
     constexpr double most_pixels = 4e6;
@@ -75,12 +80,7 @@ static SIZE useful_size(SIZE own, bool is_drawing, int angle, SIZE place)
     const double most = is_drawing ? std::max(std::sqrt(most_pixels / own.cx / own.cy), 1.0) : 1;
     const double scale = std::min(std::max(double{1} * place.cx / turned.cx, double{1} * place.cy / turned.cy), most);
     const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
-    return {scaled(own.cx), scaled(own.cy)};
-}
-
-static Dib turned(const Dib& dib, const PictureLook& look)
-{
-    return pic_rotate_dib(look.mirrored ? pic_mirror_dib(dib) : dib, look.angle, Corners::free);
+    return {scaled(turned.cx), scaled(turned.cy)};
 }
 
 constexpr int least_cover = 51;  // thin lines stay
@@ -184,6 +184,15 @@ static bool has_greys_of_dots(const Dib& picture)
     return greys > covered / few;
 }
 
+static bool covers_all(const Dib& picture)
+{
+    for (int y = 0; y < picture.height(); y++)
+        for (int x = 0; x < picture.width(); x++)
+            if (picture.row(y)[x * 4 + 3] < 255)
+                return false;
+    return true;
+}
+
 // Pixels between ink and nothing are one or the other: partly covered they would be a pale seam on a coloured ground.
 // Greys made of dots have no such places.
 static Dib with_hard_edges(const Dib& picture)
@@ -217,120 +226,153 @@ static bool is_black_on_white(const Dib& dib)
     return dib.bits_per_pixel() == 1 && has(0) && has(0xFFFFFF);
 }
 
-// A picture made ready for one size and look.
+// What a picture is made ready for.
+struct Wanted {
+    PictureLook look = {};
+    SIZE pixels = {};  // none: a copy to make others of
+    SIZE paper = {};   // its place there, in pixels of the printer
+    RECT part = {};    // of the pixels, when it is turned by a free angle
+    int halved = 0;    // the copy, so often
+
+    bool operator==(const Wanted& other) const
+    {
+        const auto numbers = [](const Wanted& w) {
+            return std::tuple(w.pixels.cx, w.pixels.cy, w.paper.cx, w.paper.cy, w.part.left, w.part.top, w.halved);
+        };
+        return numbers(*this) == numbers(other) && look == other.look;
+    }
+};
+
 struct PreparedPicture {
-    PictureLook look;
-    SIZE pixels;                       // of the picture before it is turned
-    SIZE paper = {};                   // its place there, in pixels of the printer
     Dib picture = {};                  // none = the picture itself, which must not own itself
     bool is_blended = false;           // something shines through on a screen
     UniqueRegion covered = {};         // of its place, elsewhere
     std::optional<COLORREF> ink = {};  // which fills that, without a picture
     bool is_dotted = false;            // too much shines through for such a region
     DWORD operation = SRCCOPY;         // of the picture with what is there
-
-    bool is_for(const PreparedPicture& other) const
-    {
-        const auto same = [](SIZE a, SIZE b) { return a.cx == b.cx && a.cy == b.cy; };
-        return look == other.look && same(pixels, other.pixels) && same(paper, other.paper);
-    }
 };
 
-struct KeptPictures {
-    std::vector<PreparedPicture> looks;  // the last ones: on the work surface, in a preview, on paper
-    std::vector<Dib> halves;             // each half as wide as the one before
-    PictureLook look_of_halves;
-};
+static PreparedPicture prepare(const Dib& dib, Wanted wanted);
 
-// What of the picture is shown, as it covers the ground, in a size. Zooming starts from the smallest copy that has
-// enough pixels.
-static Dib shown_part(const Dib& dib, const PictureLook& look, SIZE pixels, KeptPictures& kept)
+static const PreparedPicture& prepared(const Dib& dib, const Wanted& wanted)
 {
-    constexpr int worthwhile = 500;
-    const auto part = [&] { return look.part ? pic_crop_dib(dib, *look.part) : dib; };
-    const auto rows = [&](const Dib& part) {
-        return look.transparent          ? ColorRows::covering(part, look.transparent)
-               : is_black_on_white(part) ? ColorRows(part, 8)
-                                         : ColorRows(part);
+    struct KeptPicture {
+        Wanted made_for;
+        Kept<PreparedPicture> ready;
     };
-    SIZE size = shown_size(dib, look);
-    if (pixels.cx >= size.cx && pixels.cy >= size.cy) {
-        const Dib sharp = pic_resize_dib(part(), pixels.cx, pixels.cy, Scaling::exact);
-        return look.transparent ? rows(sharp).all() : sharp;
-    }
-    size_t times = 0;
-    for (; size.cx / 2 >= pixels.cx && size.cy / 2 >= pixels.cy && size.cx > worthwhile; times++)
-        size = {size.cx / 2, size.cy / 2};
-    if (!times)
-        return pic_resize(rows(part()), pixels.cx, pixels.cy, Scaling::smooth);
-    if (const PictureLook shown = {.transparent = look.transparent, .part = look.part};
-        !(kept.look_of_halves == shown)) {
-        kept.halves.clear();
-        kept.look_of_halves = shown;
-    }
-    if (kept.halves.empty())
-        kept.halves.push_back(pic_halve(rows(part())));
-    const auto as_it_is = [](const Dib& half) { return ColorRows(half, half.bits_per_pixel()); };
-    while (kept.halves.size() < times)
-        kept.halves.push_back(pic_halve(as_it_is(kept.halves.back())));
-    return pic_resize(as_it_is(kept.halves[times - 1]), pixels.cx, pixels.cy, Scaling::smooth);
-}
-
-static void prepare(PreparedPicture& prepared, const Dib& dib, KeptPictures& kept)
-{
-    PictureLook look = prepared.look;
-    const SIZE pixels = prepared.pixels;
-    const bool is_straight = look.angle % 90 == 0;
-    const bool is_black_ink =
-        !prepared.paper.cx && is_straight && look.transparent == RGB(255, 255, 255) && is_black_on_white(dib);
-    if (is_black_ink)
-        look.transparent = {};
-    Dib shown = shown_part(dib, look, pixels, kept);
-    if (!look.transparent && !is_straight)
-        shown = ColorRows::covering(shown, {}).all();
-    shown = turned(shown, look);
-    const bool is_black_with_greys = is_black_ink && shown.bits_per_pixel() == 8;
-    if (!look.transparent && is_straight && !is_black_with_greys) {
-        prepared.operation = is_black_ink ? SRCAND : SRCCOPY;
-        if (!(shown == dib))
-            prepared.picture = shown;
-    } else if (!prepared.paper.cx) {
-        prepared.picture = shown;
-        prepared.is_blended = true;
-    } else if (shown) {
-        prepared.is_dotted = !look.whole_ink && has_greys_of_dots(shown);  // codes keep each line
-        if (!look.whole_ink && !prepared.is_dotted)
-            shown = with_hard_edges(shown);
-        const std::vector<RECT> boxes = prepared.is_dotted ? std::vector<RECT>() : boxes_of(shown, prepared.paper);
-        prepared.is_dotted |= !look.whole_ink && boxes.size() > most_boxes;
-        if (!prepared.is_dotted) {
-            prepared.covered = region_of(boxes);
-            prepared.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
-        }
-        const bool is_as_stored = dib.bits_per_pixel() == 1 && look == PictureLook{.transparent = RGB(255, 255, 255)} &&
-                                  pixels.cx == dib.width() && pixels.cy == dib.height();
-        if (!prepared.ink && !is_as_stored)  // with a bit a pixel
-            prepared.picture = without_cover(shown, !prepared.is_dotted);
-    }
-}
-
-static const PreparedPicture& prepared(const Dib& dib, const PictureLook& look, SIZE place, bool on_screen)
-{
-    constexpr size_t most = 3;
+    using KeptPictures = std::list<KeptPicture>;
     auto& memory = dib.kept_for_drawing();
     if (!memory)
         memory = std::make_shared<KeptPictures>();
     auto& kept = *static_cast<KeptPictures*>(memory.get());
-    PreparedPicture wanted = {look, useful_size(shown_size(dib, look), dib.bits_per_pixel() == 1, look.angle, place)};
-    if (!on_screen || look.whole_ink)
-        wanted.paper = place;
-    const auto found = std::ranges::find_if(kept.looks, [&](const PreparedPicture& p) { return p.is_for(wanted); });
-    if (found != kept.looks.end())
-        return *found;
-    if (kept.looks.size() == most)
-        kept.looks.erase(kept.looks.begin());
-    prepare(wanted, dib, kept);
-    return kept.looks.emplace_back(std::move(wanted));
+    kept.remove_if([](const KeptPicture& picture) { return picture.ready.is_gone(); });
+    auto found = std::ranges::find(kept, wanted, &KeptPicture::made_for);
+    if (found == kept.end()) {
+        PreparedPicture ready = prepare(dib, wanted);
+        size_t bytes = sizeof(KeptPicture) + sizeof ready + (ready.picture ? ready.picture.packed().size() : 0);
+        if (ready.covered)  // Windows gives a program 10,000 of them, however small
+            bytes += std::max<size_t>(GetRegionData(ready.covered.get(), 0, nullptr), most_kept_bytes / 4000);
+        kept.push_front({wanted, Kept(std::move(ready), bytes)});
+        found = kept.begin();
+    }
+    return *found->ready.use();
+}
+
+// What is shown of the picture, halved so often
+static ColorRows halved(const Dib& dib, const PictureLook& look, int times)
+{
+    if (times) {
+        const Dib half = prepared(dib, {.look = look, .halved = times}).picture;
+        return ColorRows(half, half.bits_per_pixel());
+    }
+    const Dib part = look.part ? prepared(dib, {.look = {.part = look.part}}).picture : dib;
+    return look.transparent          ? ColorRows::covering(part, look.transparent)
+           : is_black_on_white(part) ? ColorRows(part, 8)
+                                     : ColorRows(part);
+}
+
+// Zooming starts from the smallest copy that has enough pixels.
+static Dib made_smaller(const Dib& dib, const PictureLook& look, SIZE pixels, const RECT& part)
+{
+    int times = 0;
+    for (SIZE size = size_of(shown_part(dib, look)); size.cx / 2 >= pixels.cx && size.cy / 2 >= pixels.cy; times++)
+        size = {size.cx / 2, size.cy / 2};
+    const ColorRows rows = halved(dib, {.transparent = look.transparent, .part = look.part}, times);
+    return pic_resize_part(rows, pixels, part, Scaling::smooth);
+}
+
+static Dib straight(const Dib& dib, const PictureLook& look, SIZE pixels)
+{
+    const SIZE own = size_of(shown_part(dib, look));
+    if (pixels.cx < own.cx || pixels.cy < own.cy)
+        return made_smaller(dib, look, pixels, {0, 0, pixels.cx, pixels.cy});
+    const Dib part = look.part ? pic_crop_dib(dib, *look.part) : dib;
+    return look.transparent ? ColorRows::covering(part, look.transparent).all() : part;
+}
+
+// Turned by a free angle and stretched to a size, of which only a part is wanted
+static Dib turned(const Dib& dib, const PictureLook& look, SIZE size, const RECT& part)
+{
+    const RECT shown = shown_part(dib, look);
+    const SIZE own = size_of(shown), whole = pic_rotated_size(own, look.angle);
+    const double scale = std::max(double{1} * size.cx / whole.cx, double{1} * size.cy / whole.cy);
+    const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
+    const SIZE pixels = {scaled(own.cx), scaled(own.cy)};
+    const TurnedPlace place(pixels, look.angle, look.mirrored, size);
+    const RECT source = place.source(part);
+    if (IsRectEmpty(&source))
+        return place.show({}, part);
+    if (pixels.cx < own.cx || pixels.cy < own.cy) {
+        const Dib seen = made_smaller(dib, look, pixels, source);
+        return place.show(look.transparent ? seen : ColorRows::covering(seen, {}).all(), part);
+    }
+    const Dib seen = remapped(dib, width_of(source), height_of(source), [&](int x, int y) {
+        return POINT{shown.left + static_cast<LONG>(int64_t{source.left + x} * own.cx / pixels.cx),
+                     shown.top + static_cast<LONG>(int64_t{source.top + y} * own.cy / pixels.cy)};
+    });
+    return place.show(ColorRows::covering(seen, look.transparent).all(), part);
+}
+
+static PreparedPicture prepare(const Dib& dib, Wanted wanted)
+{
+    PreparedPicture ready;
+    PictureLook& look = wanted.look;
+    if (!wanted.pixels.cx) {
+        ready.picture = wanted.halved ? pic_halve(halved(dib, look, wanted.halved - 1)) : pic_crop_dib(dib, *look.part);
+        return ready;
+    }
+    const bool is_straight = look.angle % 90 == 0;
+    const bool is_black_ink =
+        !wanted.paper.cx && is_straight && look.transparent == RGB(255, 255, 255) && is_black_on_white(dib);
+    if (is_black_ink)
+        look.transparent = {};
+    Dib shown = is_straight ? straight(dib, look, wanted.pixels) : turned(dib, look, wanted.pixels, wanted.part);
+    if (is_straight)
+        shown = pic_rotate_dib(look.mirrored ? pic_mirror_dib(shown) : shown, look.angle);
+    const bool is_black_with_greys = is_black_ink && shown.bits_per_pixel() == 8;
+    if (!look.transparent && is_straight && !is_black_with_greys) {
+        ready.operation = is_black_ink ? SRCAND : SRCCOPY;
+        if (!(shown == dib))
+            ready.picture = shown;
+    } else if (!wanted.paper.cx) {
+        ready.picture = shown;
+        ready.is_blended = shown.bits_per_pixel() != 32 || !covers_all(shown);
+    } else if (shown) {
+        ready.is_dotted = !look.whole_ink && has_greys_of_dots(shown);  // codes keep each line
+        if (!look.whole_ink && !ready.is_dotted)
+            shown = with_hard_edges(shown);
+        const std::vector<RECT> boxes = ready.is_dotted ? std::vector<RECT>() : boxes_of(shown, wanted.paper);
+        ready.is_dotted |= !look.whole_ink && boxes.size() > most_boxes;
+        if (!ready.is_dotted) {
+            ready.covered = region_of(boxes);
+            ready.ink = look.whole_ink ? RGB(0, 0, 0) : only_ink(shown);
+        }
+        const bool is_as_stored = dib.bits_per_pixel() == 1 && look == PictureLook{.transparent = RGB(255, 255, 255)} &&
+                                  wanted.pixels.cx == dib.width() && wanted.pixels.cy == dib.height();
+        if (!ready.ink && !is_as_stored)  // with a bit a pixel
+            ready.picture = without_cover(shown, !ready.is_dotted);
+    }
+    return ready;
 }
 
 // Lays on the ground what a picture of 32 bits covers, or black as much as greys are dark. It goes in strips: new
@@ -379,14 +421,42 @@ static RECT seen_part(HDC dc, const RECT& place)
     return seen;
 }
 
+// On a screen, where only a part of a large picture is seen: in squares, which scrolling and the next painting find
+// ready.
+static bool draw_turned(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look)
+{
+    constexpr int side = 256;
+    const RECT seen = seen_part(dc, place);
+    if (IsRectEmpty(&seen))
+        return true;
+    const RECT all = device_place(dc, place), wanted = device_place(dc, seen);
+    for (LONG top = (wanted.top - all.top) / side * side; top < wanted.bottom - all.top; top += side)
+        for (LONG left = (wanted.left - all.left) / side * side; left < wanted.right - all.left; left += side) {
+            const RECT part = {left, top, std::min<LONG>(left + side, width_of(all)),
+                               std::min<LONG>(top + side, height_of(all))};
+            RECT square = part;
+            OffsetRect(&square, all.left, all.top);
+            DPtoLP(dc, reinterpret_cast<POINT*>(&square), 2);
+            const PreparedPicture& ready = prepared(dib, {.look = look, .pixels = size_of(all), .part = part});
+            if (!(ready.is_blended ? blend(dc, ready.picture, square) : copy(dc, ready.picture, square, SRCCOPY)))
+                return false;
+        }
+    return true;
+}
+
 static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& look, const GroundOf& ground_of = {})
 {
-    const RECT on_device = device_place(dc, place);
-    const SIZE shown = shown_size(dib, look);
-    if (!shown.cx || IsRectEmpty(&on_device))
+    const RECT on_device = device_place(dc, place), shown = shown_part(dib, look);
+    if (IsRectEmpty(&shown) || IsRectEmpty(&on_device))
         return false;
-    const bool on_screen = GetDeviceCaps(dc, TECHNOLOGY) == DT_RASDISPLAY;
-    const PreparedPicture& ready = prepared(dib, look, {width_of(on_device), height_of(on_device)}, on_screen);
+    const bool as_on_paper = GetDeviceCaps(dc, TECHNOLOGY) != DT_RASDISPLAY || look.whole_ink;
+    if (!as_on_paper && look.angle % 90)
+        return draw_turned(dc, dib, place, look);
+    Wanted wanted = {look, useful_size(size_of(shown), dib.bits_per_pixel() == 1, look.angle, size_of(on_device))};
+    wanted.part = {0, 0, wanted.pixels.cx, wanted.pixels.cy};
+    if (as_on_paper)
+        wanted.paper = size_of(on_device);
+    const PreparedPicture& ready = prepared(dib, wanted);
     if (ready.is_blended)
         return blend(dc, ready.picture, place);
     if (ready.is_dotted && ground_of) {

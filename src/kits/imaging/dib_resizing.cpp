@@ -25,13 +25,13 @@ static double cubic(double distance)
 }
 
 // The curve is as wide as the distance of the old or the new pixels, whichever is larger.
-static std::vector<Shares> shares_along(int old_length, int new_length, Scaling scaling)
+static std::vector<Shares> shares_along(int old_length, int new_length, Scaling scaling, LONG start, LONG end)
 {
     const bool is_cubic = scaling == Scaling::bicubic;
     const double step = static_cast<double>(old_length) / new_length, unit = std::max(step, 1.0);
     const double reach = is_cubic ? 2 * unit : unit;
-    std::vector<Shares> shares(new_length);
-    for (int i = 0; i < new_length; i++) {
+    std::vector<Shares> all(end - start);
+    for (int i = start; i < end; i++) {
         const double middle = (i + 0.5) * step - 0.5;
         const int first = std::max(static_cast<int>(std::ceil(middle - reach)), 0);
         const int last = std::min(static_cast<int>(std::floor(middle + reach)), old_length - 1);
@@ -39,25 +39,27 @@ static std::vector<Shares> shares_along(int old_length, int new_length, Scaling 
         double total = 0;
         for (int from = first; from <= last; from++)
             total += weights.emplace_back((is_cubic ? cubic : tent)(std::abs(from - middle) / unit));
-        shares[i].first = first;
+        Shares& shares = all[i - start];
+        shares.first = first;
         int left = 1 << share_bits;
         for (double weight : weights)
-            left -= shares[i].parts.emplace_back(static_cast<int>(weight / total * (1 << share_bits)));
-        shares[i].parts[shares[i].parts.size() / 2] += left;
+            left -= shares.parts.emplace_back(static_cast<int>(weight / total * (1 << share_bits)));
+        shares.parts[shares.parts.size() / 2] += left;
     }
-    return shares;
+    return all;
 }
 
 // Each old row is made narrower when the first new one wants it, and kept as long as others may.
 template <int channels>
-static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scaling)
+static Dib resized_smoothly(ColorRows old, SIZE size, Scaling scaling, const RECT& part)
 {
+    const int width = part.right - part.left, height = part.bottom - part.top;
     DibDraft draft(width, height, channels * 8);
     if (!draft)
         return {};
     constexpr int half = 1 << (share_bits - 1);
-    const std::vector<Shares> columns = shares_along(old.width(), width, scaling);
-    const std::vector<Shares> rows = shares_along(old.height(), height, scaling);
+    const std::vector<Shares> columns = shares_along(old.width(), size.cx, scaling, part.left, part.right);
+    const std::vector<Shares> rows = shares_along(old.height(), size.cy, scaling, part.top, part.bottom);
     const auto length = [](const Shares& row) { return row.parts.size(); };
     std::vector<Bytes> kept(length(*std::ranges::max_element(rows, {}, length)), Bytes(size_t{channels} * width));
     const auto make_narrow = [&](const uint8_t* from, uint8_t* to) {
@@ -90,14 +92,19 @@ static Dib resized_smoothly(ColorRows old, int width, int height, Scaling scalin
     return draft.finish();
 }
 
+Dib pic_resize_part(const ColorRows& rows, SIZE size, const RECT& part, Scaling scaling)
+{
+    const int bits = rows.bits_per_pixel();
+    return bits == 8    ? resized_smoothly<1>(rows, size, scaling, part)
+           : bits == 24 ? resized_smoothly<3>(rows, size, scaling, part)
+                        : resized_smoothly<4>(rows, size, scaling, part);
+}
+
 Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling)
 {
     if (width == rows.width() && height == rows.height())
         return ColorRows(rows).all();
-    const int bits = rows.bits_per_pixel();
-    return bits == 8    ? resized_smoothly<1>(rows, width, height, scaling)
-           : bits == 24 ? resized_smoothly<3>(rows, width, height, scaling)
-                        : resized_smoothly<4>(rows, width, height, scaling);
+    return pic_resize_part(rows, {width, height}, {0, 0, width, height}, scaling);
 }
 
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
@@ -134,6 +141,10 @@ static Dib halved(ColorRows old)
 
 Dib pic_halve(const ColorRows& rows)
 {
+    constexpr int large = 500;  // smaller pictures would miss the last row of an odd number
+    const int width = rows.width(), height = rows.height();
+    if ((width % 2 && width < large) || (height % 2 && height < large))
+        return pic_resize(rows, std::max(width / 2, 1), std::max(height / 2, 1), Scaling::smooth);
     const int bits = rows.bits_per_pixel();
     return bits == 8 ? halved<1>(rows) : bits == 24 ? halved<3>(rows) : halved<4>(rows);
 }

@@ -95,10 +95,10 @@ static Dib turned_exactly(const Dib& dib, const Turn& turn)
     return draft.finish();
 }
 
-// Each pixel is mixed of the four round its place; beside the picture lies the ground.
-template <int channels>
-static Dib turned_smoothly(const Dib& dib, const Turn& turn, uint8_t ground)
+// Each pixel is mixed of the four round its place; beside the picture all is white.
+static Dib turned_smoothly(const Dib& dib, const Turn& turn)
 {
+    constexpr int channels = 3;
     DibDraft draft(turn.width, turn.height, channels * 8);
     if (!dib || !draft)
         return {};
@@ -107,8 +107,7 @@ static Dib turned_smoothly(const Dib& dib, const Turn& turn, uint8_t ground)
     const int width = dib.width(), height = dib.height();
     const uint8_t* upper_row = dib.row(0);
     const ptrdiff_t row_size = dib_row_size(width, channels * 8);
-    uint8_t beside[channels];
-    std::fill_n(beside, channels, ground);
+    constexpr uint8_t beside[channels] = {255, 255, 255};
     const auto pixel = [&](int x, int y) {
         return x >= 0 && y >= 0 && x < width && y < height ? upper_row - row_size * y + x * channels : beside;
     };
@@ -134,16 +133,77 @@ static Dib turned_smoothly(const Dib& dib, const Turn& turn, uint8_t ground)
     return draft.finish();
 }
 
-Dib pic_rotate_dib(const Dib& dib, double degrees, Corners corners)
+Dib pic_rotate_dib(const Dib& dib, double degrees)
 {
     const double quarters = degrees / 90;
     if (!dib || quarters == std::floor(quarters))
         return dib ? quarter_turned(dib, (static_cast<int>(quarters) % 4 + 4) % 4) : dib;
     const Turn turn(SIZE{dib.width(), dib.height()}, degrees);
-    if (corners == Corners::free)
-        return turned_smoothly<4>(dib, turn, 0);
-    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn)
-                                     : turned_smoothly<3>(pic_convert_dib(dib, 24), turn, 255);
+    return dib.bits_per_pixel() == 1 ? turned_exactly(dib, turn) : turned_smoothly(pic_convert_dib(dib, 24), turn);
+}
+
+TurnedPlace::TurnedPlace(SIZE picture, int angle, bool mirrored, SIZE place) : picture_(picture)
+{
+    const double sine = std::sin(angle * M_PI / 180), cosine = std::cos(angle * M_PI / 180);
+    const double width = picture.cx * std::abs(cosine) + picture.cy * std::abs(sine);
+    const double height = picture.cx * std::abs(sine) + picture.cy * std::abs(cosine);
+    const auto turned_back = [&](double x, double y) {
+        constexpr double one = 4294967296.0;
+        const double across = x * cosine - y * sine, down = x * sine + y * cosine;
+        return Point{static_cast<int64_t>((mirrored ? -across : across) * one), static_cast<int64_t>(down * one)};
+    };
+    right_ = turned_back(width / place.cx / 2, 0);
+    below_ = turned_back(0, height / place.cy / 2);
+    corner_ = Point{int64_t{picture.cx} << 31, int64_t{picture.cy} << 31} + right_ * -place.cx + below_ * -place.cy;
+}
+
+RECT TurnedPlace::source(const RECT& part) const
+{
+    const Point corners[] = {at(2 * part.left, 2 * part.top), at(2 * part.right, 2 * part.top),
+                             at(2 * part.left, 2 * part.bottom), at(2 * part.right, 2 * part.bottom)};
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Point::x);
+    const auto [top, bottom] = std::ranges::minmax(corners, {}, &Point::y);
+    const auto whole = [](int64_t place) { return static_cast<LONG>(place >> 32); };
+    const RECT all = {0, 0, picture_.cx, picture_.cy};
+    const RECT seen = {whole(left.x) - 1, whole(top.y) - 1, whole(right.x) + 2, whole(bottom.y) + 2};
+    RECT source;
+    IntersectRect(&source, &seen, &all);
+    return source;
+}
+
+static uint32_t mixed(uint32_t a, uint32_t b, uint32_t share_of_b)  // of 256
+{
+    constexpr uint32_t every_other = 0xFF00FF;
+    const auto mix = [&](uint32_t a, uint32_t b) { return a * (256 - share_of_b) + b * share_of_b; };
+    return (mix(a & every_other, b & every_other) >> 8 & every_other) |
+           (mix(a >> 8 & every_other, b >> 8 & every_other) & ~every_other);
+}
+
+// Each pixel is mixed of the four round its place.
+Dib TurnedPlace::show(const Dib& seen, const RECT& part) const
+{
+    DibDraft draft(part.right - part.left, part.bottom - part.top, 32);
+    if (!draft || !seen)
+        return draft.finish();
+    const RECT from = source(part);
+    const int width = seen.width(), height = seen.height();
+    const auto* upper_row = reinterpret_cast<const uint32_t*>(seen.row(0));
+    const auto pixel = [=](int x, int y) {
+        return x >= 0 && y >= 0 && x < width && y < height ? upper_row[x - ptrdiff_t{1} * width * y] : 0;
+    };
+    constexpr int64_t half = int64_t{1} << 31;
+    const Point corner = {-half - (int64_t{from.left} << 32), -half - (int64_t{from.top} << 32)};
+    for (int y = 0; y < draft.height(); y++) {
+        Point place = corner + at(2 * part.left + 1, 2 * (part.top + y) + 1);
+        auto* to = reinterpret_cast<uint32_t*>(draft.row(y));
+        for (int x = 0; x < draft.width(); x++, place = place + right_ * 2) {
+            const int left = static_cast<int>(place.x >> 32), top = static_cast<int>(place.y >> 32);
+            const uint32_t right = place.x >> 24 & 255, lower = place.y >> 24 & 255;
+            *to++ = mixed(mixed(pixel(left, top), pixel(left + 1, top), right),
+                          mixed(pixel(left, top + 1), pixel(left + 1, top + 1), right), lower);
+        }
+    }
+    return draft.finish();
 }
 
 SIZE pic_rotated_size(SIZE size, int degrees)

@@ -88,7 +88,7 @@ static uint32_t pixel_of(const PcxHeader& header, const Bytes& planes, int x)
         const uint32_t part = planes[plane * header.plane_row + x * bits / 8] >> shift & mask;
         value = bits == 8 ? value << 8 | part : value | part << plane;  // colours begin with red, others with bit 0
     }
-    return value;
+    return header.bits() == 32 ? on_white(value >> 8, value & 0xFF) : value;
 }
 
 DecodedPicture read_pcx(FileBytes file)
@@ -97,15 +97,15 @@ DecodedPicture read_pcx(FileBytes file)
     const PcxHeader header = read_header(from);
     const int bits = header.bits();
     const bool known = (header.plane_bits == 1 && header.planes <= 4) ||
-                       (header.plane_bits == 4 && header.planes == 1) ||
-                       (header.plane_bits == 8 && (header.planes == 1 || header.planes == 3));
+                       ((header.plane_bits == 2 || header.plane_bits == 4) && header.planes == 1) ||
+                       (header.plane_bits == 8 && (header.planes == 1 || header.planes == 3 || header.planes == 4));
     constexpr size_t longest_run = 63;
     const size_t packed_size =
         header.bits() ? size_t{1} * header.plane_row * header.planes * std::max(header.height, 0) : 0;
     if (!known || !packed_size || header.width * header.plane_bits > header.plane_row * 8 ||
         packed_size > from.left() * longest_run)
         return {};
-    const int depth = bits == 2 || bits == 3 ? 4 : bits;
+    const int depth = bits == 2 || bits == 3 ? 4 : std::min(bits, 24);
     DibDraft draft(header.width, header.height, depth, read_colors(file, bits));
     Bytes planes(static_cast<size_t>(header.plane_row) * header.planes);
     PcxBytes bytes(from, header.has_runs);

@@ -1,32 +1,72 @@
 #include <algorithm>
+#include <bit>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_recolor.h"
 
-// Pictures of the Macintosh (PICT, version 2) are lists of drawing calls. Those that hold a bitmap are read; a drawing
-// is not.
+// Pictures of the Macintosh (PICT) are lists of drawing calls. The bitmap among them is read; a drawing is not.
 
 using namespace std::string_view_literals;
 constexpr size_t header_size = 512;  // for the program that wrote the file
 constexpr size_t version_at = header_size + 10;
-constexpr std::string_view version_2 = "\x00\x11\x02\xFF"sv;
+constexpr std::string_view version_1 = "\x11\x01"sv, version_2 = "\x00\x11\x02\xFF"sv;
 enum PictCode {
     clip_code = 0x01,
     plain_code = 0x90,  // and the next with a region, as of each kind of bitmap
     packed_code = 0x98,
     colored_code = 0x9A,
-    short_note_code = 0xA0,
-    long_note_code = 0xA1,
     end_code = 0xFF,
     header_code = 0x0C00
 };
 constexpr int has_colors = 0x8000, copy_mode = 0, dots_per_inch = 72;
 constexpr size_t unpacked_below = 8, long_rows_above = 250;
 
-bool is_pict(FileBytes file) { return file.size() > version_at && begins_with(file.subspan(version_at), version_2); }
+static bool has_version(FileBytes file, std::string_view version)
+{
+    return file.size() > version_at && begins_with(file.subspan(version_at), version);
+}
+
+bool is_pict(FileBytes file)
+{
+    if (!has_version(file, version_1))
+        return has_version(file, version_2);
+    ByteReader frame(file.subspan(header_size + 2));  // other files may hold those two bytes
+    const uint32_t top = big_endian(frame, 2), left = big_endian(frame, 2);
+    return top < big_endian(frame, 2) && left < big_endian(frame, 2);
+}
+
+// What follows a call and those after it: bytes, then as many as a number of that size tells.
+struct PictCalls {
+    int first, bytes, number_size;
+};
+constexpr int own_size = -2;  // the number counts itself
+constexpr PictCalls calls[] = {{0x00, 0, 0}, {0x01, own_size, 2}, {0x02, 8, 0},  {0x03, 2, 0}, {0x04, 1, 0},
+                               {0x05, 2, 0}, {0x06, 4, 0},        {0x08, 2, 0},  {0x09, 8, 0}, {0x0B, 4, 0},
+                               {0x0D, 2, 0}, {0x0E, 4, 0},        {0x10, 8, 0},  {0x11, 1, 0}, {0x12, 16, 0},
+                               {0x15, 2, 0}, {0x17, 0, 0},        {0x1A, 6, 0},  {0x1C, 0, 0}, {0x1D, 6, 0},
+                               {0x1E, 0, 0}, {0x1F, 6, 0},        {0x20, 8, 0},  {0x21, 4, 0}, {0x22, 6, 0},
+                               {0x23, 2, 0}, {0x24, 0, 2},        {0x28, 4, 1},  {0x29, 1, 1}, {0x2B, 2, 1},
+                               {0x2C, 0, 2}, {0x30, 8, 0},        {0x38, 0, 0},  {0x40, 8, 0}, {0x48, 0, 0},
+                               {0x50, 8, 0}, {0x58, 0, 0},        {0x60, 12, 0}, {0x68, 4, 0}, {0x70, own_size, 2},
+                               {0x78, 0, 0}, {0x80, own_size, 2}, {0x88, 0, 0},  {0x90, 0, 2}, {0xA0, 2, 0},
+                               {0xA1, 2, 2}, {0xA2, 0, 2},        {0xB0, 0, 0},  {0xD0, 0, 4}};
+
+static void skip_call(ByteReader& from, int code)
+{
+    if (code > end_code) {
+        from.skip(code < 0x8000 ? (code >> 8) * 2 : code < 0x8100 ? 0 : big_endian(from, 4));
+        return;
+    }
+    const PictCalls& call = *std::prev(std::ranges::upper_bound(calls, code, {}, &PictCalls::first));
+    from.skip(std::max(call.bytes, 0));
+    if (call.number_size)
+        from.skip(big_endian(from, call.number_size) + std::min(call.bytes, 0));
+}
 
 struct PictBitmap {
     size_t row_size = 0;
     int width = 0, height = 0, bits = 1, packing = 0, planes = 1;
+    bool is_packed = false;
     std::vector<RGBQUAD> colors;
 };
 
@@ -39,6 +79,7 @@ static PictBitmap read_bitmap_header(ByteReader& from, int code)
     bitmap.height = big_endian(from, 2) - top;
     bitmap.width = big_endian(from, 2) - left;
     bitmap.row_size = size & (has_colors - 1);
+    bitmap.is_packed = code >= packed_code && bitmap.row_size >= unpacked_below;
     if (size & has_colors) {
         from.skip(2);
         bitmap.packing = big_endian(from, 2);
@@ -58,68 +99,89 @@ static PictBitmap read_bitmap_header(ByteReader& from, int code)
         }
     }
     from.skip(8 + 8 + 2);  // from where to where, and how
+    if (code & 1)
+        skip_call(from, clip_code);
     return bitmap;
+}
+
+// Run lengths of two bytes each
+static Bytes unpack_words(ByteReader& from, size_t size)
+{
+    constexpr int longest = 128;
+    Bytes words;
+    while (words.size() < size && !from.failed()) {
+        const int code = from.u8();
+        const FileBytes given = from.bytes(code < longest ? 2 * (code + 1) : 2);
+        for (int times = code < longest ? 1 : 257 - code; times; times--)
+            words.insert(words.end(), given.begin(), given.end());
+    }
+    return words;
+}
+
+static uint32_t pixel_of(const PictBitmap& bitmap, const Bytes& row, int x)
+{
+    if (bitmap.bits <= 8)
+        return color_index(row.data(), x, bitmap.bits);
+    if (bitmap.bits == 16) {
+        const uint8_t* word = &row[size_t{2} * x];
+        const int value = word[0] << 8 | word[1];
+        const auto channel = [value](int shift) { return (value >> shift & 31) * 255 / 31; };
+        return channel(10) << 16 | channel(5) << 8 | channel(0);
+    }
+    const uint8_t* color = &row[row.size() - size_t{3} * bitmap.width + x];  // behind what is transparent
+    return color[0] << 16 | color[bitmap.width] << 8 | color[size_t{2} * bitmap.width];
 }
 
 static Dib read_rows(ByteReader& from, const PictBitmap& bitmap)
 {
     const int bits = bitmap.bits;
-    const bool is_colored = bits == 32 && bitmap.packing == 4 && (bitmap.planes == 3 || bitmap.planes == 4);
+    const bool has_planes = bits == 32 && bitmap.packing == 4 && (bitmap.planes == 3 || bitmap.planes == 4);
     const size_t used =
-        is_colored ? size_t{1} * bitmap.width * bitmap.planes : (size_t{1} * bitmap.width * bits + 7) / 8;
+        has_planes ? size_t{1} * bitmap.width * bitmap.planes : (size_t{1} * bitmap.width * bits + 7) / 8;
     constexpr size_t shortest_row = 2;
-    if (from.failed() || (!is_colored && bits != 1 && bits != 4 && bits != 8) || bitmap.width < 1 ||
-        bitmap.height < 1 || bitmap.row_size < (is_colored ? 0 : used) ||
+    if (from.failed() || !(has_planes || (std::has_single_bit(1u * bits) && bits <= 16)) || bitmap.width < 1 ||
+        bitmap.height < 1 || bitmap.row_size < (has_planes ? 0 : used) ||
         from.left() / shortest_row < static_cast<size_t>(bitmap.height))
         return {};
     const RGBQUAD white_and_black[] = {rgb_quad(0xFFFFFF), rgb_quad(0)};
-    DibDraft draft(bitmap.width, bitmap.height, is_colored ? 24 : bits,
+    DibDraft draft(bitmap.width, bitmap.height,
+                   bits > 8    ? 24
+                   : bits == 2 ? 4
+                               : bits,
                    bitmap.colors.empty() && bits == 1 ? white_and_black : std::span<const RGBQUAD>(bitmap.colors));
     for (int y = 0; draft && y < bitmap.height; y++) {
         Bytes row;
-        if (bitmap.row_size < unpacked_below) {
+        if (!bitmap.is_packed) {
             const FileBytes given = from.bytes(bitmap.row_size);
             row.assign(given.begin(), given.end());
         } else {
             ByteReader packed(from.bytes(big_endian(from, bitmap.row_size > long_rows_above ? 2 : 1)));
-            row = unpack_packbits(packed, used);
+            row = bits == 16 ? unpack_words(packed, used) : unpack_packbits(packed, used);
         }
         if (from.failed() || row.size() < used)
             return {};
-        if (!is_colored) {
-            std::copy_n(row.begin(), used, draft.row(y));
-            continue;
-        }
-        const uint8_t* color = &row[row.size() - size_t{3} * bitmap.width];  // behind what is transparent
-        for (int x = 0; x < bitmap.width; x++, color++)
-            draft.set(x, y, color[0] << 16 | color[bitmap.width] << 8 | color[2 * bitmap.width]);
+        for (int x = 0; x < bitmap.width; x++)
+            draft.set(x, y, pixel_of(bitmap, row, x));
     }
     return draft.finish();
 }
 
 DecodedPicture read_pict(FileBytes file)
 {
+    const bool has_short_codes = has_version(file, version_1);
     ByteReader from(file);
-    from.seek(version_at + version_2.size());
+    from.seek(version_at + (has_short_codes ? version_1 : version_2).size());
     while (!from.failed()) {
-        const int code = big_endian(from, 2);
-        size_t size = 0;
-        if (code == plain_code || code == packed_code || code == colored_code) {
+        const int code = big_endian(from, has_short_codes ? 1 : 2);
+        if ((code & ~1) == plain_code || (code >= packed_code && code <= colored_code + 1)) {
             const PictBitmap bitmap = read_bitmap_header(from, code);
             return {read_rows(from, bitmap), bitmap.bits == 32 ? 24 : bitmap.bits, run_lengths};
         }
-        if (code == clip_code)
-            size = big_endian(from, 2) - 2;
-        else if (code == header_code)
-            size = 24;
-        else if (code == short_note_code)
-            size = 2;
-        else if (code == long_note_code) {
-            from.skip(2);
-            size = big_endian(from, 2);
-        } else if (code != 0x1E && code)  // the usual colours, or nothing
+        if (code == end_code)
             return {};
-        from.skip(size + size % 2);
+        skip_call(from, code);
+        if (!has_short_codes)
+            from.skip(from.position() % 2);
     }
     return {};
 }

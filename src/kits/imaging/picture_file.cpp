@@ -8,6 +8,8 @@
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
+#include "kits/imaging/kept.h"
+#include "support/file_stamp.h"
 #include "support/files.h"
 #include "support/paths.h"
 
@@ -31,7 +33,7 @@ constexpr PictureReader readers[] = {
     {is_photoshop, read_photoshop},
     {is_jpeg_2000, read_jpeg_2000},
     {is_pict, read_pict},
-    {is_readable_eps, read_eps},
+    {is_eps, read_eps},
     {is_sgi, read_sgi},
     {is_amiga_picture, read_amiga_picture},
     {is_x_pixmap, read_x_pixmap},
@@ -41,9 +43,12 @@ constexpr PictureReader readers[] = {
 
 struct PictureReaderByName {
     const char* extension;
-    DecodedPicture (*read)(FileBytes file);
+    DecodedPicture (*read)(FileBytes file, const std::string& path);
 };
-constexpr PictureReaderByName readers_by_name[] = {{".tga", read_targa}, {".mac", read_mac_paint}, {".cut", read_halo}};
+template <auto read>
+constexpr auto alone = [](FileBytes file, const std::string&) { return read(file); };
+constexpr PictureReaderByName readers_by_name[] = {
+    {".tga", alone<read_targa>}, {".mac", alone<read_mac_paint>}, {".cut", read_halo}};
 
 bool begins_with(FileBytes file, std::string_view signature)
 {
@@ -126,14 +131,12 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
     const auto known = std::ranges::find_if(readers, [file](const auto& r) { return r.knows(file); });
     const auto named =
         std::ranges::find_if(readers_by_name, [&name](const auto& r) { return has_extension(name, r.extension); });
-    const auto read = known != std::end(readers)           ? known->read
-                      : named != std::end(readers_by_name) ? named->read
-                                                           : nullptr;
-    if (!read)
+    const bool is_known = known != std::end(readers);
+    if (!is_known && named == std::end(readers_by_name))
         return {.error = PictureError::unknown_kind};
     const MemoryLimit limit(file.size());
     try {
-        DecodedPicture picture = read(file);
+        DecodedPicture picture = is_known ? known->read(file) : named->read(file, name);
         if (!picture.dib)
             return {.error = picture.error};
         return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};
@@ -145,58 +148,32 @@ LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& na
 // The same labels are looked at again and again: their pictures stay in memory as long as their files do not change.
 struct DecodedFile {
     std::string path;
-    WIN32_FILE_ATTRIBUTE_DATA file;
-    LoadedPicture picture;
+    FileStamp stamp;
+    Kept<LoadedPicture> picture;
 };
 
-static bool is_same_file(const WIN32_FILE_ATTRIBUTE_DATA& a, const WIN32_FILE_ATTRIBUTE_DATA& b)
-{
-    return !CompareFileTime(&a.ftLastWriteTime, &b.ftLastWriteTime) && a.nFileSizeLow == b.nFileSizeLow;
-}
-
 // Somebody may write once more without another time.
-static bool is_settled(const WIN32_FILE_ATTRIBUTE_DATA& file)
+static bool is_settled(const FileStamp& file)
 {
     constexpr uint64_t two_seconds = 20'000'000;
     FILETIME now;
     GetSystemTimeAsFileTime(&now);
-    const auto number = [](FILETIME time) { return uint64_t{time.dwHighDateTime} << 32 | time.dwLowDateTime; };
-    return number(file.ftLastWriteTime) + two_seconds < number(now);
-}
-
-static void forget_oldest(std::list<DecodedFile>& kept)
-{
-    MEMORYSTATUSEX memory = {};
-    memory.dwLength = sizeof memory;
-    GlobalMemoryStatusEx(&memory);
-    uint64_t left = std::min(memory.ullTotalPhys, memory.ullTotalVirtual) / 4;
-    const auto first_too_many = std::ranges::find_if(kept, [&left](const DecodedFile& picture) {
-        const uint64_t size = picture.picture.dib.packed().size();
-        const bool fits = size <= left;
-        left -= fits ? size : 0;
-        return !fits;
-    });
-    kept.erase(first_too_many, kept.end());
+    return file.written + two_seconds < (uint64_t{now.dwHighDateTime} << 32 | now.dwLowDateTime);
 }
 
 LoadedPicture load_picture_file(const std::string& path)
 {
-    static std::list<DecodedFile> kept;  // the last one that was asked for first
-    WIN32_FILE_ATTRIBUTE_DATA attributes = {};
-    GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &attributes);
-    const auto found = std::ranges::find(kept, path, &DecodedFile::path);
-    if (found != kept.end() && is_same_file(found->file, attributes)) {
-        kept.splice(kept.begin(), kept, found);
-        return kept.front().picture;
-    }
-    if (found != kept.end())
-        kept.erase(found);
+    static std::list<DecodedFile> kept;
+    const FileStamp stamp = read_file_stamp(path).value_or(FileStamp());
+    kept.remove_if([&](const DecodedFile& decoded) {
+        return decoded.picture.is_gone() || (decoded.path == path && decoded.stamp != stamp);
+    });
+    if (const auto found = std::ranges::find(kept, path, &DecodedFile::path); found != kept.end())
+        return *found->picture.use();
     const auto file = read_file(path);
     const LoadedPicture picture = file ? parse_picture(*file, path) : LoadedPicture{.error = PictureError::cannot_read};
-    if (picture && is_absolute_path(path) && is_settled(attributes)) {
-        kept.push_front({path, attributes, picture});
-        forget_oldest(kept);
-    }
+    if (picture && is_absolute_path(path) && is_settled(stamp))
+        kept.push_front({path, stamp, Kept(picture, picture.dib.packed().size())});
     return picture;
 }
 

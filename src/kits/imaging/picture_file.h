@@ -14,6 +14,7 @@ enum class PictureError : int {  // the user's text of each: pic_show_kit_error
     cannot_write = -5,
     cannot_write_kind = -6,
     unknown_form = -7,  // of a known kind
+    no_preview = -8,    // in a drawing that cannot be read itself
 };
 
 struct LoadedPicture {
@@ -25,7 +26,7 @@ struct LoadedPicture {
     explicit operator bool() const { return static_cast<bool>(dib); }
 };
 LoadedPicture load_picture_file(const std::string& path);
-// The name tells kinds apart that do not show it themselves.
+// The name tells kinds apart that do not show it themselves. Beside it may lie a file with the colours.
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name);
 
 enum class PictureKind {

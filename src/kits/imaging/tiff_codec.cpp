@@ -2,65 +2,14 @@
 
 #include <algorithm>
 #include <bit>
-#include <map>
 
 #include "kits/imaging/codecs.h"
 #include "kits/imaging/dib_recolor.h"
 #include "kits/imaging/dib_rows.h"
+#include "kits/imaging/tiff_picture.h"
 
 // TIFF files whose picture lies in parts that another codec packs, by fax or JPEG, or whose samples the system does not
 // know. It reads and writes the other ones, and unpacks the codes of all.
-
-enum TiffTag {
-    width_tag = 256,
-    height_tag = 257,
-    sample_bits_tag = 258,
-    compression_tag = 259,
-    meaning_tag = 262,
-    strip_offset_tag = 273,
-    samples_tag = 277,
-    strip_rows_tag = 278,
-    strip_size_tag = 279,
-    x_resolution_tag = 282,
-    y_resolution_tag = 283,
-    planes_tag = 284,
-    fax_options_tag = 292,
-    predictor_tag = 317,
-    white_tag = 318,
-    tile_width_tag = 322,
-    tile_height_tag = 323,
-    tile_offset_tag = 324,
-    tile_size_tag = 325,
-    sample_form_tag = 339,
-    least_sample_tag = 340,
-    most_sample_tag = 341,
-    jpeg_tables_tag = 347,
-    color_share_tag = 530,
-};
-enum TiffCompression {
-    no_compression = 1,
-    runs_compression,
-    group_3_compression,
-    group_4_compression,
-    lzw_compression,
-    jpeg_compression = 7,
-    zip_compression,
-    run_length_compression = 32773,
-    old_zip_compression = 32946
-};
-enum TiffMeaning {
-    white_is_0 = 0,
-    black_is_0,
-    rgb,
-    color_table,
-    inks = 5,
-    luminance_and_colors,
-    signed_lab = 8,
-    unsigned_lab
-};
-enum TiffPredictor { pixel_on_the_left = 2, bytes_on_the_left };
-enum TiffSampleForm { whole_numbers = 1, floating_point = 3 };
-enum TiffType { short_type = 3, long_type = 4, ratio_type = 5 };
 
 struct TiffField {
     uint16_t type;
@@ -135,114 +84,33 @@ Bytes write_jpeg_tiff(const Dib& dib, const JpegForm& form)
     return with_strip(std::move(fields), dib.width(), dib.height(), write_jpeg(dib, form));
 }
 
-class TiffPicture {
-public:
-    explicit TiffPicture(FileBytes file) : file_(file), from_big_end_(begins_with(file, "MM"))
-    {
-        ByteReader from(file);
-        from.skip(4);
-        from.seek(number(from, 4));
-        for (uint32_t left = number(from, 2); left && !from.failed(); left--) {
-            const int tag = static_cast<int>(number(from, 2));
-            const uint32_t type = number(from, 2);
-            const uint32_t numbers_each = type % ratio_type ? 1 : 2;  // signed ratios are of type 10
-            const uint32_t count = number(from, 4) * numbers_each;
-            const FileBytes inside = from.bytes(4);
-            constexpr uint8_t sizes[] = {1, 1, 1, 2, 4, 4, 1, 1, 2, 4, 4, 4};  // of a number, by its type
-            const uint32_t size = type < std::size(sizes) ? sizes[type] : 1;
-            ByteReader values(inside);
-            if (uint64_t{count} * size > 4) {
-                const uint32_t place = number(values, 4);
-                values = ByteReader(file);
-                values.seek(place);
-            }
-            if (uint64_t{count} * size <= values.left())
-                fields_.insert({tag, {values.bytes(size_t{count} * size), size}});  // the first one counts
-        }
-    }
-
-    uint32_t value(int tag, size_t index = 0, uint32_t otherwise = 0) const
-    {
-        const auto found = fields_.find(tag);
-        if (found == fields_.end() || (index + 1) * found->second.size > found->second.values.size())
-            return otherwise;
-        ByteReader from(found->second.values.subspan(index * found->second.size));
-        return number(from, found->second.size);
-    }
-    float real(int tag, float otherwise) const
-    {
-        return std::bit_cast<float>(value(tag, 0, std::bit_cast<uint32_t>(otherwise)));
-    }
-    FileBytes bytes(int tag) const
-    {
-        const auto found = fields_.find(tag);
-        return found == fields_.end() ? FileBytes() : found->second.values;
-    }
-    FileBytes part(size_t index) const
-    {
-        const bool has_tiles = value(tile_width_tag);
-        ByteReader from(file_);
-        from.seek(value(has_tiles ? tile_offset_tag : strip_offset_tag, index));
-        return from.bytes(value(has_tiles ? tile_size_tag : strip_size_tag, index));
-    }
-
-    bool from_big_end() const { return from_big_end_; }
-
-private:
-    struct Values {
-        FileBytes values;
-        uint32_t size;
-    };
-
-    uint32_t number(ByteReader& from, uint32_t size) const
-    {
-        return from_big_end_ ? big_endian(from, size) : size == 4 ? from.u32() : size == 2 ? from.u16() : from.u8();
-    }
-
-    FileBytes file_;
-    bool from_big_end_;
-    std::map<int, Values> fields_;
-};
-
 uint32_t tiff_number(FileBytes file, int tag) { return TiffPicture(file).value(tag); }
 
 constexpr uint32_t in_planes = 2;
 
+static bool is_jpeg(const TiffPicture& picture)
+{
+    const uint32_t compression = picture.value(compression_tag);
+    return compression == jpeg_compression || compression == old_jpeg_compression;
+}
+
 static bool system_reads(const TiffPicture& picture)
 {
     const uint32_t bits = picture.value(sample_bits_tag, 0, 1), samples = picture.value(samples_tag, 0, 1);
-    if (picture.value(compression_tag) == jpeg_compression || bits == 2 || bits > 16 ||
+    if (is_jpeg(picture) || !std::has_single_bit(bits) || bits == 2 || bits > 16 ||
         (picture.value(planes_tag) == in_planes && samples >= 3) ||
         picture.value(sample_form_tag, 0, whole_numbers) != whole_numbers)
         return false;
     const uint32_t meaning = picture.value(meaning_tag);
-    return meaning == inks  ? samples == 4 && bits == 8
-           : meaning == rgb ? samples <= 4
-                            : meaning <= color_table && samples * bits <= 16;
+    return meaning == inks          ? samples == 4 && bits == 8
+           : meaning == rgb         ? samples <= 4
+           : meaning == color_table ? samples == 1
+                                    : meaning < rgb && samples * bits <= 16;
 }
 
 bool is_tiff_of_parts(FileBytes file)
 {
     return (begins_with(file, {"II*\0", 4}) || begins_with(file, {"MM\0*", 4})) && !system_reads(TiffPicture(file));
-}
-
-// Parts leave out the tables that they share, and whether their colours are red, green and blue.
-static Bytes whole_jpeg(FileBytes tables, FileBytes part, bool is_rgb)
-{
-    constexpr size_t mark = 2;  // the one at the begin, and that at the end
-    if (!begins_with(part, "\xFF\xD8"))
-        return {};  // a file may even name itself as its part
-    ByteWriter file;
-    file.bytes(part.first(mark));
-    if (is_rgb)
-        file.text(
-            {"\xFF\xEE\0\x0E"
-             "Adobe\0\x64\0\0\0\0\0",
-             16});
-    if (tables.size() > 2 * mark)
-        file.bytes(tables.subspan(mark, tables.size() - 2 * mark));
-    file.bytes(part.subspan(mark));
-    return file.take();
 }
 
 // A part as a row of bytes for each of its pixels, one for each sample: the upper 8 bits.
@@ -292,9 +160,17 @@ static void take_values(const TiffPicture& picture, FileBytes row, int samples, 
     const int bits = picture.value(sample_bits_tag, 0, 8), size = bits / 8;
     const uint32_t predictor = picture.value(predictor_tag);
     const uint8_t* first = row.data();
-    if (bits < 8) {
-        for (size_t i = 0; i < values.size(); i++)
-            values[i] = color_index(first, static_cast<int>(i), bits) * 255 / ((1 << bits) - 1);
+    if (bits % 8) {
+        uint64_t read = 0;
+        int left = 0;
+        for (uint32_t& value : values) {
+            for (; left < bits; left += 8)
+                read = read << 8 | *first++;
+            left -= bits;
+            value = read >> left & ((1u << bits) - 1);
+            if (bits < 8)
+                value = value * 255 / ((1 << bits) - 1);
+        }
         return;
     }
     Bytes sums;
@@ -347,35 +223,98 @@ static TiffPart samples_of(const TiffPicture& picture, FileBytes codes, SIZE siz
     return part;
 }
 
+static TiffPart with_colors_of_table(const TiffPicture& picture, const TiffPart& part, int samples)
+{
+    const int count = 1 << picture.value(sample_bits_tag, 0, 8);
+    std::vector<uint32_t> colors;
+    const auto channel = [&](int place) { return picture.value(color_table_tag, place) >> 8 & 0xFF; };
+    for (int i = 0; i < count; i++)  // first come all reds
+        colors.push_back(channel(i) << 16 | channel(count + i) << 8 | channel(2 * count + i));
+    const bool has_alpha = samples > 1 && picture.value(more_samples_tag);
+    TiffPart colored = {part.width, part.height, {}};
+    colored.samples.reserve(part.samples.size() / samples * 3);
+    for (size_t i = 0; i < part.samples.size(); i += samples) {
+        const uint32_t color = colors[(part.samples[i] * (count - 1) + 127) / 255],
+                       shown = has_alpha ? on_white(color, part.samples[i + 1]) : color;
+        for (const int shift : {16, 8, 0})
+            colored.samples.push_back(static_cast<uint8_t>(shown >> shift));
+    }
+    return colored;
+}
+
+// Pixels lie in blocks: the lightness of each, then the two contrasts that they share.
+static TiffPart blocks_of(const TiffPicture& picture, FileBytes codes, SIZE size)
+{
+    if (uint64_t{3} * size.cx * size.cy > most_dib_bytes)
+        return {};
+    const int across = std::clamp<uint32_t>(picture.value(color_share_tag, 0, 2), 1, 4),
+              down = std::clamp<uint32_t>(picture.value(color_share_tag, 1, 2), 1, 4);
+    const int columns = (size.cx + across - 1) / across, lines = (size.cy + down - 1) / down;
+    const size_t block_size = across * down + 2, part_size = block_size * columns * lines;
+    const Bytes blocks = unpacked(picture.value(compression_tag, 0, no_compression), codes, part_size);
+    if (blocks.size() < part_size)
+        return {};
+    TiffPart part = {size.cx, size.cy, {}};
+    part.samples.reserve(size_t{3} * size.cx * size.cy);
+    for (int y = 0; y < size.cy; y++)
+        for (int x = 0; x < size.cx; x++) {
+            const uint8_t* block = &blocks[block_size * (y / down * columns + x / across)];
+            const float light = block[y % down * across + x % across], blue = block[block_size - 2] - 128,
+                        red = block[block_size - 1] - 128;
+            for (const float channel :
+                 {light + 1.402f * red, light - 0.344f * blue - 0.714f * red, light + 1.772f * blue})
+                part.samples.push_back(static_cast<uint8_t>(std::clamp(channel + 0.5f, 0.0f, 255.0f)));
+        }
+    return part;
+}
+
+// JPEG, blocks and colour tables become red, green and blue.
+static TiffPart read_part(const TiffPicture& picture, FileBytes codes, SIZE size, int samples)
+{
+    const uint32_t meaning = picture.value(meaning_tag);
+    if (is_jpeg(picture))
+        return colors_of(
+            read_system_picture(picture.value(compression_tag) == old_jpeg_compression
+                                    ? old_jpeg(picture, codes, size.cy)
+                                    : whole_jpeg(picture.bytes(jpeg_tables_tag), codes, meaning == rgb && samples > 1))
+                .dib);
+    if (meaning == luminance_and_colors)
+        return blocks_of(picture, codes, size);
+    const TiffPart part = samples_of(picture, codes, size, samples);
+    return meaning == color_table ? with_colors_of_table(picture, part, samples) : part;
+}
+
 DecodedPicture read_tiff_parts(FileBytes file)
 {
     const TiffPicture picture(file);
     const int width = picture.value(width_tag), height = picture.value(height_tag);
-    const bool has_planes = picture.value(planes_tag) == in_planes,
-               is_jpeg = picture.value(compression_tag) == jpeg_compression, is_colored_jpeg = is_jpeg && !has_planes;
+    const bool has_planes = picture.value(planes_tag) == in_planes, has_jpeg = is_jpeg(picture);
     const int samples = picture.value(samples_tag, 0, 1), bits = picture.value(sample_bits_tag, 0, 8);
     uint32_t meaning = picture.value(meaning_tag);
-    if (is_colored_jpeg || (is_jpeg && meaning == luminance_and_colors))
-        meaning = rgb;  // as its codec gives it
+    const bool comes_as_rgb = !has_planes && (has_jpeg || (meaning == luminance_and_colors && bits == 8) ||
+                                              (meaning == color_table && bits <= 8));
+    if (comes_as_rgb || (has_jpeg && meaning == luminance_and_colors))
+        meaning = rgb;
     constexpr int most_samples = 16;
     const uint32_t form = picture.value(sample_form_tag, 0, whole_numbers);
     const bool is_lab = meaning == signed_lab || meaning == unsigned_lab;
     if (!(form == whole_numbers || (form == floating_point && bits == 32)) ||
         (meaning > rgb && meaning != inks && !is_lab) || samples < 1 || samples > most_samples ||
-        (is_jpeg ? bits != 8 : bits != 2 && bits != 8 && bits != 16 && bits != 32))
+        (has_jpeg && bits != 8) || bits < 1 || bits > 32)
         return {.error = PictureError::unknown_form};
-    const bool has_fourth = meaning == inks ? samples >= 4 : meaning == rgb && samples == 4 && !is_colored_jpeg;
+    const bool has_fourth = meaning == inks ? samples >= 4 : meaning == rgb && samples == 4 && !comes_as_rgb;
     const int bytes = has_fourth ? 4 : 3, used = meaning < rgb ? 1 : bytes;
     const int part_width = std::clamp<uint32_t>(picture.value(tile_width_tag, 0, width), 1, max_dib_side);
     const int part_height = std::clamp<uint32_t>(
         picture.value(tile_height_tag, 0, picture.value(strip_rows_tag, 0, height)), 1, max_dib_side);
     const int across = (width + part_width - 1) / part_width, down = (height + part_height - 1) / part_height;
-    const int apart = is_jpeg ? 3 : has_planes ? 1 : samples;  // bytes of a pixel in a part
+    const int samples_each = has_planes ? 1 : samples,
+              apart = has_jpeg || comes_as_rgb ? 3 : samples_each;  // of a pixel in a part
     const auto turned = [meaning](int sample) -> uint8_t {
         return meaning == white_is_0 || meaning == inks ? 255 : meaning == signed_lab && sample ? 128 : 0;
     };
     DibDraft draft(width, height, bytes * 8);
-    if (!draft || (samples < used && !is_colored_jpeg))
+    if (!draft || (samples < used && !comes_as_rgb))
         return {};
     for (int i = 0; i < across * down * (has_planes ? used : 1); i++) {
         const FileBytes codes = picture.part(i);
@@ -383,11 +322,7 @@ DecodedPicture read_tiff_parts(FileBytes file)
             return {};  // a few bytes may claim millions of parts
         const int x = i % across * part_width, y = i / across % down * part_height, plane = i / across / down;
         const int rows = picture.value(tile_height_tag) ? part_height : std::min(part_height, height - y);
-        const TiffPart part =
-            is_jpeg ? colors_of(read_system_picture(whole_jpeg(picture.bytes(jpeg_tables_tag), codes,
-                                                               !has_planes && picture.value(meaning_tag) == rgb))
-                                    .dib)
-                    : samples_of(picture, codes, {part_width, rows}, apart);
+        const TiffPart part = read_part(picture, codes, {part_width, rows}, samples_each);
         if (part.samples.empty())
             return {};
         const int columns = std::min(part.width, width - x);
@@ -408,5 +343,5 @@ DecodedPicture read_tiff_parts(FileBytes file)
         lay_on_black(draft);
     else
         lay_on_white(draft);
-    return {draft.finish(), bits * std::min(samples, used), is_jpeg ? "JPEG" : "TIFF"};
+    return {draft.finish(), bits * std::min(samples, used), has_jpeg ? "JPEG" : "TIFF"};
 }

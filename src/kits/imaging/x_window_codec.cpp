@@ -71,31 +71,41 @@ static std::string_view next_word(std::string_view& text)
     return word;
 }
 
-// "#RRGGBB", also with one or four digits a channel, or a name; what shines through becomes white.
-static uint32_t color_named(std::string_view name)
+// "#RRGGBB", also with one or four digits a channel, or a name
+static std::optional<uint32_t> parse_color(std::string_view text)
 {
-    if (name.starts_with('#')) {
-        const size_t digits = (name.size() - 1) / 3;
-        uint32_t value = 0;
-        for (size_t i = 0; i < 3; i++) {
-            const int channel = number_in(name.substr(1 + i * digits, std::min<size_t>(digits, 2)), 16);
-            value = value << 8 | (digits == 1 ? channel * 17 : channel);
-        }
-        return value;
+    if (!text.starts_with('#'))
+        return x_color(std::string(text));
+    const size_t digits = (text.size() - 1) / 3;
+    uint32_t value = 0;
+    for (size_t i = 0; i < 3; i++) {
+        const int channel = number_in(text.substr(1 + i * digits, std::min<size_t>(digits, 2)), 16);
+        value = value << 8 | (digits == 1 ? channel * 17 : channel);
     }
-    std::string lower(name);
-    std::ranges::transform(lower, lower.begin(),
-                           [](unsigned char letter) { return static_cast<char>(tolower(letter)); });
-    if (lower.size() > 4 && (lower.starts_with("gray") || lower.starts_with("grey")))
-        return (std::clamp(number_in(lower.substr(4)), 0, 100) * 255 + 50) / 100 * 0x010101;
-    static const std::map<std::string_view, uint32_t> names = {
-        {"black", 0},           {"red", 0xFF0000},    {"green", 0x00FF00},   {"blue", 0x0000FF},
-        {"yellow", 0xFFFF00},   {"cyan", 0x00FFFF},   {"magenta", 0xFF00FF}, {"gray", 0xBEBEBE},
-        {"grey", 0xBEBEBE},     {"orange", 0xFFA500}, {"brown", 0xA52A2A},   {"pink", 0xFFC0CB},
-        {"purple", 0xA020F0},   {"navy", 0x000080},   {"maroon", 0xB03060},  {"lightgray", 0xD3D3D3},
-        {"lightgrey", 0xD3D3D3}};
-    const auto found = names.find(lower);
-    return found == names.end() ? 0xFFFFFF : found->second;
+    return value;
+}
+
+// What is given for a kind of screen in "s sky c light blue m white"; names may have blanks.
+static std::string color_for(std::string_view screen, std::string_view line)
+{
+    constexpr std::string_view marks[] = {"c", "g", "g4", "m", "s"};
+    std::string color;
+    bool is_here = false;
+    for (std::string_view word = next_word(line); !word.empty(); word = next_word(line))
+        if (std::ranges::find(marks, word) != std::end(marks))
+            is_here = word == screen;
+        else if (is_here)
+            color += word;
+    return color;
+}
+
+// The best that is given
+static std::optional<uint32_t> read_color(std::string_view line)
+{
+    for (const char* screen : {"c", "g", "g4", "m"})
+        if (const std::string color = color_for(screen, line); !color.empty())
+            return parse_color(color);
+    return std::nullopt;
 }
 
 // Strings: the sizes, then each colour with the letters that stand for it, then the rows.
@@ -109,12 +119,11 @@ DecodedPicture read_x_pixmap(FileBytes file)
         return {};
     std::map<std::string_view, uint32_t> colors;
     for (int i = 0; i < color_count && !text.empty(); i++) {
-        std::string_view line = next_string(text);
-        const std::string_view key = line.substr(0, letters);
-        line.remove_prefix(key.size());
-        for (std::string_view use = next_word(line); !use.empty(); use = next_word(line))
-            if (const std::string_view name = next_word(line); use == "c" || !colors.contains(key))
-                colors[key] = color_named(name);
+        const std::string_view line = next_string(text), key = line.substr(0, letters);
+        const auto color = read_color(line.substr(key.size()));
+        if (!color)
+            return {.error = PictureError::unknown_form};
+        colors[key] = *color;
     }
     DibDraft draft(width, height, 24);
     for (int y = 0; draft && y < height; y++) {
