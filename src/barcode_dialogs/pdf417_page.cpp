@@ -80,7 +80,8 @@ static void set_up(HWND page)
 static void browse(HWND page)
 {
     const std::string current = ui_get_text(page, id_file);
-    FileChoice choice = {.title = {}, .filter = "All Files (*.*)|*.*|", .folder = {}, .name = {}, .extension = {}};
+    FileChoice choice;
+    choice.filter = "All Files (*.*)|*.*|";
     if (folder_exists(current)) {
         choice.folder = current;
     } else if (file_exists(current)) {

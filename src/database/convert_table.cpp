@@ -94,7 +94,6 @@ bool dbs_convert_database(HWND owner)
     choice.filter = "dBase (*.dbf)|*.dbf|";
     choice.folder = app_get_folder(link.path);
     choice.name = file_stem(link.path) + ".dbf";
-    choice.extension = "dbf";
     const auto path = ui_choose_save_file(owner, choice);
     if (!path || equal_ignoring_case(*path, link.path))
         return false;

@@ -130,7 +130,6 @@ static void save(HWND dialog)
     choice.title = ui_string(txt::datenbank_speichern_unter);
     choice.filter = "dBase (*.dbf)|*.dbf|";
     choice.folder = folders.data;
-    choice.extension = "dbf";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
     if (!path)
         return;

@@ -35,7 +35,6 @@ static bool save_backup_copy(HWND owner, const std::string& table_path)
     choice.title = ui_string(txt::sicherungskopie_speichern);
     choice.filter = "dBase (*.dbf)|*.dbf|";
     choice.folder = folders.data;
-    choice.extension = "dbf";
     const auto target = ui_choose_save_file(owner, choice);
     if (!target)
         return false;

@@ -34,7 +34,6 @@ static void choose_archive(HWND dialog)
     choice.folder = folder_or_data(ini_read("Path", "EXPORT", app_get_folder(g_open.path)));
     auto& archive = dialog_record<std::string>(dialog);
     choice.name = file_stem(archive.empty() ? g_open.path : archive);
-    choice.extension = "zds";
     const auto path = ui_choose_save_file(dialog, choice);
     if (!path)
         return;

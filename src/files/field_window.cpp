@@ -120,7 +120,6 @@ static bool save_series(HWND dialog)
     choice.filter = label_file_filter(std::array{kind_series});
     choice.folder = folder_exists(last_folder) ? last_folder : folders.data;
     choice.name = label_file_kind(g_open.path) == kind_series ? app_get_file_name(g_open.path) : "";
-    choice.extension = "dsm";
     const auto path = ui_show_save_dialog(dialog, choice, save_look);
     if (!path || !file_may_be_written_again(dialog, *path) || !app_check_free_space(dialog, *path) ||
         !file_save_document(*path))

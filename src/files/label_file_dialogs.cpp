@@ -224,30 +224,18 @@ static std::vector<int> kinds_to_save(SaveAs what)
     return {kind_label, kind_label_template, kind_sheet, kind_sheet_template};
 }
 
-// The extension that the user types decides. A name without one of ours, as "Größe 2.5", gets that of the chosen kind.
-static bool complete_name(HWND owner, std::string& path, const char* extension)
-{
-    if (label_file_kind(path) >= 0)
-        return file_may_be_written_again(owner, path);
-    path += extension;
-    return file_may_be_written(owner, path);
-}
-
 bool file_save_by_dialog(HWND owner, SaveAs what)
 {
-    const std::vector<int> kinds = kinds_to_save(what);
     const bool is_template = what == SaveAs::sheet_template;
     FileChoice choice;
-    choice.filter = label_file_filter(kinds);
+    choice.filter = label_file_filter(kinds_to_save(what));
     choice.folder = is_template           ? folders.templates
                     : g_open.path.empty() ? folder_last_used("Load")
                                           : app_get_folder(g_open.path);
     choice.name = file_stem(g_open.path);
 
-    auto path = ui_show_save_dialog(owner, choice, is_template ? save_template_look : save_look);
-    if (!path || !complete_name(owner, *path, label_file_kinds[kinds.at(choice.filter_index - 1)].extension))
-        return false;
-    return file_save_document(*path);
+    const auto path = ui_show_save_dialog(owner, choice, is_template ? save_template_look : save_look);
+    return path && file_may_be_written_again(owner, *path) && file_save_document(*path);
 }
 
 // ---- Delete

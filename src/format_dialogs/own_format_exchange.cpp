@@ -82,7 +82,7 @@ void gather_selected(HWND dialog, ExchangeDialog& record, const FormatListView& 
 
 FileChoice exchange_file(int title)
 {
-    return {.title = ui_string(title), .filter = "*.xlb|*.xlb|", .folder = "", .name = "", .extension = "xlb"};
+    return {.title = ui_string(title), .filter = "*.xlb|*.xlb|", .folder = "", .name = ""};
 }
 
 void open_file(HWND dialog, ExchangeDialog& record)

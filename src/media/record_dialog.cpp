@@ -82,7 +82,6 @@ static void browse(HWND dialog)
                          .filter = "*.avi|*.avi",
                          .folder = dialog_record<RecordDialog>(dialog).folder,
                          .name = ui_get_text(dialog, id_name),
-                         .extension = "",
                          .may_be_new = true};
     if (const auto path = ui_choose_open_file(dialog, choice)) {
         show_folder(dialog, app_get_folder(*path));
@@ -93,15 +92,13 @@ static void browse(HWND dialog)
 // Nothing when the name is none or the user wants to keep the film that has it.
 static std::optional<std::string> file_to_record(HWND dialog)
 {
-    std::string name = trimmed(ui_get_text(dialog, id_name));
+    const std::string name = trimmed(ui_get_text(dialog, id_name));
     if (!is_plain_file_name(name)) {
         ui_error(dialog, txt::falsche_eingabe_fuer_dateinamen);
         ui_focus(dialog, id_name);
         return std::nullopt;
     }
-    if (file_extension(name).empty())
-        name += ".avi";
-    const std::string path = join_path(dialog_record<RecordDialog>(dialog).folder, name);
+    const std::string path = join_path(dialog_record<RecordDialog>(dialog).folder, with_extension(name, ".avi"));
     if (file_exists(path) &&
         !ui_ask_yes_no(dialog, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::avi_datei_speichern_32507))
         return std::nullopt;

@@ -1,7 +1,6 @@
 #include "picture/picture_saving.h"
 
 #include <algorithm>
-#include <cctype>
 #include <span>
 
 #include "picture/picture_errors.h"
@@ -11,7 +10,6 @@
 #include "support/settings.h"
 #include "support/text.h"
 #include "ui/file_dialog.h"
-#include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
 struct SaveType {
@@ -88,11 +86,14 @@ constexpr SaveType save_types[] = {
 };
 constexpr size_t bare_types = 3;
 
-// "Logo 2.5" has none and would be missing among the pictures when one is opened.
-static bool has_picture_extension(const std::string& path)
+// Some kinds have more than one extension.
+static std::string patterns_of(const SaveType& type)
 {
-    const std::string extension = file_extension(path);
-    return extension.size() > 1 && isalpha(static_cast<unsigned char>(extension[1]));
+    const std::string pattern = std::string("*") + type.extension;
+    for (const char* patterns : {"*.jpg;*.jpeg;*.jfif;*.jff", "*.tif;*.tiff", "*.pct;*.pict"})
+        if (std::string_view(patterns).starts_with(pattern))
+            return patterns;
+    return pattern;
 }
 
 // A typed extension decides; of its kinds the one that comes nearest to the colours of the chosen one.
@@ -100,7 +101,7 @@ static const SaveType& type_for(const std::string& path, const SaveType& chosen,
 {
     const SaveType* best = &chosen;
     for (const SaveType& type : types)
-        if (has_extension(path, type.extension) && !has_extension(path, chosen.extension) &&
+        if (ui_is_of_kind(path, patterns_of(type)) && !ui_is_of_kind(path, patterns_of(chosen)) &&
             (best == &chosen ||
              (type.bits_per_pixel <= chosen.bits_per_pixel && type.bits_per_pixel >= best->bits_per_pixel)))
             best = &type;
@@ -121,25 +122,19 @@ std::optional<std::string> pic_save_by_dialog(HWND owner, const Dib& picture, Pi
     choice.title = ui_string(dialog.title);
     const auto types = std::span(save_types).first(std::size(save_types) - (dialog.for_label ? bare_types : 0));
     for (const SaveType& type : types)
-        choice.filter += fill_in("%s (*%s)|*%s|", {type.name, type.extension, type.extension});
+        choice.filter += fill_in("%s (*%s)|%s|", {type.name, type.extension, patterns_of(type)});
     choice.folder = folder_exists(kept_folder) ? kept_folder : folders.data;
     choice.name = dialog.name;
     choice.filter_index = dialog.type;
-    auto path = ui_show_save_dialog(owner, choice, dialog.look);
+    const auto path = ui_show_save_dialog(owner, choice, dialog.look);
     if (!path)
         return std::nullopt;
     dialog.type = std::clamp(choice.filter_index, 1, static_cast<int>(types.size()));
     ini_write("Path", dialog.folder_setting, app_get_folder(*path));
 
-    const SaveType& type = types[dialog.type - 1];
-    const bool is_whole_name = has_picture_extension(*path);
-    if (!is_whole_name)
-        *path += type.extension;
     dialog.name = file_stem(*path);  // another kind brings another extension
-    if (!is_whole_name && file_exists(*path) &&
-        !ui_ask_yes_no(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::datei_speichern_unter))
-        return pic_save_by_dialog(owner, picture, dialog);
-    const PictureError error = write_picture(*path, picture, type_for(*path, type, types), dialog.quality);
+    const SaveType& type = type_for(*path, types[dialog.type - 1], types);
+    const PictureError error = write_picture(*path, picture, type, dialog.quality);
     if (error == PictureError::none)
         return path;
     pic_show_kit_error(owner, error, txt::fehler, *path);

@@ -14,9 +14,9 @@
 #include "ui/file_dialog.h"
 
 constexpr const char* picture_filter =
-    "Alle Grafiken|*.gif;*.jpg;*.jpeg;*.jff;*.jtf;*.j2k;*.jp2;*.jpl;*.cal;*.png;*.cut;*.img;*.eps;*.iff;*.lbm;*.pct;"
-    "*.pict;*.mac;*.msp;*.pcx;*.pbm;*.pgm;*.ppm;*.psd;*.ras;*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.wmf;*.emf;"
-    "*.wpg;*.xbm;*.xpm;*.xwd|"
+    "Alle Grafiken|*.gif;*.jpg;*.jpeg;*.jfif;*.jff;*.jtf;*.j2k;*.jp2;*.jpl;*.cal;*.png;*.cut;*.img;*.eps;*.iff;*.lbm;"
+    "*.pct;*.pict;*.mac;*.msp;*.pcx;*.pbm;*.pgm;*.ppm;*.psd;*.ras;*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.wmf;"
+    "*.emf;*.wpg;*.xbm;*.xpm;*.xwd|"
     "CALS (*.cal)|*.cal|"
     "CServe PNG (*.png)|*.png|"
     "CUT (*.cut)|*.cut|"
@@ -24,7 +24,7 @@ constexpr const char* picture_filter =
     "GEM Image (*.img)|*.img|"
     "GIF Graphics Interchange Format|*.gif|"
     "IFF (*.iff;*.lbm)|*.iff;*.lbm|"
-    "JPEG (*.jpg;*.jff;*.jtf)|*.jpg;*.jpeg;*.jff;*.jtf|"
+    "JPEG (*.jpg;*.jff;*.jtf)|*.jpg;*.jpeg;*.jfif;*.jff;*.jtf|"
     "JPEG 2000 (*.j2k;*.jp2;*.jpl)|*.j2k;*.jp2;*.jpl|"
     "Mac PICTURE (*.pct)|*.pct;*.pict|"
     "MacPaint (*.mac)|*.mac|"

@@ -12,6 +12,7 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 static BOOL system_open_dialog(OPENFILENAMEW& dialog) { return GetOpenFileNameW(&dialog); }
 static BOOL system_save_dialog(OPENFILENAMEW& dialog) { return GetSaveFileNameW(&dialog); }
@@ -35,7 +36,7 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     std::replace(filter.begin(), filter.end(), L'|', L'\0');
     filter += std::wstring(2, L'\0');
     const std::wstring folder = wide_path(choice.folder), title = to_wide(choice.title),
-                       extension = to_wide(choice.extension), page = to_wide(choice.dialog ? choice.dialog : "");
+                       page = to_wide(choice.dialog ? choice.dialog : "");
     std::vector<wchar_t> path(32768);
     wide_path(choice.name).copy(path.data(), path.size() - 1);
 
@@ -48,7 +49,6 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     dialog.nMaxFile = static_cast<DWORD>(path.size());
     dialog.lpstrInitialDir = folder.empty() ? nullptr : folder.c_str();
     dialog.lpstrTitle = title.empty() ? nullptr : title.c_str();
-    dialog.lpstrDefExt = extension.empty() ? nullptr : extension.c_str();
     dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR | flags;
     if (choice.dialog) {
         dialog.Flags |= OFN_ENABLETEMPLATE | OFN_ENABLEHOOK;
@@ -66,14 +66,8 @@ static std::optional<std::string> choose_file(HWND owner, FileChoice& choice, BO
     return chosen.empty() ? std::nullopt : std::optional(chosen);
 }
 
-// The system takes the end of a name like "Größe 2.5" for its extension.
-static bool lacks_extension(const std::string& path, const FileChoice& choice)
-{
-    return !choice.extension.empty() && !has_extension(path, "." + choice.extension);
-}
-
-// Of the chosen kind, such as ".vit" and ".vms"; none for all files.
-static std::vector<std::string> chosen_extensions(const FileChoice& choice)
+// Of each kind in the filter, such as "*.vit;*.vms"
+static std::vector<std::string> offered_patterns(const FileChoice& choice)
 {
     std::vector<std::string> parts(1);  // name and pattern of each kind, in turn
     for (const char letter : choice.filter)
@@ -81,13 +75,40 @@ static std::vector<std::string> chosen_extensions(const FileChoice& choice)
             parts.emplace_back();
         else
             parts.back() += letter;
-    const size_t place = 2 * std::max(choice.filter_index, 1) - 1;
+    std::vector<std::string> patterns;
+    for (size_t i = 1; i < parts.size(); i += 2)
+        patterns.push_back(parts[i]);
+    return patterns;
+}
+
+// Such as ".vit" and ".vms"; none for all files.
+static std::vector<std::string> extensions_in(const std::string& patterns)
+{
     std::vector<std::string> extensions;
-    std::istringstream patterns(place < parts.size() ? parts[place] : "");
-    for (std::string pattern; std::getline(patterns, pattern, ';');)
+    std::istringstream parts(patterns);
+    for (std::string pattern; std::getline(parts, pattern, ';');)
         if (const std::string extension = file_extension(pattern); extension != ".*")
             extensions.push_back(extension);
     return extensions;
+}
+
+static std::vector<std::string> chosen_extensions(const FileChoice& choice)
+{
+    const std::vector<std::string> patterns = offered_patterns(choice);
+    const size_t place = std::max(choice.filter_index, 1) - 1;
+    return extensions_in(place < patterns.size() ? patterns[place] : "");
+}
+
+bool ui_is_of_kind(const std::string& path, const std::string& patterns)
+{
+    return std::ranges::any_of(extensions_in(patterns),
+                               [&path](const std::string& extension) { return has_extension(path, extension); });
+}
+
+static void show_typed_again(FileChoice& choice, const std::string& path)
+{
+    choice.folder = app_get_folder(path);
+    choice.name = app_get_file_name(path);
 }
 
 // The system would look for a name as it was typed, before anything is added to it. So it gives any name, and the
@@ -105,21 +126,22 @@ std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice)
         if (choice.may_be_new)
             return extensions.empty() ? *path : with_extension(*path, extensions.front());
         ui_error(owner, fill_in(txt::die_datei_prozent_s_ist_nicht, {*path}));
-        choice.folder = app_get_folder(*path);
-        choice.name = app_get_file_name(*path);
+        show_typed_again(choice, *path);
     }
 }
 
 std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice)
 {
-    auto path = choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
-    if (!path || !lacks_extension(*path, choice))
-        return path;
-    *path += "." + choice.extension;
-    const bool may_be_written =
-        !file_exists(*path) || ui_message(owner, txt::den_dateinamen_gibt_es_schon_moechten_32721, txt::hinweis,
-                                          MB_YESNO | MB_ICONQUESTION) == IDYES;
-    return may_be_written ? path : std::nullopt;
+    for (;;) {
+        const auto path = choose_file(owner, choice, run_save_dialog, OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST);
+        const auto is_told = [&path](const std::string& patterns) { return ui_is_of_kind(*path, patterns); };
+        if (!path || std::ranges::any_of(offered_patterns(choice), is_told))
+            return path;
+        const std::string whole = *path + chosen_extensions(choice).at(0);  // "Größe 2.5" has none yet
+        if (ui_may_replace(owner, whole, txt::hinweis))                     // the system has asked about another name
+            return whole;
+        show_typed_again(choice, *path);
+    }
 }
 
 std::optional<COLORREF> ui_choose_color(HWND owner, COLORREF current)

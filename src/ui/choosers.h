@@ -14,7 +14,6 @@ struct FileChoice {
     std::string filter;       // pairs of name and pattern, each ended by a zero character or "|"
     std::string folder;       // shown first
     std::string name;         // proposed
-    std::string extension;    // of a file to save, without its dot; to open, that of the chosen kind is added
     int filter_index = 1;     // goes in and out, from 1
     bool may_be_new = false;  // to open: a name that no file has yet
 
@@ -24,7 +23,11 @@ struct FileChoice {
     void* record = nullptr;
 };
 std::optional<std::string> ui_choose_open_file(HWND owner, FileChoice& choice);
-std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice);  // asks before an existing file
+
+// The name that is typed may tell another of the offered kinds than the list; one that tells none gets the extension of
+// the chosen kind. Asks before an existing file.
+std::optional<std::string> ui_choose_save_file(HWND owner, FileChoice& choice);
+bool ui_is_of_kind(const std::string& path, const std::string& patterns);  // as a filter has them: "*.jpg;*.jpeg"
 
 std::optional<std::string> ui_choose_folder(HWND owner, const std::string& shown_first = "");  // no last backslash
 void ui_browse_folder_to_control(HWND dialog, int control);

@@ -136,7 +136,7 @@ TEST_F(CameraDialogs, FilmIsRecordedAsTold)
     const auto record = [](HWND dialog) {
         SetDlgItemTextA(dialog, 1000, "12.5");
         SetDlgItemTextA(dialog, 1002, "7");
-        SetDlgItemTextA(dialog, 1003, "Mein Film");
+        SetDlgItemTextA(dialog, 1003, "Mein Film 1.5");
         click(dialog, IDOK);
         return true;
     };
@@ -154,7 +154,7 @@ TEST_F(CameraDialogs, FilmIsRecordedAsTold)
     EXPECT_EQ(first.dwRequestMicroSecPerFrame, 80000u);
     EXPECT_TRUE(first.fLimitEnabled);
     EXPECT_EQ(first.wTimeLimit, 7u);
-    EXPECT_TRUE(file_exists(folder / "bilder\\Mein Film.avi"));
+    EXPECT_TRUE(file_exists(folder / "bilder\\Mein Film 1.5.avi"));
     EXPECT_EQ(camera_->parameters.dwRequestMicroSecPerFrame, 66666u);
     EXPECT_FALSE(camera_->parameters.fLimitEnabled);
     ASSERT_EQ(user.told.size(), 1u);  // the second one replaces the first

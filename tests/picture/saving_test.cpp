@@ -75,10 +75,17 @@ TEST_F(SavePicture, EveryOfferedKindIsWrittenAndReadAgain)
 TEST_F(SavePicture, ATypedExtensionDecidesWhatIsWritten)
 {
     const Dib picture = DibDraft(8, 8, 24).finish();
-    next_ = {.path = folder / "typed.png", .type = 1};
-    EXPECT_EQ(pic_save_as_dialog(nullptr, picture), folder / "typed.png");
-    EXPECT_EQ(read_file(folder / "typed.png").value_or(Bytes(2)).at(1), 'P');
-    EXPECT_EQ(load_picture_file(folder / "typed.png").bits_per_pixel, 24);
+    const std::pair<const char*, std::string_view> cases[] = {
+        {"typed.png", "\x89PNG"}, {"typed.TIFF", "II*"}, {"typed.pict", ""}, {"typed.jfif", "\xFF\xD8"}};
+    for (const auto& [name, begin] : cases) {
+        next_ = {.path = folder / name, .type = 55};  // Windows BMP 24
+        ASSERT_EQ(pic_save_as_dialog(nullptr, picture), folder / name);
+        const Bytes file = read_file(folder / name).value_or(Bytes());
+        EXPECT_TRUE(std::ranges::equal(begin, std::span(file).first(begin.size()), {}, {}, [](uint8_t byte) {
+            return static_cast<char>(byte);
+        })) << name;
+        EXPECT_EQ(load_picture_file(folder / name).bits_per_pixel, 24);
+    }
 }
 
 TEST_F(SavePicture, AsksAgainWhenThePictureIsNotStored)

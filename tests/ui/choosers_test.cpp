@@ -68,13 +68,20 @@ TEST(SaveDialog, WhatFollowsADotIsNotAlwaysAnExtension)
     const TestFolder folder;
     Answers user;
     FileChoice choice;
-    choice.extension = "dbf";
-    user.files = {folder / "Adressen 2.5", folder / "Adressen.DBF"};
-    EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / "Adressen 2.5.dbf");
-    EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / "Adressen.DBF");
+    choice.filter = "Bitmap (*.bmp)|*.bmp|Foto (*.jpg)|*.jpg;*.jpeg|";
+    choice.filter_index = 2;
+    const std::pair<const char*, const char*> cases[] = {{"Größe 2.5", "Größe 2.5.jpg"},
+                                                         {"Dr.Meier", "Dr.Meier.jpg"},
+                                                         {"Hund", "Hund.jpg"},
+                                                         {"Hund.JPEG", "Hund.JPEG"},
+                                                         {"Hund.Bmp", "Hund.Bmp"}};
+    for (const auto& [typed, expected] : cases) {
+        user.files = {folder / typed};
+        EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / expected);
+    }
 
-    ASSERT_TRUE(write_file(folder / "Adressen 2.5.dbf", "alt"));  // the system has asked about another name
-    user.files = {folder / "Adressen 2.5"};
-    user.buttons = {IDNO};
-    EXPECT_EQ(ui_choose_save_file(nullptr, choice), std::nullopt);
+    ASSERT_TRUE(write_file(folder / "Dr.Meier.jpg", "alt"));  // the system has asked about another name
+    user.files = {folder / "Dr.Meier", folder / "Dr.Huber"};
+    user.questions = {Answer::no};
+    EXPECT_EQ(ui_choose_save_file(nullptr, choice), folder / "Dr.Huber.jpg");
 }
