@@ -58,7 +58,7 @@ TEST(RecordRun, FillingASheetCostsLessThanDrawingIt)
     std::vector<ChosenRecord> chosen(records);
     for (int i = 0; i < records; ++i)
         chosen[i].record = i + 1;
-    const SheetPages pages = prt_run_pages(*prt_run_of_records(nullptr, {label, table, chosen}, RunFor::paper));
+    const SheetPages pages = prt_run_pages(*prt_run_of_records(nullptr, {label, table, chosen}));
 
     std::vector<PaperSide> sheets;
     const double fill = fastest_ms("2000 records, filled and composed", 3, [&] {

@@ -7,6 +7,7 @@
 #include "canvas/canvas_state.h"
 #include "canvas/selecting.h"
 #include "canvas/work_windows.h"
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -28,6 +29,7 @@ CommandDialog::~CommandDialog()
     if (work_ == hidden)
         canvas_hide_windows(false);
     app_forget_printer_offset();
+    doc_complete_lost(g_open.document);  // the user may have said where its pictures are
     app_finish_command();
 }
 

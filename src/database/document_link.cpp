@@ -15,6 +15,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/file_errors.h"
 
 static void for_each_field(Document& document, const std::function<void(ElementRecord&)>& visit)
 {
@@ -30,19 +31,6 @@ static auto& designed_text(Field& field)
     return field.prefix.empty() ? field.text : field.prefix;
 }
 
-// Bars show how it is aligned; older programs set the name between angle brackets.
-std::string dbs_designed_name(const ElementRecord& field)
-{
-    std::string_view name = designed_text(field);
-    const bool begins = name.starts_with('|') || name.starts_with('<');
-    if (begins)
-        name.remove_prefix(1);
-    const bool ends = name.ends_with('|') || (begins && name.ends_with('>'));
-    if (ends)
-        name.remove_suffix(1);
-    return begins || ends ? std::string(name) : "";
-}
-
 // Texts that came from a table one by one do not need it any more. While a form is filled in its fields show values as
 // well, but then there are boxes.
 static bool link_is_used()
@@ -53,7 +41,7 @@ static bool link_is_used()
             const bool is_field = element.kind == ElementKind::db_field;
             has_texts |= is_field;
             needs_table |=
-                element.kind == ElementKind::db_edit_box || (is_field && !dbs_designed_name(element).empty());
+                element.kind == ElementKind::db_edit_box || (is_field && !doc_designed_name(element).empty());
         }
     return needs_table || !has_texts;
 }
@@ -74,7 +62,7 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
             if (!element.is_table_value())
                 continue;
             const std::string designed =
-                                  element.kind == ElementKind::db_field ? dbs_designed_name(element) : element.source,
+                                  element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source,
                               name = designed.empty() ? document.database.field_name(element.db_table) : designed;
             const bool is_there = element.db_table >= 0 && element.db_table < static_cast<int>(names.size()) &&
                                   equal_ignoring_case(names[element.db_table], name);
@@ -97,18 +85,10 @@ std::vector<std::string> dbs_find_fields(Document& document)
     return missing;
 }
 
-std::string dbs_missing_fields_text(const std::vector<std::string>& names)
-{
-    std::string list;
-    for (const std::string& name : names)
-        list += (list.empty() ? "" : ", ") + name;
-    return names.empty() ? "" : fill_in(txt::diese_felder_gibt_es_in, {list});
-}
-
 void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
 {
     if (!names.empty())
-        ui_error(owner, dbs_missing_fields_text(names));
+        ui_error(owner, ui_string(txt::diese_felder_gibt_es_in) + ui_list_names(names));
 }
 
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
@@ -120,7 +100,7 @@ void dbs_rename_fields(Document& document, const std::vector<std::string>& names
             const std::string& name = names[element.db_table];
             if (element.kind == ElementKind::db_edit_box)
                 element.source = name;
-            else if (const std::string before = dbs_designed_name(element); !before.empty())
+            else if (const std::string before = doc_designed_name(element); !before.empty())
                 designed_text(element).replace(designed_text(element).find(before), before.size(), name);
         }
 }

@@ -8,15 +8,11 @@
 
 // A document and the table that its fields name.
 
-// The name of its column, from a text of the design such as "|ORT"; empty when it only has a value
-std::string dbs_designed_name(const ElementRecord& field);
-
 // Another program may have changed the table since the label was saved or last filled: its fields are found by their
 // names. Gives the names of those that are gone; these stay empty.
 std::vector<std::string> dbs_find_fields(Document& document);
 std::vector<std::string> dbs_find_fields(Document& document, const std::vector<std::string>& names);  // of its table
-std::string dbs_missing_fields_text(const std::vector<std::string>& names);       // empty: none is gone
-void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names);  // if any
+void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names);                      // if any
 
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names);  // the same in the same order
 

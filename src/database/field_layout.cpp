@@ -4,7 +4,7 @@
 
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
-#include "database/document_link.h"
+#include "doc/document_operations.h"
 
 // The texts of the design show the alignment with a bar.
 static std::string design_text(const std::string& name, FieldAlign align)
@@ -14,7 +14,7 @@ static std::string design_text(const std::string& name, FieldAlign align)
 
 static std::string name_of(const Document& document, const ElementRecord& field)
 {
-    if (const std::string name = dbs_designed_name(field); !name.empty())
+    if (const std::string name = doc_designed_name(field); !name.empty())
         return name;
     const std::vector<std::string> names = dbs_field_names(document.database);
     const bool is_there = field.db_table >= 0 && field.db_table < static_cast<int>(names.size());

@@ -1,7 +1,6 @@
 #include "database/fill_label.h"
 
 #include <algorithm>
-#include <deque>
 #include <set>
 #include <utility>
 
@@ -52,30 +51,16 @@ void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::stri
         finder.find(file, table);
 }
 
-struct KeptPicture {
-    std::string path;
-    FileStamp stamp;
-    Dib picture;  // none: the user was told that it is damaged
-
-    size_t size() const { return picture ? picture.packed().size() : 0; }
-};
-
-// Records often share a few pictures: those loaded last stay in memory.
+// That a picture is damaged is told once, not for each record.
 static Dib load_picture(const std::string& path)
 {
-    constexpr size_t most_pictures = 100, most_bytes = 64u << 20;
-    static std::deque<KeptPicture> kept;
-    const FileStamp stamp = read_file_stamp(path).value_or(FileStamp());
-    const auto known = std::ranges::find_if(kept, [&](const auto& k) { return k.path == path && k.stamp == stamp; });
-    if (known != kept.end())
-        return known->picture;
-    const Dib picture = pic_load_file_dib(path);
-    kept.push_back({path, stamp, picture});
-    size_t bytes = 0;
-    for (const KeptPicture& one : kept)
-        bytes += one.size();
-    for (; bytes > most_bytes || kept.size() > most_pictures; kept.pop_front())
-        bytes -= kept.front().size();
+    static std::vector<std::pair<std::string, FileStamp>> damaged;
+    const std::pair file(path, read_file_stamp(path).value_or(FileStamp()));
+    if (std::ranges::find(damaged, file) != damaged.end())
+        return {};
+    Dib picture = pic_load_file_dib(path);
+    if (!picture)
+        damaged.push_back(file);
     return picture;
 }
 
@@ -177,16 +162,10 @@ static bool show_special(const Document& label, ElementRecord& field, const std:
     return true;
 }
 
-template <class Wanted>
-static bool any_element(const Document& label, Wanted wanted)  // also of its parts
-{
-    const auto in = [&](const Elements& elements) { return std::ranges::any_of(elements, wanted); };
-    return in(label.labels[label.current_label].elements) || std::ranges::any_of(label.parts, in);
-}
-
 bool dbs_has_fields(const Document& label)
 {
-    return any_element(label, [](const ElementRecord& element) { return element.kind == ElementKind::db_field; });
+    return doc_has_fields(label.labels[label.current_label].elements) ||
+           std::ranges::any_of(label.parts, doc_has_fields);
 }
 
 void dbs_show_text(ElementRecord& field, const std::string& value)
@@ -250,18 +229,6 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
     change_surfaces(label, [&](Elements& elements) { fill_fields(label, elements, table.records[record - 1]); });
     label.work_areas = work_areas;
     return true;
-}
-
-bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values)
-{
-    const auto lacks_it = [&](const ElementRecord& field) {
-        const auto symbology = dbs_barcode_of_field(label.database.field_name(field.db_table));
-        if (field.kind != ElementKind::db_field || !symbology || field.db_table >= static_cast<int>(values.size()))
-            return false;
-        const std::string& value = values[field.db_table];
-        return !value.empty() && !bc_build_element(request_for(*symbology, value));
-    };
-    return any_element(label, lacks_it);
 }
 
 // Inside its box a picture may keep its proportions; an ordinary one fills it.

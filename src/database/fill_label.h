@@ -14,11 +14,8 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
 // A field shows a value; the text of the design goes into `prefix`.
 void dbs_show_text(ElementRecord& field, const std::string& value);
 
-// A value of the record cannot be made into the barcode that its field asks for.
-bool dbs_lacks_barcode(const Document& label, const std::vector<std::string>& values);
-
-// The files that the picture fields of a label show. Filling in asks for none of them: printing does so for
-// all records at once, and who only looks at some is asked before, once for each folder that is gone.
+// The files that the picture fields of a label show. Filling in asks for none of them: who looks at a record is asked
+// before, once for each folder that is gone, and printing asks for those of all records at once.
 std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records);
 void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -147,6 +148,28 @@ Completion complete_elements(Document& document, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on)
 {
     return complete_all(document, path, go_on, Pictures(true));
+}
+
+void doc_complete_lost(Document& document)
+{
+    bool any_found = false;
+    for (const NamedFile& file : doc_named_files(document))
+        if (!file.picture || !*file.picture)
+            if (std::string place = doc_find_moved_file(*file.path); !place.empty())
+                *file.path = std::move(place), any_found = true;
+    if (!any_found)
+        return;
+    Pictures pictures(true);
+    Completion noted;
+    for (Elements* elements : doc_element_lists(document))
+        for (ElementRecord& element : *elements)
+            if (doc_lacks_file(element))
+                complete(element, pictures, noted);
+    LabelBackground& background = document.background;
+    if (background.kind == LabelBackground::picture && !background.bitmap)
+        background.bitmap = pictures.load(background.picture_file);
+    if (WorkAreaPicture& of_sheet = document.work_area_picture; !of_sheet.bitmap)
+        of_sheet.bitmap = pictures.load(of_sheet.file);
 }
 
 static void settle(LabelFile& file, const std::string& path)

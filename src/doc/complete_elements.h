@@ -21,6 +21,9 @@ Completion complete_elements(Document& document, const std::string& path,
 Completion doc_complete_file(LabelFile& file, const std::string& path,
                              const std::function<bool(int done, int total)>& go_on = {});
 
+// What was nowhere then may lie in a folder that the user has named since.
+void doc_complete_lost(Document& document);
+
 // For a file that is changed and written, not shown: loads only pictures that have no size yet.
 void doc_complete_unseen(LabelFile& file, const std::string& path);
 

@@ -93,6 +93,19 @@ bool doc_has_fields(const Elements& elements)
     return std::ranges::count(elements, ElementKind::db_field, &ElementRecord::kind) > 0;
 }
 
+// Bars show how it is aligned; older programs set the name between angle brackets.
+std::string doc_designed_name(const ElementRecord& field)
+{
+    std::string_view name = field.prefix.empty() ? field.text : field.prefix;
+    const bool begins = name.starts_with('|') || name.starts_with('<');
+    if (begins)
+        name.remove_prefix(1);
+    const bool ends = name.ends_with('|') || (begins && name.ends_with('>'));
+    if (ends)
+        name.remove_suffix(1);
+    return begins || ends ? std::string(name) : "";
+}
+
 bool doc_is_blank(const Document& document)
 {
     return !doc_any_elements(document) && document.background.kind == LabelBackground::none;

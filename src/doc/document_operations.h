@@ -14,7 +14,9 @@ std::vector<Elements*> doc_element_lists(Document& document);                   
 std::vector<Elements*> doc_element_lists_of_current_label(Document& document);  // with those of all parts
 bool doc_is_filled(const Elements& elements);  // the mark of a catalogued label alone does not count
 bool doc_any_elements(const Document& document);
-bool doc_has_fields(const Elements& elements);             // that records fill
+bool doc_has_fields(const Elements& elements);  // that records fill
+// The name of its column, from a text of the design such as "|ORT"; empty when it only has a value
+std::string doc_designed_name(const ElementRecord& field);
 bool doc_is_blank(const Document& document);               // not even a background: nothing is lost with it
 bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);

@@ -8,6 +8,7 @@
 #include "doc/label_file_kinds.h"
 #include "strings_main.h"
 #include "support/files.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -21,6 +22,12 @@ const std::string* doc_named_file(const ElementRecord& element)
 {
     const bool is_typed = element.kind == ElementKind::pdf417 && element.has_style(style_pdf417_text);
     return element.has_trait(trait_file) && !is_typed ? &doc_content(element) : nullptr;
+}
+
+bool doc_lacks_file(const ElementRecord& element)
+{
+    const std::string* file = doc_named_file(element);
+    return file && !file->empty() && !element.bitmap;
 }
 
 std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists)
@@ -117,6 +124,16 @@ static std::string find_beside(const std::string& file, const std::string& docum
 // Before the name of a file that is meant where it lies, whatever there is beside the document
 constexpr std::string_view meant_there = same_folder;
 
+std::string doc_find_moved_file(const std::string& named)
+{
+    const std::string file = without_same_folder(named);
+    for (auto moved = moved_folders.rbegin(); moved != moved_folders.rend(); ++moved)
+        if (lies_in(file, moved->from))
+            if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
+                return place;
+    return "";
+}
+
 std::string doc_find_file(const std::string& named, const std::string& document)
 {
     if (named.empty())
@@ -127,13 +144,7 @@ std::string doc_find_file(const std::string& named, const std::string& document)
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())
             return place;
-    if (is_there)
-        return file;
-    for (auto moved = moved_folders.rbegin(); moved != moved_folders.rend(); ++moved)
-        if (lies_in(file, moved->from))
-            if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
-                return place;
-    return "";
+    return is_there ? file : doc_find_moved_file(file);
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
@@ -198,7 +209,9 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
     const std::string name = app_get_file_name(file), folder = file.substr(0, file.size() - name.size());
     if (asked_.insert(upper(folder)).second) {
         const std::string title = std::string("Verzeichnis für ") + kind + ": " + name,
-                          first = moved_folders.empty() ? folder_of(document) : moved_folders.back().to;
+                          first = !moved_folders.empty() ? moved_folders.back().to
+                                  : document.empty()     ? folders.data
+                                                         : folder_of(document);
         const auto answer = run_folder_dialog(GetActiveWindow(), title, first);
         if (answer && !answer->empty()) {
             const std::string told = with_backslash(*answer);
@@ -212,41 +225,13 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
     return place;
 }
 
-void FileFinder::look_for(const std::string& file, const std::string& document)
-{
-    if (!file.empty() && doc_find_file(file, document).empty())
-        missing_[file] = document;
-}
-
-// What the user has told since then may have brought some of them back.
-std::set<std::string> FileFinder::missing() const
-{
-    std::set<std::string> names;
-    for (const auto& [file, document] : missing_)
-        if (doc_find_file(file, document).empty())
-            names.insert(file);
-    return names;
-}
-
 std::string FileFinder::describe_missing() const
 {
-    const std::set<std::string> names = missing();
-    return names.empty()
-               ? ""
-               : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names({names.begin(), names.end()});
-}
-
-bool FileFinder::may_go_on(HWND owner, const UiText& question)
-{
-    for (std::string text; !(text = describe_missing()).empty();) {
-        const Answer goes_without = ui_ask_yes_no_cancel(owner, text + "\n\n" + question.value, txt::hinweis);
-        if (goes_without != Answer::no)
-            return goes_without == Answer::yes;
-        asked_.clear();
-        for (const auto& [file, document] : missing_)
-            find(file, document, "Datei");
-    }
-    return true;
+    std::vector<std::string> names;
+    for (const auto& [file, document] : missing_)
+        if (doc_find_file(file, document).empty())  // a later answer may have told where it is
+            names.push_back(file);
+    return names.empty() ? "" : ui_string(txt::diese_dateien_wurden_nicht_gefunden) + ui_list_names(names);
 }
 
 void FileFinder::tell_missing(HWND owner) const

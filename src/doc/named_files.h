@@ -20,8 +20,10 @@ struct NamedFile {
 std::vector<NamedFile> doc_named_files(Document& document, bool single_label = false);
 std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists);
 const std::string* doc_named_file(const ElementRecord& element);  // none: it names no file
+bool doc_lacks_file(const ElementRecord& element);                // that it names
 
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
+std::string doc_find_moved_file(const std::string& file);                         // only where the user has said
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
 // As the document's file names them: so these are found though others of their names lie beside it.
 void doc_name_files_to_store(Document& document, const std::string& path);
@@ -32,12 +34,6 @@ public:
     std::string find(const std::string& file, const std::string& document, const char* kind = "Bild");
     void find_all(const std::vector<NamedFile>& files, const std::string& document);
     void find_table(Document& document, const std::string& path);  // when it is gone
-
-    // Many files are looked for without a question. Then one names those that are nowhere: the user goes on without
-    // them, says where their folders are, or does not go on (false).
-    void look_for(const std::string& file, const std::string& document);
-    bool may_go_on(HWND owner, const UiText& question);
-    std::set<std::string> missing() const;
 
     // Name what was found nowhere, if anything; false: the user does not want to go on without it.
     void tell_missing(HWND owner) const;

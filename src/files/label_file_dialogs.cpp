@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "canvas/element_clipboard.h"
-#include "database/document_link.h"
 #include "doc/complete_elements.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "doc/named_files.h"
@@ -177,7 +177,7 @@ static void cut_ties(Elements& elements, const DatabaseLink& table)
         if (element.kind != ElementKind::db_field || has_table)
             continue;
         element.kind = ElementKind::text, element.pair_index = 0;
-        if (const std::string name = dbs_designed_name(element); !name.empty())
+        if (const std::string name = doc_designed_name(element); !name.empty())
             element.text = name;
     }
 }

@@ -5,12 +5,12 @@
 
 bool prt_show_job_print_dialog(HWND owner, HWND grid, const ReplacedText& replacement)
 {
-    auto run = prt_run_of_grid(owner, grid, RunFor::paper, replacement);
+    auto run = prt_run_of_grid(owner, grid, replacement);
     return run && prt_show_run_dialog(owner, std::move(*run), RunOf::stored_labels);
 }
 
 void prt_show_job_preview(HWND owner, HWND grid, const ReplacedText& replacement)
 {
-    if (auto run = prt_run_of_grid(owner, grid, RunFor::preview, replacement))
+    if (auto run = prt_run_of_grid(owner, grid, replacement))
         prt_show_preview_of(owner, prt_run_pages(std::move(*run)));
 }

@@ -146,6 +146,7 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
     }
     if (page.sheets.empty())  // for its cut marks
         page.sheets.push_back(doc_new_on_format(run.format, 0));
+    prt_complete_page(page);
     return page;
 }
 
@@ -156,12 +157,7 @@ int prt_count_sheets(const LabelRun& run) { return static_cast<int>(plan_sheets(
 SheetPages prt_run_pages(LabelRun run, std::vector<int> sheets)
 {
     const int sides = run.back ? 2 : 1;
-    SheetPages pages = {.format = run.format,
-                        .count = static_cast<int>(sheets.size()) * sides,
-                        .compose = {},
-                        .has_backs = sides == 2,
-                        .missing_files = run.missing_files,
-                        .warnings = run.warnings};
+    SheetPages pages = {run.format, static_cast<int>(sheets.size()) * sides, {}, sides == 2};
     pages.compose = [plan = plan_sheets(run), run = std::move(run), sheets = std::move(sheets), sides](int page) {
         return compose(run, plan[sheets[page / sides]], page % sides == 1);
     };

@@ -2,7 +2,6 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -27,16 +26,12 @@ struct LabelRun {
     // What each label has on parts that stay (see below), as a number; 0: nothing. Such a part is there only once, so
     // labels with different numbers get different sheets. Empty: all have the same.
     std::vector<int> single_parts = {};
-    std::set<std::string> missing_files = {};  // the user knows of them
-    std::vector<std::string> warnings = {};    // what else he is asked about before the print
 
     // Both give nothing for a label that stays empty. With a back, each sheet is followed by its back side.
     std::function<std::optional<RunDesign>(int label)> front;
     std::function<std::optional<RunDesign>(int label)> back = {};
     int labels_with_back = 0;
 };
-
-enum class RunFor { preview, paper };
 
 // A label takes the parts beside it along to any place of a sheet, such as the strips of a disc. What its design has on
 // parts that go with no label, or only beside other labels, stays where it is: those parts.

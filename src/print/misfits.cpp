@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "doc/named_files.h"
+#include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
@@ -89,6 +89,22 @@ static double missing_mm(const Reach& printed, const Reach& designed)
     return units_to_mm(missing);
 }
 
+// Of a field that was filled from a record
+static std::optional<Lack> lack_of_value(const Document& label, const ElementRecord& field)
+{
+    if (field.kind != ElementKind::db_field || field.prefix.empty())
+        return std::nullopt;
+    if (field.db_table < 0)
+        return Lack::column;
+    return !field.text.empty() && geo_is_special_field(label, field) ? std::optional(Lack::barcode) : std::nullopt;
+}
+
+static std::string name_of_column(const ElementRecord& field)
+{
+    const std::string name = doc_designed_name(field);
+    return name.empty() ? field.prefix : name;
+}
+
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed)
 {
@@ -100,8 +116,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const ElementRecord& element = printed[i];
         if (element.has_state(state_not_printed))
             continue;
-        if (const std::string* file = doc_named_file(element); file && !file->empty() && !element.bitmap)
-            misfits.push_back({label, part, *file});
+        if (const auto lack = lack_of_value(room, element))
+            misfits.push_back({label, part, *lack == Lack::column ? name_of_column(element) : element.text, *lack});
         const bool has_design = i < designed.size();
         if (has_design && element == designed[i])
             continue;
@@ -110,7 +126,8 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
             continue;
         const Reach before = has_design ? reach_of(room, designed, without_placeholder(room, designed[i])) : Reach();
         if (const double missing = missing_mm(reach, before); missing > 0)
-            misfits.push_back({label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), missing});
+            misfits.push_back(
+                {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});
     }
     return misfits;
 }

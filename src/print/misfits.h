@@ -6,18 +6,22 @@
 
 #include "doc/document.h"
 
-// Something that a label would lack on paper though its design has it: the end
-// of a text that has become longer than its place, or a picture whose file is
-// gone.
+// Something that a label would lack on paper though its design has it
+enum class Lack {
+    room,     // a text has become longer than its place
+    column,   // the table has none for a field any more
+    barcode,  // a value cannot be made into one
+    file,     // a picture was not found
+};
 struct Misfit {
     int label = 0, part = -1;  // where it lies on its sheet
-    std::string element;       // what users know it by
-    double missing_mm = 0;     // beyond the edge; 0: a picture that was not found
-    std::string owner = {};    // the record or file of the label; empty: its place tells enough
+    std::string element;       // what users know it by, or its column or file
+    Lack lack = Lack::room;
+    double missing_mm = 0;   // beyond the edge
+    std::string owner = {};  // the record or file of the label; empty: its place tells enough
 };
 
-// Looks through the elements of a label or part. `sheet` gives the room and
-// `designed` the elements before they were filled in or counted on: how far the
-// user himself laid those over the edge is no misfit.
+// Looks through the elements of a label or part for all but lost files. `sheet` gives the room and `designed` the
+// elements before they were filled in or counted on: how far the user himself laid those over the edge is no misfit.
 std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part, const Elements& printed,
                                      const Elements& designed);

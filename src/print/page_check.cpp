@@ -2,33 +2,42 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "doc/document_operations.h"
+#include "doc/named_files.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
+#include "ui/questions.h"
 
 namespace {
-// Each line once: copies of a label all say the same.
 struct Findings {
-    int labels = 0, misfits = 0;
-    std::vector<std::string> lines = {}, lost_pictures = {};
+    int labels = 0, cut_labels = 0;
+    std::map<Lack, std::vector<std::string>> lines = {};  // each once: copies of a label all say the same
 };
 }  // namespace
 
-static void add_line(std::vector<std::string>& lines, std::string line)
+static void add_line(Findings& found, Lack lack, std::string line)
 {
+    std::vector<std::string>& lines = found.lines[lack];
     if (std::ranges::find(lines, line) == lines.end())
         lines.push_back(std::move(line));
 }
 
 static std::string describe(const Misfit& misfit, int page)
 {
-    const std::string place = fill_in(txt::seite_prozent_d_nr_prozent_d,
-                                      {std::to_string(page + 1), std::to_string(std::max(misfit.label, 0) + 1)});
-    return fill_in(txt::ragt_ueber_den_rand, {misfit.owner.empty() ? place : misfit.owner, misfit.element,
-                                              std::to_string(static_cast<int>(std::ceil(misfit.missing_mm)))});
+    if (misfit.lack == Lack::column || misfit.lack == Lack::file)
+        return misfit.element;
+    const std::string place = !misfit.owner.empty()
+                                  ? misfit.owner
+                                  : fill_in(txt::seite_prozent_d_nr_prozent_d,
+                                            {std::to_string(page + 1), std::to_string(std::max(misfit.label, 0) + 1)});
+    if (misfit.lack == Lack::barcode)
+        return place + ": " + misfit.element;
+    return fill_in(txt::ragt_ueber_den_rand,
+                   {place, misfit.element, std::to_string(static_cast<int>(std::ceil(misfit.missing_mm)))});
 }
 
 static bool is_chosen(const SheetChoice& choice, const Misfit& misfit)
@@ -44,35 +53,43 @@ static void look_through(Findings& found, const PaperSide& page, int number, con
             found.labels += SheetChoice::holds(choice.labels, label) && doc_is_printed(sheet, label);
         const LabelBackground& background = sheet.background;
         if (background.kind == LabelBackground::picture && background.printed && !background.bitmap)
-            add_line(found.lost_pictures, background.picture_file);
+            add_line(found, Lack::file, background.picture_file);
     }
-    std::vector<std::pair<int, int>> places;
+    std::vector<std::pair<int, int>> cut_places;
     for (const Misfit& misfit : page.misfits) {
         if (!is_chosen(choice, misfit))
             continue;
-        if (misfit.missing_mm == 0) {
-            add_line(found.lost_pictures, misfit.element);
-            continue;
-        }
-        add_line(found.lines, describe(misfit, number));
-        if (const std::pair place = {misfit.label, misfit.part}; std::ranges::find(places, place) == places.end())
-            places.push_back(place);
+        add_line(found, misfit.lack, describe(misfit, number));
+        const std::pair place = {misfit.label, misfit.part};
+        if (misfit.lack == Lack::room && std::ranges::find(cut_places, place) == cut_places.end())
+            cut_places.push_back(place);
     }
-    found.misfits += static_cast<int>(places.size());
+    found.cut_labels += static_cast<int>(cut_places.size());
+}
+
+static std::string heading(const Findings& found, Lack lack)
+{
+    switch (lack) {
+    case Lack::room:
+        return found.cut_labels == 1 ? ui_string(txt::ein_etikett_passt_nicht_ganz)
+                                     : fill_in(txt::prozent_d_von_prozent_d_etiketten,
+                                               {std::to_string(found.cut_labels), std::to_string(found.labels)});
+    case Lack::column:
+        return ui_string(txt::diese_felder_gibt_es_in);
+    case Lack::barcode:
+        return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
+    case Lack::file:
+        return ui_string(txt::diese_dateien_wurden_nicht_gefunden);
+    }
+    return "";
 }
 
 static std::string describe(const Findings& found)
 {
     constexpr size_t most_lines = 8;
     std::string text;
-    if (!found.lines.empty())
-        text = (found.misfits == 1 ? ui_string(txt::ein_etikett_passt_nicht_ganz)
-                                   : fill_in(txt::prozent_d_von_prozent_d_etiketten,
-                                             {std::to_string(found.misfits), std::to_string(found.labels)})) +
-               ui_list_names(found.lines, most_lines);
-    if (!found.lost_pictures.empty())
-        text += (text.empty() ? "" : "\n\n") + ui_string(txt::diese_dateien_wurden_nicht_gefunden) +
-                ui_list_names(found.lost_pictures, most_lines);
+    for (const auto& [lack, lines] : found.lines)
+        text += (text.empty() ? "" : "\n\n") + heading(found, lack) + ui_list_names(lines, most_lines);
     return text;
 }
 
@@ -83,6 +100,16 @@ std::string prt_misfit_text(const PaperSide& page, int number)
     std::string text = describe(found);
     std::ranges::replace(text, '\n', ' ');
     return text;
+}
+
+// Drops the files that are there then: pages take them as they are composed.
+static void look_for_files(Findings& found)
+{
+    FileFinder search;
+    std::vector<std::string>& files = found.lines[Lack::file];
+    std::erase_if(files, [&](const std::string& file) { return !search.find(file, "", "Datei").empty(); });
+    if (files.empty())
+        found.lines.erase(Lack::file);
 }
 
 bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
@@ -96,10 +123,15 @@ bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choic
             look_through(found, pages.compose(page), page, choice.on_page(page));
         }
     }
-    std::erase_if(found.lost_pictures, [&](const std::string& file) { return pages.missing_files.contains(file); });
-    std::string text = describe(found);
-    for (const std::string& warning : pages.warnings)
-        text += (text.empty() ? "" : "\n\n") + warning;
-    return text.empty() || ui_message(owner, text + "\n\n" + ui_string(txt::trotzdem_drucken), txt::drucken_4100,
-                                      MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+    while (!found.lines.empty()) {
+        const std::string question = describe(found) + "\n\n" + ui_string(txt::trotzdem_drucken);
+        if (!found.lines.contains(Lack::file))
+            return ui_message(owner, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+        const Answer answer = ui_ask_yes_no_cancel(owner, question + "\n" + ui_string(txt::nein_sucht_nach_den_dateien),
+                                                   txt::drucken_4100);
+        if (answer != Answer::no)
+            return answer == Answer::yes;
+        look_for_files(found);
+    }
+    return true;
 }

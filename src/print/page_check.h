@@ -10,6 +10,6 @@
 // Of one page (from 0), in a line; empty = all is there
 std::string prt_misfit_text(const PaperSide& page, int number);
 
-// Looks through all pages that are to be printed. When something would be
-// missing the user decides; false: he does not want to print.
+// Looks through all pages that are to be printed. One question names all that would be missing; before the user decides
+// he can say where lost files are. False: he does not want to print.
 bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice);

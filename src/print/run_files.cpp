@@ -36,13 +36,13 @@ static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
 }
 
 bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
-                         FileFinder& search, const std::function<void(const std::string&, const Document&)>& look_at)
+                         const std::function<void(const std::string&, const Document&)>& look_at)
 {
     const WaitCursor wait;
     for (const std::string& path : std::set(paths.begin(), paths.end())) {
         if (path.empty())
             continue;
-        LabelFile file = doc_read_label_file(path);
+        const LabelFile file = doc_read_label_file(path);
         if (!file) {
             ui_tell_load_error(owner, path);
             return false;
@@ -54,21 +54,9 @@ bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::op
                                 file.document.format.name);
             return false;
         }
-        for (const NamedFile& named : doc_named_files(file.document))
-            search.look_for(*named.path, path);
         if (look_at)
             look_at(path, file.document);
     }
-    return true;
-}
-
-bool prt_may_go_on(HWND owner, RunFor purpose, FileFinder& search, LabelRun& run)
-{
-    if (purpose == RunFor::preview)
-        return true;
-    if (!search.may_go_on(owner, txt::moechten_sie_ohne_sie_drucken))
-        return false;
-    run.missing_files = search.missing();
     return true;
 }
 

@@ -7,21 +7,14 @@
 #include <span>
 #include <string>
 
-#include "doc/named_files.h"
 #include "print/label_run.h"
 
 // Label files whose labels are laid onto the sheets of a run
 
-// Reads each file once, without its pictures, which the search notes; an empty path is none. False after telling the
-// user about one that cannot be read or lies on another sheet. Without a format the first file gives it. One search
-// serves for both sides of a job. The caller may look at each file, too.
+// Reads each file once, without its pictures; an empty path is none. False after telling the user about one that cannot
+// be read or lies on another sheet. Without a format the first file gives it. The caller may look at each file, too.
 bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
-                         FileFinder& search,
                          const std::function<void(const std::string& path, const Document& file)>& look_at = {});
-
-// Before the run is composed: one question names all pictures that are gone. Previews show what is missing and ask for
-// nothing. False: the user does not print.
-bool prt_may_go_on(HWND owner, RunFor purpose, FileFinder& search, LabelRun& run);
 
 // Complete documents for composing. Labels of one file mostly follow each other: the last few stay in memory.
 class RunFiles {

@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "barcode/series.h"
+#include "doc/complete_elements.h"
 #include "doc/linked_elements.h"
+#include "doc/named_files.h"
 #include "doc/part_table.h"
 #include "geometry/centring.h"
 
@@ -108,12 +110,29 @@ static std::vector<Misfit> find_misfits(const Document& sheet, const std::map<Se
     return all;
 }
 
+void prt_complete_page(PaperSide& page)
+{
+    const auto note_lost = [&](int label, int part, const Elements& elements) {
+        for (const ElementRecord& element : elements)
+            if (doc_lacks_file(element) && !element.has_state(state_not_printed))
+                page.misfits.push_back({label, part, *doc_named_file(element), Lack::file});
+    };
+    for (Document& sheet : page.sheets) {
+        doc_complete_lost(sheet);
+        for (size_t label = 0; label < sheet.labels.size(); ++label)
+            note_lost(static_cast<int>(label), -1, sheet.labels[label].elements);
+        for (size_t part = 0; part < sheet.parts.size(); ++part)
+            note_lost(-1, static_cast<int>(part), sheet.parts[part]);
+    }
+}
+
 SheetPages prt_document_pages(const Document& document, const std::string& description)
 {
     const auto first = find_first_elements(prt_compose_page(document, 0));
     return {document.format, prt_count_pages(document), [=](int page) {
                 PaperSide side = {{prt_compose_page(document, page)}, description};
                 side.misfits = find_misfits(side.sheets.front(), first);
+                prt_complete_page(side);
                 return side;
             }};
 }

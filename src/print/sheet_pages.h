@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -16,6 +15,10 @@ struct PaperSide {
     std::vector<Misfit> misfits = {};
 };
 
+// Each page ends with it: pictures come in whose folder the user has named since their label was read, and those that
+// are still lost are noted.
+void prt_complete_page(PaperSide& page);
+
 // Lays a document onto a sheet. It keeps its own work surface, from whose corner its elements are measured.
 void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet);
 
@@ -25,8 +28,6 @@ struct SheetPages {
     int count = 1;
     std::function<PaperSide(int page)> compose;  // from 0; any page at any time
     bool has_backs = false;                      // every other page belongs on the back of the one before
-    std::set<std::string> missing_files = {};    // the user knows of them
-    std::vector<std::string> warnings = {};      // what else he is asked about before the print
 };
 
 // The pages that a document makes. The first is its sheet as it is; on each further one its series go on where they

@@ -47,7 +47,7 @@ static RunDesign design_of(const StoredLabel& label, const Document& file)
     return prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
 }
 
-std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, const ReplacedText& replacement)
+std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedText& replacement)
 {
     std::vector<StoredLabel> labels;
     for (const int row : CKTBLGetSelectedRows(grid))
@@ -78,9 +78,7 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, c
             }
     };
     std::optional<SheetFormat> format;
-    FileFinder search;
-    if (!prt_check_run_files(owner, fronts, format, search, note_single_parts) ||
-        !prt_check_run_files(owner, backs, format, search) || !prt_may_go_on(owner, purpose, search, run))
+    if (!prt_check_run_files(owner, fronts, format, note_single_parts) || !prt_check_run_files(owner, backs, format))
         return std::nullopt;
     run.format = *format;
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {

@@ -13,4 +13,4 @@ struct ReplacedText {
 
 // The marked rows of a grid of stored labels (see job_grid.h) as they are printed. A row without a count is one label.
 // Without a result the user was told why.
-std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, RunFor purpose, const ReplacedText& replacement = {});
+std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedText& replacement = {});

@@ -146,8 +146,7 @@ static void choose_back_side(HWND page)
     const std::string path =
         join_path(CKTBLGetText(grid, rows[0], job_column::folder), CKTBLGetText(grid, rows[0], job_column::file));
     std::optional<SheetFormat> format;
-    FileFinder search;
-    if (!prt_check_run_files(page, {&path, 1}, format, search))
+    if (!prt_check_run_files(page, {&path, 1}, format))
         return;
     if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
         for (const int row : rows) {

@@ -15,6 +15,6 @@ struct RecordRun {
     std::span<const ChosenRecord> records;
 };
 // Without a result the user was told why.
-std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run, RunFor purpose);
+std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& run);
 void prt_show_db_print_dialog(HWND owner, const RecordRun& run);
 void prt_show_db_preview(HWND owner, const RecordRun& run);

@@ -152,5 +152,7 @@ TEST(Misfits, LostPicturesAreNamedOnce)
     for (LabelPosition& label : document.labels)
         label.elements.push_back(picture);
     EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(document, ""), {}));
-    EXPECT_EQ(user.last(), "Diese Dateien wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?");
+    EXPECT_EQ(user.last(),
+              "Diese Dateien wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?\n\"Nein\" sucht nach den "
+              "Dateien.");
 }

@@ -3,10 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "doc/banner.h"
+#include "doc/complete_elements.h"
 #include "files/label_documents.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "kits/imaging/dib.h"
+#include "kits/imaging/picture_file.h"
 #include "kits/table/table.h"
+#include "picture/picture_loading.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "print/page_check.h"
@@ -37,9 +41,9 @@ struct StoredLabels : testing::Test {
     }
     void set(int row, int column, const std::string& text) { CKTBLSetText(grid, row, column, text); }
     void mark_rows(int first, int last) { CKTBLSetSelection(grid, {1, first, 8, last}); }
-    std::string pages(const ReplacedText& replacement = {}, RunFor purpose = RunFor::preview)
+    std::string pages(const ReplacedText& replacement = {})
     {
-        const auto run = prt_run_of_grid(nullptr, grid, purpose, replacement);
+        const auto run = prt_run_of_grid(nullptr, grid, replacement);
         return run ? laid_out(prt_run_pages(*run)) : "";
     }
 
@@ -106,7 +110,7 @@ TEST_F(StoredLabels, DiscsWithACaseLabelEachGetASheetEach)
     mark_rows(1, 5);
     EXPECT_EQ(pages(), "A . . | B C . | D E . ");
     std::string cases;
-    const SheetPages sheets = prt_run_pages(*prt_run_of_grid(nullptr, grid, RunFor::preview));
+    const SheetPages sheets = prt_run_pages(*prt_run_of_grid(nullptr, grid));
     for (int page = 0; page < sheets.count; ++page)
         for (const Document& sheet : sheets.compose(page).sheets)
             for (const ElementRecord& text : sheet.parts[1])
@@ -134,39 +138,47 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
 
-TEST_F(StoredLabels, OneQuestionNamesLostPicturesBeforeTheyArePrinted)
+// Whoever knows where they are says it there, once for each folder, and the pictures are on the labels.
+TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
 {
     Document label = label_document({"A"});
     ElementRecord picture;
     picture.kind = ElementKind::picture;
-    for (const char* file : {"X:\\Fotos\\1.png", "X:\\Fotos\\2.png", "X:\\Logos\\1.png"})
+    for (const char* file : {"X:\\Fotos\\1.bmp", "X:\\Fotos\\2.bmp", "X:\\Logos\\1.bmp"})
         picture.source = file, label.labels[0].elements.push_back(picture);
     add_file("a.ds1", label);
     add_file("b.ds1", label);
     mark_rows(1, 2);
-    EXPECT_EQ(pages(), "A A . . . . ");
+    const auto run = prt_run_of_grid(nullptr, grid);
+    ASSERT_TRUE(run);
+    const SheetPages sheets = prt_run_pages(*run);
+    const auto count_pictures = [&] {
+        const Document sheet = sheets.compose(0).sheets[0];
+        int pictures = 0;
+        for (const LabelPosition& one : sheet.labels)
+            pictures += static_cast<int>(std::ranges::count_if(one.elements, [](const auto& e) { return !!e.bitmap; }));
+        return pictures;
+    };
+    const auto load_before = std::exchange(g_element_engines.load_picture, pic_load_file_dib);
+    EXPECT_EQ(count_pictures(), 0);
     EXPECT_TRUE(user.told.empty()) << "previews show it";
 
-    user.questions = {Answer::cancel, Answer::yes};
-    EXPECT_EQ(pages({}, RunFor::paper), "");
-    EXPECT_EQ(pages({}, RunFor::paper), "A A . . . . ");
-    ASSERT_EQ(user.told.size(), 2u);
-    for (const char* file : {"Fotos\\1.png", "Fotos\\2.png", "Logos\\1.png"})
-        EXPECT_NE(user.last().find(file), std::string::npos) << file;
-
-    const auto run = prt_run_of_grid(nullptr, grid, RunFor::paper);
-    ASSERT_TRUE(run);
-    user.told.clear();
-    EXPECT_TRUE(prt_may_print(nullptr, prt_run_pages(*run), {}));
-    EXPECT_TRUE(user.told.empty()) << "the user knows it";
-
     ASSERT_TRUE(CreateDirectoryA((folder / "Neu").c_str(), nullptr));
-    ASSERT_TRUE(write_file(folder / "Neu\\1.png", "") && write_file(folder / "Neu\\2.png", ""));
-    user.questions = {Answer::no};  // he looks for them, once in each folder
-    user.folders = {folder / "Neu", folder / "Neu"};
-    EXPECT_EQ(pages({}, RunFor::paper), "A A . . . . ");
-    EXPECT_EQ(user.told.size(), 1u);
-    EXPECT_TRUE(user.folders.empty());
+    for (const char* name : {"Neu\\1.bmp", "Neu\\2.bmp"})
+        ASSERT_TRUE(save_picture_file(folder / name, DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24) ==
+                    PictureError::none);
+    user.questions = {Answer::no, Answer::yes};
+    user.folders = {folder / "Neu", ""};  // the logos stay lost
+    EXPECT_TRUE(prt_may_print(nullptr, sheets, {}));
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_NE(user.told[0].find("Fotos\\2.bmp\nX:\\Logos\\1.bmp\n\nTrotzdem drucken?"), std::string::npos)
+        << user.told[0];
+    EXPECT_EQ(user.told[1].find("Fotos"), std::string::npos) << user.told[1];
+    EXPECT_EQ(count_pictures(), 4);
+    g_element_engines.load_picture = load_before;
+
+    user.questions = {Answer::cancel};
+    EXPECT_FALSE(prt_may_print(nullptr, sheets, {}));
 }
 
 // Own formats of the same labels may lie on other sheets; files keep their measures less exactly than the program.
@@ -178,8 +190,7 @@ TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
         write_label_file(folder / "a.ds1", first);
         write_label_file(folder / "b.ds1", second);
         std::optional<SheetFormat> format;
-        FileFinder search;
-        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format, search);
+        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format);
     };
     for (const auto measure : {&SheetFormat::left_offset, &SheetFormat::top_offset, &SheetFormat::pitch_x,
                                &SheetFormat::pitch_y, &SheetFormat::label_width}) {

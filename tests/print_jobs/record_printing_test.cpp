@@ -118,8 +118,7 @@ TEST_F(RecordPrinting, NumbersGoFromTheFirstRecordToTheLast)
     label.parts.resize(1);
     for (const auto& [open_label, open_part] : {std::pair(0, -1), {0, 0}, {2, -1}}) {
         label.current_label = open_label, label.current_part = open_part;
-        const auto run =
-            prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
+        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
         ASSERT_TRUE(run);
         EXPECT_EQ(texts_of(prt_run_pages(*run), 1), "1 2 3 4 5 6 ") << open_label << ", " << open_part;
     }
@@ -137,7 +136,7 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     const BackSide back_side = {folder / "", "hinten.ds1"};
     const std::vector<ChosenRecord> records = {{.record = 2, .back = back_side}, {.record = 5, .back = back_side}};
     const auto rows = dbf_get_rows(label.database.path);
-    const auto run = prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper);
+    const auto run = prt_run_of_records(nullptr, {label, rows, records});
     ASSERT_TRUE(run) << user.last();
     const std::string both = word + "R2 " + word + "R5 ";
     EXPECT_EQ(texts_of(prt_run_pages(*run), 0), both + both);
@@ -145,15 +144,15 @@ TEST_F(RecordPrinting, FieldsOnTheBackShowTheRecordOfTheFront)
     back.labels[0].elements[0].text = "|STADT";
     label.labels[0].elements[0].text = "|ORT";
     ASSERT_TRUE(write_file(file, doc_build_label_file(back, {.single_label = true})));
-    const auto without_field = prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper);
+    const auto without_field = prt_run_of_records(nullptr, {label, rows, records});
     ASSERT_TRUE(without_field);
-    EXPECT_TRUE(user.told.empty()) << "the question before the print names it";
     user.buttons = {IDCANCEL};
     EXPECT_FALSE(prt_may_print(nullptr, prt_run_pages(*without_field), {}));
-    EXPECT_TRUE(user.last().ends_with("\nORT, STADT\n\nTrotzdem drucken?")) << user.last();
+    ASSERT_EQ(user.told.size(), 1u);
+    EXPECT_TRUE(user.last().ends_with("\nORT\nSTADT\n\nTrotzdem drucken?")) << user.last();
 
     label.database.path = folder / "andere.dbf";
-    EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}, RunFor::paper));
+    EXPECT_FALSE(prt_run_of_records(nullptr, {label, rows, records}));
     EXPECT_TRUE(user.last().ends_with("hinten.ds1"));
 }
 
@@ -170,16 +169,20 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
         std::vector<ChosenRecord> records;
         for (const int record : {5, 1, 2, 3})
             records.push_back({.record = record, .back = back});
-        const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper);
-        const std::string warning = !run || run->warnings.empty() ? "" : run->warnings[0];
-        return warning.substr(warning.rfind('\n') + 1);
+        std::string found;
+        const SheetPages pages = prt_run_pages(*prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}));
+        for (int page = 0; page < pages.count; ++page)
+            for (const Misfit& misfit : pages.compose(page).misfits)
+                found += misfit.lack == Lack::barcode ? misfit.owner + ": " + misfit.element + ", " : "";
+        return found;
     };
-    EXPECT_EQ(named({}), "5, 2");
+    const std::string both = "Datensatz 5: Käse, Datensatz 2: k2, ";
+    EXPECT_EQ(named({}), both);
 
     const ElementRecord code = label.labels[0].elements[0];
     label.labels[0].elements.clear();
     label.parts.push_back({code});
-    EXPECT_EQ(named({}), "5, 2") << "on an extra label of the sheet";
+    EXPECT_EQ(named({}), both) << "on an extra label of the sheet";
     label.parts.clear();
     EXPECT_EQ(named({}), "");
 
@@ -188,7 +191,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     Document back = label;
     back.labels[0].elements = {code};
     ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(back, {.single_label = true})));
-    EXPECT_EQ(named({folder / "", "hinten.ds1"}), "5, 2") << "on the back";
+    EXPECT_EQ(named({folder / "", "hinten.ds1"}), both) << "on the back";
 }
 
 TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
@@ -208,8 +211,9 @@ TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
     picture.text = "|BILD", picture.db_table = 0;
 
     const std::vector<ChosenRecord> records = {{.record = 1, .back = {folder / "", "hinten.ds1"}}, {.record = 2}};
-    user.questions = {Answer::yes};
-    EXPECT_TRUE(prt_run_of_records(nullptr, {label, dbf_get_rows(path), records}, RunFor::paper));
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(path), records});
+    ASSERT_TRUE(run);
+    EXPECT_TRUE(prt_may_print(nullptr, prt_run_pages(*run), {}));
     ASSERT_EQ(user.told.size(), 1u);
     for (const char* file : {"Hund.bmp", "Katze.bmp", "Hund2.bmp"})
         EXPECT_NE(user.last().find(file), std::string::npos) << file;
@@ -231,7 +235,7 @@ TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
 {
     std::swap(label.labels[0].elements[0], label.parts.emplace_back(1)[0]);
     const std::vector<ChosenRecord> records = {{.record = 2, .copies = 2}, {.record = 3}};
-    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records}, RunFor::paper);
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
     ASSERT_TRUE(run);
     const SheetPages pages = prt_run_pages(*run);
     EXPECT_EQ(laid_out(pages), "1 2 . . | 3 . . . ");

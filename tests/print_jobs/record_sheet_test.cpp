@@ -180,9 +180,12 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
 
 TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
 {
-    ElementRecord town = text_at(2, 9, "|ORT");
-    town.kind = ElementKind::db_field, town.db_table = 1;
-    g_open.document.elements().push_back(town);
+    for (const char* shown : {"|ORT", "Aalen"}) {  // a field, and a text that was dragged from a record
+        ElementRecord town = text_at(2, 9, shown);
+        town.kind = ElementKind::db_field, town.db_table = 1;
+        g_open.document.elements().push_back(town);
+    }
+    dbs_read_fields(g_open.document.database);
     ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 1));
     {
         const UiScript list({press_button(IDCANCEL)});
@@ -195,7 +198,7 @@ TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
     dbs_show_db_print_sheet(nullptr);
     EXPECT_TRUE(print.finished());
     ASSERT_EQ(user.told.size(), 2u);
-    EXPECT_TRUE(user.last().ends_with("\nORT\n\nTrotzdem drucken?")) << user.last();
+    EXPECT_TRUE(user.last().ends_with("\nORT\nAalen\n\nTrotzdem drucken?")) << user.last();
     EXPECT_TRUE(printed_pages(word, 2).empty());
 }
 
