@@ -35,9 +35,10 @@ static std::vector<DbFieldEntry> fields_for(const TableRows& table)
     for (size_t i = 0; i < table.fields.size(); ++i) {
         const std::string name = field_name(table.fields[i], fields);
         const SpecialField* special = dbs_special_field(name);
-        size_t length = special ? special->length : 1;  // as in a new table: other pictures come with their folder
+        const size_t room = special ? 0 : 30;              // for longer texts that are entered here later
+        size_t length = special ? special->length : room;  // as in a new table: other pictures come with their folder
         for (const auto& record : table.records)
-            length = std::max(length, record[i].size());
+            length = std::max(length, record[i].size() + room);
         const int fitting = static_cast<int>(std::min<size_t>(length, longest_dbase_text));
         fields.push_back({name, 'C', fitting, 0});
     }

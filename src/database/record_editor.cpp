@@ -183,7 +183,7 @@ static void delete_record(HWND dialog)
 
 // ---- The grid
 
-// What a field cannot hold is not taken; a text that is too long is cut where the user sees it.
+// What a field cannot hold is not taken; a text that is too long is cut and the user told.
 static void take_text(HWND dialog, TableEdit& edit)
 {
     auto& editor = dialog_record<RecordEditor>(dialog);
@@ -192,8 +192,8 @@ static void take_text(HWND dialog, TableEdit& edit)
     if (edit.text == before)
         return;
     if (field.type == 'C' && static_cast<int>(edit.text.size()) > field.length) {
-        MessageBeep(0);
         edit.text.resize(field.length);
+        ui_message(dialog, fill_in(txt::text_ist_zu_lang_fuer_das_feld, {std::to_string(field.length)}));
     }
     if (dbf_takes_text(editor.path, edit.row - 1, edit.text)) {
         editor.changed = true;

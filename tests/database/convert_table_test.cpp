@@ -21,11 +21,12 @@ TEST(ConvertedTable, HoldsEveryTextUnderNamesThatDBaseKnows)
     EXPECT_EQ(dbs_write_as_dbase(table, folder / "none\\a.dbf"), -1);
 }
 
-TEST(ConvertedTable, HasRoomForOtherPictures)
+TEST(ConvertedTable, HasRoomForOtherPicturesAndLongerTexts)
 {
     const TestFolder folder;
     ASSERT_EQ(dbs_write_as_dbase({{"Name", "Bild"}, {{"Ida", "ida.jpg"}}}, folder / "a.dbf"), 0);
     EXPECT_EQ(dbf_get_fields(folder / "a.dbf").at(1).length, 250);
+    EXPECT_TRUE(dbf_put_field(folder / "a.dbf", 1, 0, "Alexandra Müller-Lüdenscheidt"));
 }
 
 TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)

@@ -1,4 +1,6 @@
 // The dialogs that create and change tables and their records, as a user goes through them.
+#include <algorithm>
+
 #include "../kits/samples.h"
 #include "database/change_table_dialog.h"
 #include "database/create_table_dialog.h"
@@ -93,11 +95,14 @@ TEST_F(TableDialogs, AddAndRemoveFields)
 TEST_F(TableDialogs, ChangeAddAndDeleteRecords)
 {
     constexpr int next = 202, save = 333, remove = 999, add = 1000, close = 444;
-    answers_.buttons = {IDNO};  // no copy before deleting
+    answers_.buttons = {IDOK, IDNO};  // one name is too long; no copy before deleting
     UiScript user({type_value(2, "Neu-Ulm", next), type_value(1, "Maierhofer", add), type_value(1, "Zeus", save),
                    press_button(200), press_button(remove), press_button(close)});
     dbs_show_record_edit_dialog(nullptr, path_, 1);
     EXPECT_EQ(records(), (std::vector<Texts>{{"Maierhof", "Köln"}, {"Hube", "Wien"}, {"Zeus", ""}}));
+    EXPECT_EQ(std::ranges::count(answers_.told,
+                                 "Der Text ist zu lang: Hier haben 8 Zeichen Platz. Der Rest wurde weggelassen."),
+              1);
 }
 
 TEST_F(TableDialogs, DeleteNothingBeforeTheCopyIsMade)
