@@ -9,6 +9,7 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/new_element.h"
 #include "canvas/orientation_dialog.h"
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
@@ -228,11 +229,10 @@ static void insert_turned_copies(int)
     change_elements([&](Elements& elements) {
         Document& document = g_open.document;
         const View units = geo_unit_view(document);
-        copies = geo_add_copies(elements, geo_copy_elements(elements, g_open.selection));
+        copies = canvas_add_copies(geo_copy_elements(elements, g_open.selection));
         for (const int copy : copies) {
             geo_turn_half({document, units}, elements[copy]);
-            if (elements[copy].is_series())
-                ser_redistribute_series(document, copy);
+            ser_change_copies(document, elements[copy]);
         }
         geo_update_group_offsets(elements);
     });

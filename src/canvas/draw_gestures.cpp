@@ -140,6 +140,7 @@ public:
         canvas_draw_polygon(points_);
         return true;
     }
+    bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
 
 private:
     std::vector<POINT> points_;

@@ -31,7 +31,8 @@ static POINT way_from_press(POINT pointer) { return {pointer.x - g_canvas.clicke
 
 static ElementRecord& element_of(const Handle& handle) { return g_open.document.elements()[handle.element]; }
 
-// From the press to the pointer, as far as the element has room. `change` does to it what the gesture would.
+// From the press to the pointer, as far as the element has room, also where its help line then puts it. `change` does
+// to it what the gesture would.
 template <class Change>
 static POINT possible_way(const Handle& handle, POINT pointer, Change change)
 {
@@ -39,6 +40,7 @@ static POINT possible_way(const Handle& handle, POINT pointer, Change change)
     return geo_longest_way(way_from_press(pointer), [&](POINT way) {
         ElementRecord changed = element;
         change(changed, way);
+        view_align_element_to_help_line(g_open.document, changed);
         return geo_stays_on_label(g_open.scene(), element, changed);
     });
 }

@@ -29,9 +29,13 @@ Selection canvas_add_copies(const Elements& copies)
 {
     Document& document = g_open.document;
     const Selection added = geo_add_copies(document.elements(), copies);
-    for (const int copy : added)
-        if (ser_is_spread(document.elements()[copy]))
-            ser_redistribute_series(document, copy);
+    for (const int index : added) {
+        ElementRecord& copy = document.elements()[index];
+        if (ser_is_spread(copy))
+            ser_redistribute_series(document, index);
+        else if (copy.kind != ElementKind::db_field)  // both need their line, which tells from where their texts grow
+            copy.help_line = copy.help_line_align = 0;
+    }
     return added;
 }
 

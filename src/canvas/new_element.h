@@ -9,8 +9,8 @@
 bool canvas_insert_element(ElementRecord element);  // false: the label is full, and the user was told
 void canvas_change_element(int index, ElementRecord element);
 
-// Copies on top of what is there; series among them become series of their own. Selecting them and the step of undo are
-// left to the caller.
+// Copies on top of what is there; series among them become series of their own. The help lines of the originals do not
+// hold them. Selecting them and the step of undo are left to the caller.
 Selection canvas_add_copies(const Elements& copies);
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one

@@ -6,9 +6,11 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
+#include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
+#include "canvas/view_aids.h"
 #include "doc/complete_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
@@ -219,6 +221,30 @@ TEST_F(ChangeCommands, MirrorSeriesThatShareALabelTogether)
         for (int label = 0; label < 5; ++label)
             for (const ElementRecord& element : document.labels[label].elements)
                 EXPECT_EQ(element.has_style(style_mirrored), mirrored) << label;
+    }
+}
+
+TEST_F(ChangeCommands, HelpLinesHoldOnlyWhatTheUserPutOnThem)
+{
+    add_text("Anna", 60);
+    g_open.document.help_lines = {{.position = 20, .start = 5, .length = 60}};
+    elements()[0].help_line_align = on_help_line | on_help_line_only | free_along_help_line;
+    view_align_element_to_help_line(g_open.document, elements()[0]);
+    g_open.selection = {0};
+    canvas_take_elements(g_open.document, {0});
+    const Document before = g_open.document;
+    const std::function<void()> changes[] = {[] { app_run_command(command_insert_turned_copies); },
+                                             [] {
+                                                 canvas_paste_at_point({20, 150});
+                                             }};
+    for (const auto& change : changes) {
+        g_open.document = before;
+        g_open.selection = {0};
+        change();
+        const Elements changed = elements();
+        EXPECT_NE(changed, before.elements());
+        view_align_all_elements(g_open.document);  // as when any line has changed
+        EXPECT_EQ(elements(), changed);
     }
 }
 

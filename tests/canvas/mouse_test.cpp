@@ -12,6 +12,7 @@
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_areas.h"
+#include "doc/seen_help_line.h"
 #include "geometry/blocks.h"
 #include "geometry/centring.h"
 #include "geometry/fixed_font.h"
@@ -123,6 +124,12 @@ TEST_P(TurnedWorkSurface, FreehandLinesGoWhereThePointerWent)
         EXPECT_NEAR(points[i].x, way[i].x, 1) << i;
         EXPECT_NEAR(points[i].y, way[i].y, 1) << i;
     }
+
+    surface.press(way[0]);
+    surface.move({-30, 50});
+    surface.release({-30, 50});  // over the desk
+    ASSERT_EQ(surface.elements().size(), 2u);
+    EXPECT_EQ(surface.box(1).left, 0);
 }
 
 TEST_P(TurnedWorkSurface, AllElementsAreThoseThatBeginInTheWorkArea)
@@ -496,6 +503,27 @@ TEST_F(WorkSurfaceTest, OnlyElementsOnAHelpLineAreHeldByIt)
         canvas_select({0});
         surface.drag({40, 40}, {70, 40});
         EXPECT_EQ(surface.elements()[0].left, row.left) << row.align;
+    }
+}
+
+TEST_P(TurnedWorkSurface, WhatStandsOnAHelpLineGrowsAsFarAsTheLabelAboveIt)
+{
+    HelpLine line;
+    help_line_place(line, {.vertical = false, .from_top = 20, .from_left = 5, .length = 40}, g_open.document.format,
+                    GetParam());
+    g_open.document.help_lines = {line};
+    for (const ElementRecord& kind :
+         {element_at(ElementKind::text, 30, 30), element_at(ElementKind::picture, 30, 30, 100, 100)}) {
+        surface.elements() = {};
+        ElementRecord& element = surface.add(kind);
+        element.help_line_align = on_help_line | on_help_line_only | free_along_help_line;
+        view_align_element_to_help_line(g_open.document, element);
+        canvas_select({0});
+        const RECT before = surface.box(0);
+        surface.drag({before.right, before.bottom}, {before.right + 120, before.bottom + 120});
+        EXPECT_GT(height_of(surface.box(0)), height_of(before) + 20);
+        EXPECT_NEAR(surface.box(0).bottom, before.bottom, 2);
+        EXPECT_GE(surface.box(0).top, -1);
     }
 }
 
