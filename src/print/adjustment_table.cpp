@@ -94,10 +94,9 @@ bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
     return write_table(*table);
 }
 
-PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
+// What the driver tells
+static PointMm driver_offset(const std::string& printer, const DEVMODEA* settings)
 {
-    if (const auto adjustment = prt_lookup_printer_adjustment(printer))
-        return adjustment->offset;
     const UniqueDc info(CreateICA("WINSPOOL", printer.c_str(), nullptr, settings));
     if (!info)
         return {0, 0};
@@ -106,10 +105,32 @@ PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
             GetDeviceCaps(info.get(), PHYSICALOFFSETY) * inch / GetDeviceCaps(info.get(), LOGPIXELSY)};
 }
 
+PointMm prt_measured_offset(const std::string& printer, const DEVMODEA* settings, PointMm measured)
+{
+    if (!settings || settings->dmOrientation != DMORIENT_LANDSCAPE)
+        return measured;
+    const auto* bytes = reinterpret_cast<const uint8_t*>(settings);
+    Bytes copy(bytes, bytes + settings->dmSize + settings->dmDriverExtra);
+    auto& upright = *reinterpret_cast<DEVMODEA*>(copy.data());
+    upright.dmOrientation = DMORIENT_PORTRAIT;
+    const PointMm expected = driver_offset(printer, &upright), across = driver_offset(printer, settings);
+    const double right = measured.x - expected.x, down = measured.y - expected.y;
+    const bool other_way = DeviceCapabilitiesA(printer.c_str(), nullptr, DC_ORIENTATION, nullptr, nullptr) == 270;
+    return other_way ? PointMm{across.x + down, across.y - right} : PointMm{across.x - down, across.y + right};
+}
+
+PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings)
+{
+    const auto adjustment = prt_lookup_printer_adjustment(printer);
+    return adjustment ? prt_measured_offset(printer, settings, adjustment->offset) : driver_offset(printer, settings);
+}
+
 PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings)
 {
-    const PointMm front = prt_printer_offset(printer, settings);
-    return {ini_read_decimal(printer, "XOffset Back", front.x), ini_read_decimal(printer, "YOffset Back", front.y)};
+    if (ini_read(printer, "XOffset Back").empty())
+        return prt_printer_offset(printer, settings);
+    return prt_measured_offset(printer, settings,
+                               {ini_read_decimal(printer, "XOffset Back"), ini_read_decimal(printer, "YOffset Back")});
 }
 
 void prt_save_back_side_offset(const std::string& printer, PointMm offset)

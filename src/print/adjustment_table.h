@@ -22,6 +22,9 @@ bool prt_save_printer_adjustment(const std::string& printer, PointMm offset);  /
 // else for the usual one.
 PointMm prt_printer_offset(const std::string& printer, const DEVMODEA* settings = nullptr);
 
+// Offsets are measured on upright paper. Printers that turn it for a job do not reach other edges of it.
+PointMm prt_measured_offset(const std::string& printer, const DEVMODEA* settings, PointMm measured);
+
 // Back sides can have an offset of their own, kept in the settings of this computer; else it is that of the front.
 PointMm prt_back_side_offset(const std::string& printer, const DEVMODEA* settings = nullptr);
 void prt_save_back_side_offset(const std::string& printer, PointMm offset);

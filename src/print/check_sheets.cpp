@@ -131,7 +131,8 @@ bool prt_print_adjust_control_sheet(HWND owner, const Document& document, Printe
     prt_set_copies(printer, 1);
     return prt_set_paper_or_tell(owner, printer, format) &&
            print_one_document(owner, printer, {[&](HDC dc) {
-                                  const SheetView view = prt_place_sheet(dc, format, offset);
+                                  const PointMm corner = prt_measured_offset(printer.name, &printer.mode(), offset);
+                                  const SheetView view = prt_place_sheet(dc, format, corner);
                                   prt_print_description_line(
                                       dc, document, view,
                                       prt_description_line(document, app_get_file_name(g_open.path)));

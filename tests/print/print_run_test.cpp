@@ -286,6 +286,26 @@ TEST_F(PrintRun, PrinterThatDoesNotReachTheEdgesPrintsBothSidesAtTheirPlaces)
     }
 }
 
+TEST_F(PrintRun, WhatWasMeasuredOnUprightPaperHoldsForSheetsAcross)
+{
+    printer = *prt_open_printer("Laserdrucker");
+    const SheetFormat format = labels_across(297, 210);
+    const PointMm told = prt_printer_offset(printer.name), label = ovl_get_label_position(format, 0);
+    for (const PointMm moved : {PointMm{0, 0}, {2, 1}}) {  // to the right and down on the upright paper
+        ASSERT_TRUE(prt_save_printer_adjustment(printer.name, {told.x - moved.x, told.y - moved.y}));
+        prt_save_back_side_offset(printer.name, {told.x, told.y});
+        word = unique_word() + "x";
+        const auto compose = [&](int page) {
+            return PaperSide{.sheets = {numbered_sheet(format, word)}, .is_back = page == 1};
+        };
+        ASSERT_TRUE(prt_print_pages(nullptr, {format, 2, compose}, printer, {})) << user.last();
+        const auto pages = printed_pages(word);
+        ASSERT_EQ(pages.size(), 2u);
+        expect_text(pages[0], word + "1", label, {-moved.y, moved.x});
+        expect_text(pages[1], word + "1", {format.sheet_width - label.x - format.label_width, label.y});
+    }
+}
+
 TEST_F(PrintRun, BackSidesFollowTheFrontUntilTheyAreAdjusted)
 {
     ASSERT_TRUE(prt_save_printer_adjustment("Etikett", {4.5, 5}));
