@@ -115,21 +115,24 @@ TEST(PrintedLabel, DrawingsHaveNoPaleSeam)
     EXPECT_EQ(pages.read("identify -format %k"), std::vector<std::string>(3, "1")) << "colours";
 }
 
-// Its picture may lie a little beside the region that it shows through.
-TEST(PrintedLabel, TurnedLogosHaveNoPaleSeam)
+// Their pictures may lie a little beside the region that they show through.
+TEST(PrintedLabel, TurnedPicturesHaveNoPaleSeam)
 {
     DibDraft logo(600, 400, 24);
     for (int y = 0; y < 400; ++y)
         for (int x = 0; x < 600; ++x)  // of two inks that print black
             logo.set(x, y, std::hypot(x - 200, y - 200) >= 170 ? 0xFFFFFF : x < 200);
-    const Dib dib = logo.finish();
+    const Dib dib = logo.finish(), night = DibDraft(400, 300, 24).finish();
     PrintedPages pages;
-    for (const int width : {212, 262})
+    const auto print = [&](const Dib& picture, int width, const PictureLook& look) {
         pages.add_page([&](HDC dc) {
             fill_area(dc, {0, 0, PrintedPages::page_px, PrintedPages::page_px}, RGB(0, 0, 0));
-            draw_picture(dc, dib, {101, 103, 101 + width, 103 + width * 7 / 8},
-                         {.angle = 33, .transparent = RGB(255, 255, 255)});
+            draw_picture(dc, picture, {101, 103, 101 + width, 103 + width * 7 / 8}, look);
         });
+    };
+    for (const int width : {212, 262})
+        print(dib, width, {.angle = 33, .transparent = RGB(255, 255, 255)});
+    print(night, 800, {.angle = 1});
     for (const std::string& white : pages.read("identify -format %[fx:mean*w*h]"))
         EXPECT_LT(std::stod(white), 20) << "pixels";  // of some 400 round it
 }

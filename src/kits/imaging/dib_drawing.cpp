@@ -199,7 +199,8 @@ static Dib with_hard_edges(const Dib& picture)
 {
     const auto is_edge = [&](int x, int y) {
         constexpr int reach = 2;  // edges of turned drawings are that wide
-        uint8_t least = 255, most = 0;
+        const int margin = std::min({x, y, picture.width() - 1 - x, picture.height() - 1 - y});
+        uint8_t least = margin < reach ? 0 : 255, most = 0;  // beside the picture lies nothing
         for (int below = std::max(y - reach, 0); below <= std::min(y + reach, picture.height() - 1); below++)
             for (int beside = std::max(x - reach, 0); beside <= std::min(x + reach, picture.width() - 1); beside++) {
                 const uint8_t cover = picture.row(below)[beside * 4 + 3];
