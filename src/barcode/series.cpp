@@ -10,6 +10,7 @@
 #include "barcode/barcode_element.h"
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
+#include "doc/help_lines.h"
 #include "doc/linked_elements.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
@@ -71,25 +72,26 @@ std::string ser_widest_text(const ElementRecord& series)
                              [&](const std::string& a, const std::string& b) { return width(a) < width(b); });
 }
 
-// Places are those where texts begin, but mirrored ones end there.
-static void follow_mirrored_text(ElementRecord& element, const ElementRecord& before)
+static void follow_text(ElementRecord& element, const ElementRecord& before, double part)
 {
-    const double wider = (text_width_dots(element) - text_width_dots(before)) / dots_per_unit;
+    const double wider = part * (text_width_dots(element) - text_width_dots(before)) / dots_per_unit;
     const double angle = element.angle * std::numbers::pi / 180;
     element.move_to({element.left - static_cast<int>(std::lround(wider * std::cos(angle))),
                      element.top + static_cast<int>(std::lround(wider * std::sin(angle)))});
 }
 
-// A number of more digits begins where the others do, whichever way it reads. As a barcode it needs more room for bars
-// of the same width.
-static void follow_width(ElementRecord& element, const ElementRecord& before)
+// A number of more digits begins where the others do, whichever way it reads, unless a help line holds its middle or
+// end. As a barcode it needs more room for bars of the same width.
+static void follow_width(const Document& document, ElementRecord& element, const ElementRecord& before)
 {
     if (element.text.size() == before.text.size() || element.text.empty() || before.text.empty())
         return;
     const bool is_mirrored = element.has_style(style_mirrored);
+    // Places are those where texts begin, but mirrored ones end there.
+    const double part = is_mirrored ? 1 : help_line_growth_before(document, element);
     if (!ser_symbology(element.sub_kind)) {
-        if (is_mirrored && !element.is_arc_text())
-            follow_mirrored_text(element, before);
+        if (!element.is_arc_text())
+            follow_text(element, before, part);
         return;
     }
     const auto symbol = bc_element_symbol(element), old_symbol = bc_element_symbol(before);
@@ -97,12 +99,12 @@ static void follow_width(ElementRecord& element, const ElementRecord& before)
         return;
     element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
     const int wider = element.box_width - before.box_width;
-    const bool ends_there = (element.angle == 90 || element.angle == 180) != is_mirrored;
-    const bool lies = element.angle % 180 == 0;
-    element.move_to({before.left - (ends_there && lies ? wider : 0), before.top - (ends_there && !lies ? wider : 0)});
+    const bool ends_there = element.angle == 90 || element.angle == 180, lies = element.angle % 180 == 0;
+    const int way = nearest(wider * (ends_there ? 1 - part : part));
+    element.move_to({before.left - (lies ? way : 0), before.top - (lies ? 0 : way)});
 }
 
-void ser_advance_element(ElementRecord& element, int labels)
+void ser_advance_element(const Document& document, ElementRecord& element, int labels)
 {
     if (!ser_is_spread(element))
         return;
@@ -114,7 +116,7 @@ void ser_advance_element(ElementRecord& element, int labels)
         element.text = text_after(before, labels);
         element.source =
             ser_count_on(before.source, int64_t{before.series_step} * labels, ser_has_fixed_digits(before.sub_kind));
-        follow_width(element, before);
+        follow_width(document, element, before);
     }
     if (element.series_count != endless_series)
         element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
@@ -141,21 +143,21 @@ SeriesStart ser_find_start(const Document& document, const ElementRecord& elemen
     return {document.current_label, element};
 }
 
-static void take_number_of(ElementRecord& element, const ElementRecord& other)
+static void take_number_of(const Document& document, ElementRecord& element, const ElementRecord& other)
 {
     const ElementRecord before = element;
     element.source = other.source, element.series_count = other.series_count;
     if (!element.source.empty())
         element.text = text_after(element, 0);
-    follow_width(element, before);
+    follow_width(document, element, before);
 }
 
 ElementRecord ser_widest_number(const Document& document, const ElementRecord& element)
 {
     ElementRecord first = element;
-    take_number_of(first, ser_find_start(document, element).element);
+    take_number_of(document, first, ser_find_start(document, element).element);
     ElementRecord last = first;
-    ser_advance_element(last, first.series_count - 1);
+    ser_advance_element(document, last, first.series_count - 1);
     return last.text.size() > first.text.size() ? last : first;
 }
 
@@ -170,7 +172,7 @@ void ser_change_copies(Document& document, const ElementRecord& element)
             if (!ser_is_same_series(element, copy))
                 continue;
             ElementRecord changed = element;
-            take_number_of(changed, copy);
+            take_number_of(document, changed, copy);
             take_group_of(changed, copy);
             copy = std::move(changed);
         }
@@ -194,7 +196,7 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
             continue;
         }
         ElementRecord next = first;
-        ser_advance_element(next, ahead);
+        ser_advance_element(document, next, ahead);
         take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end())
             *old = std::move(next);

@@ -15,7 +15,7 @@ std::string ser_shown_text(const ElementRecord& series);
 // The widest text of a list of months or of a register, in its own font
 std::string ser_widest_text(const ElementRecord& series);
 // Moves a series on by a number of labels. Other elements stay as they are.
-void ser_advance_element(ElementRecord& element, int labels);
+void ser_advance_element(const Document& document, ElementRecord& element, int labels);
 
 // Where a series begins, whatever label one of its elements stands on, and what it has there
 struct SeriesStart {

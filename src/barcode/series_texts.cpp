@@ -15,18 +15,18 @@ static constexpr const char* register_4[] = {
 static constexpr const char* register_6[] = {
     "Aa - Dz", "Ea - Gz", "Haa - Kz", "La - Qu", "Ra - Schz", "Sta - Zz"};
 static constexpr const char* register_8[] = {
-    "Aa - Bz", "Ca - Ez", "Fa - Hz", "I - Kz ", "La - Nz", "Oa - Sz", "Scha - Stz", "Ta - Zz"};
+    "Aa - Bz", "Ca - Ez", "Fa - Hz", "I - Kz", "La - Nz", "Oa - Sz", "Scha - Stz", "Ta - Zz"};
 static constexpr const char* register_12[] = {
     "Aa - Bn", "Boa - Dz", "Ea - Fz", "Ga - Hd", "Hea - Jz", "Kaa - Kz", "Laa - Mn", "Mo - Qu", "Ra - Sz",
     "Schaa - Schz", "Sta - Vz", "Waa - Zz"};
 static constexpr const char* register_24[] = {
-    "Aa - Bd", "Bea - Bn", "Boa - Bz", "Ca - Dq", "Dr - Ez", "Fa - Fz", "Gaa - Gz", "Haa - Hek", "Hel - Hat",
+    "Aa - Bd", "Bea - Bn", "Boa - Bz", "Ca - Dq", "Dr - Ez", "Fa - Fz", "Gaa - Gz", "Haa - Hek", "Hel - Ht",
     "Hua - Kd", "Kea - Kod", "Koea - Kz", "Laa - Lz", "Maa - Mn", "Moa - Nz", "Oa - Qu", "Raa - Rz", "Saa - Sz",
     "Schaa - Schmz", "Schna - Schz", "Staa - Tg", "Tha - Vz", "Waa - Wh", "Wia - Zz"};
 static constexpr const char* register_36[] = {
     "Aa - Az", "Baa - Beg", "Beh - Bk", "Bla - Brd", "Bre - Bz", "Ca - Dh", "Dia - Dz", "Ea - Ez", "Faa - Frn",
     "Fro - Gld", "Gle - Gz", "Haa - Hd", "Hea - Hh", "Hia - Ht", "Hua - Jz", "Kaa - Kk", "Kla - Koh", "Koi - Kz",
-    "Laa - Ln", "Loa - Mat", "Mau - Moe", "Mof - Nd", "Nea - Oz", "Paa - Pq", "Pra - Reiz", "Rek - Rer", "Ros - Sh",
+    "Laa - Ln", "Loa - Mat", "Mau - Moe", "Mof - Nd", "Nea - Oz", "Paa - Pq", "Pra - Reiz", "Rek - Ror", "Ros - Sh",
     "Sia - Sz", "Schaa - Schmh", "Schmi - Scht", "Schua - Steh", "Stei - Th", "Ti - Vz", "Waa - Weiz", "Wek - Wn",
     "Woa - Zz"};
 static constexpr const char* register_50[] = {
@@ -40,9 +40,9 @@ static constexpr const char* register_75[] = {
     "Aa - Alz", "Am - Az", "Baa - Bat", "Baua - Bei", "Bek - Bh", "Bia - Blh", "Bli - Bor", "Bos - Brn", "Broa - Buq",
     "Bur - Cz", "Daa - Dh", "Dia - Doa", "Dof - Dz", "Ea - Eiz", "Ek - Ez", "Faa - Fir", "Fis - Frh", "Fria - Fz",
     "Gaa - Gei", "Gek - Gn", "Goa - Grn", "Groa - Gz", "Haa - Hah", "Hai - Hartmann A - Z", "Has - Hek", "Hel - Herz",
-    "Hes - Hod", "Hoea - Hok", "Hol - Hz", "Ia - Jh", "Ji -Kaq", "Kar - Kh", "Kia - Klei", "Klek - Knn", "Knoa - Koez",
+    "Hes - Hod", "Hoea - Hok", "Hol - Hz", "Ia - Jh", "Ji - Kaq", "Kar - Kh", "Kia - Klei", "Klek - Knn", "Knoa - Koez",
     "Kof - Krd", "Krea - Kue", "Kuf - Lam", "Lan - Leh", "Lei - Lin", "Lio - Lz", "Maa - Maq", "Mara - Mayer A - Z",
-    "Mea - Mh", "Mia - Mt", "Mua - Mz", "Naa - Nh", "Nia - Ok", "Ol - Paz", "Pfa - Pn", "Poa - Qu", "Raa - Reh",
+    "Mea - Mh", "Mia - Mt", "Mua - Mz", "Naa - Nh", "Nia - Ok", "Ol - Pez", "Pfa - Pn", "Poa - Qu", "Raa - Reh",
     "Reia - Rh", "Ria - Ror", "Ros - Rz", "Saa - Sh", "Sia - Soz", "Spa - Sz", "Schaa - Schel", "Schem - Schlz",
     "Schma - Schnz", "Schoa - Scht", "Schua - Schwd", "Schwea - Std", "Stea - Stn", "Stoa - Stz", "Ta - Tq", "Tra - Uz",
     "Va - Vz", "Waa - Wd", "Wea - Weir", "Weis - Wh", "Wia - Wn", "Woa - Wz", "X - Zz"};
@@ -77,24 +77,24 @@ static constexpr const char* register_150[] = {
     "Schmi - Schmz", "Schmid A-D - Schmidt A-Z", "Schn - Schnz", "Scho - Schq", "Schra - Scht", "Schu - Schulze A-Z",
     "Schum - Schwarz A-Z", "Schwe - Schz", "Sta - Std", "Ste - Sth", "Sti - Stq", "Stra - Stt", "Stu - Td", "Te - Thz",
     "Ti - Trh", "Tri - Tz", "U - Uz", "Va - Vn", "Vo - Vz", "Wa - Waj", "Wak - Wd", "We - Wec", "Weip - Wem",
-    "Wen - Wh", "Wi - Wilz", "Wim- Wirz", "Wis - Woez", "Wof - Wor", "Wos - XY", "Za - Zh", "Zi - Zz"};
+    "Wen - Wh", "Wi - Wilz", "Wim - Wirz", "Wis - Woez", "Wof - Wor", "Wos - XY", "Za - Zh", "Zi - Zz"};
 static constexpr const char* register_200[] = {
     "Aa - Adz", "Ae - Alk", "All - Ao", "Ap - Arz", "As - Az", "Ba - Bai", "Bak - Baq", "Bar - Bauer I-Z", "Bauf - Bd",
     "Be - Beg", "Beh - Beq", "Ber - Berm", "Bern - Bh", "Bi - Bim", "Bin - Bk", "Bla - Bn", "Bo - Boem", "Boen - Bok",
     "Bol - Bq", "Bra - Brat", "Brau - Brh", "Bri - Brt", "Bru - Bud", "Bue - Bum", "Bun - Bz", "Ca - Ck", "Cla - Cz",
     "Da - Dd", "De - Deq", "Der - Dh", "Di - Diez", "Dif - Dn", "Do - Dq", "Dra - Dt", "Du - Dz", "Ea - Ecz",
     "Ed - Ehz", "Ei - Ej", "Ek - Eo", "Ep - Erz", "Es - Ez", "Fa - Fd", "Fe - Fh", "Fi - Fischer R-Z", "Fla - Fq",
-    "Fra - Frh", "Fri- Frn", "Fro - Ft", "Fu - Fz", "Ga - Gao", "Gap - Gd", "Ge - Gen", "Geo - Gk", "Gla - Gn",
-    "Go - Gq", "Gra - Grh", "Gri - Grt", "Gru - Gt", "Gu - Gz", "Ha - Had", "Hae  - Haez", "Haf - Halz", "Ham - Harz",
+    "Fra - Frh", "Fri - Frn", "Fro - Ft", "Fu - Fz", "Ga - Gao", "Gap - Gd", "Ge - Gen", "Geo - Gk", "Gla - Gn",
+    "Go - Gq", "Gra - Grh", "Gri - Grt", "Gru - Gt", "Gu - Gz", "Ha - Had", "Hae - Haez", "Haf - Halz", "Ham - Harz",
     "Hartmann A-B - Hartmann S-Z", "Has - Hd", "He - Heh", "Hei - Hej", "Hek - Heo", "Hep - Hermann I-Z", "Herr - Hh",
     "Hi - Him", "Hin - Hn", "Ho - Hoer", "Hoes - Hofmann R-Z", "Hog - Hom", "Hon - Ht", "Hu - Hz", "Ia - Iz",
     "Ja - Jam", "Jan - Jn", "Jo - Jz", "Ka - Kaiser I-Z", "Kak - Kat", "Kau - Keller A-Z", "Kem - Kh", "Ki - Kik",
-    "Kil - Kk", "Kla - Klem", "Klen - Km", "Kn - Knz", "Ko - Koeg", "Koeh - Koet", "Kof - Kol", "Kom-Kq", "Kra - Krd",
+    "Kil - Kk", "Kla - Klem", "Klen - Km", "Kn - Knz", "Ko - Koeg", "Koeh - Koet", "Kof - Kol", "Kom - Kq", "Kra - Krd",
     "Kre - Krn", "Kro - Kt", "Ku - Kuk", "Kul - Kz", "La - Lak", "Lal - Lat", "Lau - Ld", "Le - Lej", "Lek - Lh",
-    "Li - Lim", "Lin - Loe", "Lof - Lt", "Lt - Lz", "Ma - Maj", "Maier A-B - Maier S-Z", "Mak - Marz", "Mas - Md",
+    "Li - Lim", "Lin - Loe", "Lof - Lt", "Lu - Lz", "Ma - Maj", "Maier A-B - Maier S-Z", "Mak - Marz", "Mas - Md",
     "Mayer A-B - Mayer S-Z", "Me - Meo", "Mer - Metzger I-Z", "Meu - Mh", "Mi - Moez", "Mof - Mt", "Mu - Mz",
     "Mueller A - Mueller He-Hz", "Mueller I-J - Mueller Wi-Z", "Na - Nd", "Ne - Neul", "Neum - Nn", "No - Nz",
-    "Oa - Ok", "Ol - Oz", "Pra - Pd", "Pe - Pez", "Pfa - Pfh", "Pfi - Ph", "Pi - Pn", "Po - Pq", "Pr - Prn", "Pro - Qu",
+    "Oa - Ok", "Ol - Oz", "Pa - Pd", "Pe - Pez", "Pfa - Pfh", "Pfi - Ph", "Pi - Pn", "Po - Pq", "Pr - Prn", "Pro - Qu",
     "Ra - Rao", "Rap - Rd", "Re - Reig", "Reih - Reij", "Rek - Rg", "Rh - Riem", "Rien - Rn", "Ro - Rog", "Roh - Rt",
     "Ru - Ruk", "Rul - Rz", "Sa - Sd", "Se - Sej", "Sek - Sh", "Si - Sig", "Sih - Sn", "So - Speh", "Spei - Spq",
     "Spr - Sz", "Scha - Schaefer N-Z", "Schaf - Schd", "Sche - Schet", "Scheu - Schk", "Schla - Schlz",
@@ -102,8 +102,8 @@ static constexpr const char* register_200[] = {
     "Schr - Scht", "Schu - Schuk", "Schul - Schv", "Schw - Schwd", "Schwe - Schz", "Sta - Std", "Ste - Steij",
     "Stek - Sth", "Sti - Stq", "Str - Strn", "Stro - Stz", "Ta - Thh", "Thi - Tn", "To - Trh", "Tri - Tz", "U - Uz",
     "Va - Vh", "Vi - Vogt A-Z", "Voh - Vz", "Wa - Wah", "Wai - Wals", "Walt - Was", "We - Weh", "Wei - Weim",
-    "Wein - Weij", "Wek - Weq", "Wer - Wh", "Wi - Wiez", "Wif - Winz", "Wio - Wn", "Wo - Woh", "Woi - Wt", "Wu - Wz",
-    "X- Zh", "Zi - Zk", "Zl - Zz"};
+    "Wein - Wej", "Wek - Weq", "Wer - Wh", "Wi - Wiez", "Wif - Winz", "Wio - Wn", "Wo - Woh", "Woi - Wt", "Wu - Wz",
+    "X - Zh", "Zi - Zk", "Zl - Zz"};
 // clang-format on
 static constexpr std::span<const char* const> registers[] = {register_2,  register_4,   register_6,   register_8,
                                                              register_12, register_24,  register_36,  register_50,

@@ -75,7 +75,7 @@ static void take_place_of(const Scene& scene, const ElementRecord& before, Eleme
 static int complaint(const ElementRecord& first)
 {
     ElementRecord last = first;
-    ser_advance_element(last, first.series_count - 1);
+    ser_advance_element(g_open.document, last, first.series_count - 1);
     const bool is_barcode = first.sub_kind != series_text;
     for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
         const size_t wanted = ser_digits_wanted(first.sub_kind).value_or(first.source.size());

@@ -29,6 +29,21 @@ HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin
             shown(line.start + (line.vertical ? 0 : line.length), line.position + (line.vertical ? line.length : 0))};
 }
 
+static bool runs_along_help_line(const Document& document, const ElementRecord& text)
+{
+    const std::vector<HelpLine>& lines = document.help_lines;  // binder spines have lines of their own
+    const bool runs_upright = text.angle == 90 || text.angle == 270;
+    return text.help_line_align & on_help_line &&
+           (text.help_line >= static_cast<int>(lines.size()) || lines[text.help_line].vertical == runs_upright);
+}
+
+double help_line_growth_before(const Document& document, const ElementRecord& text)
+{
+    if (text.has_state(state_centred) || !runs_along_help_line(document, text))
+        return 0;
+    return text.help_line_align & at_line_end ? 1 : text.help_line_align & at_line_middle ? 0.5 : 0;
+}
+
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin)
 {
     for (const HelpLine& line : document.help_lines) {

@@ -13,6 +13,9 @@ struct HelpLineEnds {
 };
 HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin = {0, 0});
 
+// What part of a text's growth lies before its start, when a help line holds its middle or its end
+double help_line_growth_before(const Document& document, const ElementRecord& text);
+
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin);
 
 // Presets: named sets of help lines for a format, in the folder "Hilfslinien" of the program.

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "barcode/series.h"
+#include "doc/help_lines.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "support/measure.h"
@@ -53,29 +54,12 @@ static LabelPoint centred_start(const View& view, const ElementRecord& element, 
     return moved_along(middle, -width / 2, element.angle);
 }
 
-static bool runs_along_help_line(const Document& document, const ElementRecord& field)
-{
-    const std::vector<HelpLine>& lines = document.help_lines;  // binder spines have lines of their own
-    return field.help_line_align & on_help_line && (field.help_line >= static_cast<int>(lines.size()) ||
-                                                    lines[field.help_line].vertical == runs_upright(field));
-}
-
-// What part of a text's growth lies before its start: a help line can hold its middle or its end.
-static double growth_before(const Document& document, const ElementRecord& field)
-{
-    if (field.ref_a == right_end_kept)
-        return 1;
-    if (field.has_state(state_centred) || !runs_along_help_line(document, field))
-        return 0;
-    return field.help_line_align & at_line_end ? 1 : field.help_line_align & at_line_middle ? 0.5 : 0;
-}
-
 static LabelPoint line_start(const Document& document, const ElementRecord& field, LineWidths widths)
 {
     if (field.ref_a == centred && field.pair_index != 0)  // a single one is kept centred like any text
         return centred_start(geo_unit_view(document), field, widths.shown);
-    return moved_along({field.left, field.top}, cut((widths.designed - widths.shown) * growth_before(document, field)),
-                       field.angle);
+    const double before = field.ref_a == right_end_kept ? 1 : help_line_growth_before(document, field);
+    return moved_along({field.left, field.top}, cut((widths.designed - widths.shown) * before), field.angle);
 }
 
 static const ElementRecord* partner_of(const Elements& elements, const ElementRecord& field)
@@ -116,9 +100,8 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
     const int width = geo_get_element_size({document, view}, shown).cx;
     if (is_centred_along_line(design))
         return centred_start(view, design, width);
-    const LabelPoint place = {design.left, design.top};
     const bool keeps_right_end = (design.ref_a == series_right) != design.has_style(style_mirrored);
-    if (!keeps_right_end)
-        return place;
-    return moved_along(place, geo_get_element_size({document, view}, design).cx - width, design.angle);
+    const double before = keeps_right_end ? 1 : help_line_growth_before(document, design);
+    const int narrower = geo_get_element_size({document, view}, design).cx - width;
+    return moved_along({design.left, design.top}, cut(narrower * before), design.angle);
 }

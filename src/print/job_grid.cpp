@@ -45,14 +45,14 @@ static LabelWithGaps continued_label(const Document& document, int label, bool a
     const Elements& latest = document.labels[last].elements;
     LabelWithGaps elements(own.begin(), own.end());
     for (auto& element : elements)
-        ser_advance_element(*element, label - place);
+        ser_advance_element(document, *element, label - place);
 
     for (size_t i = 0; i < latest.size(); ++i) {
         const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(latest[i], element); };
         if (!ser_is_spread(latest[i]) || std::ranges::any_of(own, is_same))
             continue;
         elements.resize(std::max(elements.size(), i));
-        ser_advance_element(elements.emplace_back(latest[i]).value(), label - last);
+        ser_advance_element(document, elements.emplace_back(latest[i]).value(), label - last);
     }
     return elements;
 }

@@ -136,7 +136,7 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
             sheet_for(page, empty_sheets, design->document, run.format, is_background_alone ? copy.position : -1);
         if (run.counts_on && !is_back)
             for (ElementRecord& element : label.elements)
-                ser_advance_element(element, copy.before);
+                ser_advance_element(design->document, element, copy.before);
         geo_settle_elements(design->document, label.elements);
         note_misfits(
             page, *design,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"

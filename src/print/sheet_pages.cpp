@@ -49,12 +49,13 @@ int prt_count_pages(const Document& first)
 }
 
 // A label on which no series goes on stays empty.
-static void count_on(Elements& elements, const std::map<SeriesKey, SeriesSpan>& series, int pages)
+static void count_on(const Document& sheet, Elements& elements, const std::map<SeriesKey, SeriesSpan>& series,
+                     int pages)
 {
     bool goes_on = false;
     for (ElementRecord& element : elements)
         if (const auto span = series.find({element.kind, element.link_number}); span != series.end()) {
-            ser_advance_element(element, pages * span->second.labels());
+            ser_advance_element(sheet, element, pages * span->second.labels());
             goes_on |= element.series_count > 0;
         }
     if (!goes_on)
@@ -76,7 +77,7 @@ Document prt_compose_page(const Document& first, int page)
     const auto series = find_series(first);
     if (page > 0) {
         for (LabelPosition& label : sheet.labels)
-            count_on(label.elements, series, page);
+            count_on(sheet, label.elements, series, page);
         leave_out_parts(sheet, first);
     }
     return geo_settled_sheet(std::move(sheet));

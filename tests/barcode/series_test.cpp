@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <span>
+
 #include "barcode/series_number.h"
 #include "barcode/series_type.h"
 #include "doc/linked_elements.h"
@@ -80,7 +82,7 @@ static void print_next_sheet(Document& document)
     const int labels = static_cast<int>(document.labels.size());
     for (LabelPosition& label : document.labels)
         for (ElementRecord& element : label.elements)
-            ser_advance_element(element, labels);
+            ser_advance_element(document, element, labels);
 }
 
 TEST(Series, RunOverSheets)
@@ -301,4 +303,28 @@ TEST(Series, KnowTheirTexts)
     EXPECT_EQ(ser_build_placeholder(months, series_left), "|<Januar");
     EXPECT_EQ(ser_build_placeholder(months, series_centred), "|<Januar>|");
     EXPECT_EQ(ser_build_placeholder(months, series_right), "Januar>|");
+}
+
+// Sch and St stand behind the other names with S.
+static std::string register_place(const std::string& text)
+{
+    const std::string name = text.substr(0, text.find(' '));
+    return name.starts_with("Sch") ? "S{" + name.substr(3) : name.starts_with("St") ? "S|" + name.substr(2) : name;
+}
+
+TEST(Registers, GoThroughTheAlphabet)
+{
+    const auto& lists = ser_register_lists();
+    for (const TextList& list : std::span(lists).first(12)) {
+        std::string before;
+        for (const std::string& text : list.texts) {
+            const size_t dash = text.find(" - ");
+            const bool is_range = dash != std::string::npos;
+            const std::string first = register_place(text),
+                              last = is_range ? register_place(text.substr(dash + 3)) : "";
+            EXPECT_LE(before, first) << text;
+            EXPECT_TRUE(is_range && first <= last) << text;
+            before = first;
+        }
+    }
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "canvas/double_click.h"
 #include "canvas/drawing.h"
@@ -525,6 +526,35 @@ TEST_P(TurnedWorkSurface, WhatStandsOnAHelpLineGrowsAsFarAsTheLabelAboveIt)
         EXPECT_NEAR(surface.box(0).bottom, before.bottom, 2);
         EXPECT_GE(surface.box(0).top, -1);
     }
+}
+
+TEST_P(TurnedWorkSurface, LongerNumbersStandOnTheirHelpLineAsTheFirstDoes)
+{
+    HelpLine line;
+    help_line_place(line, {.vertical = false, .from_top = 40, .from_left = 5, .length = 45}, g_open.document.format,
+                    GetParam());
+    g_open.document.help_lines = {line};
+    ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
+    number.source = number.text = "9";
+    number.series_count = 4, number.series_step = 1;
+    for (const int type : {sub_kind_number_as_text, int{series_code39}})
+        for (const int place : {at_line_start, at_line_middle, at_line_end}) {
+            for (LabelPosition& label : g_open.document.labels)
+                label.elements = {};
+            number.sub_kind = static_cast<int16_t>(type);
+            ElementRecord& first = surface.add(number);
+            first.help_line_align = static_cast<int16_t>(on_help_line | on_help_line_only | place);
+            view_align_element_to_help_line(g_open.document, first);
+            ser_spread_series(g_open.document, 0);
+            const Document spread = g_open.document;
+            view_align_all_elements(g_open.document);  // each by its own width
+            for (int label = 0; label < 4; ++label) {
+                const ElementRecord &aligned = g_open.document.labels[label].elements[0],
+                                    &followed = spread.labels[label].elements[0];
+                EXPECT_NEAR(followed.left, aligned.left, 2) << type << ' ' << place << ' ' << label;
+                EXPECT_NEAR(followed.top, aligned.top, 2) << type << ' ' << place << ' ' << label;
+            }
+        }
 }
 
 TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)

@@ -167,6 +167,8 @@ TEST_F(PlacingTest, SeriesKeptCentredCentreEachOfTheirTexts)
     design.style_flags = style_mirrored;
     EXPECT_NEAR(box_of("Mai").right, box_of("September").right, 1) << "where mirrored texts begin";
     design.style_flags = 0;
+    design.help_line_align = on_help_line | at_line_end;
+    EXPECT_NEAR(box_of("Mai").right, box_of("September").right, 1);
     design.set_state(state_centred, true);
     EXPECT_NEAR(box_of("Mai").left + box_of("Mai").right, 300, 3);
     EXPECT_NEAR(box_of("September").left + box_of("September").right, 300, 3);
