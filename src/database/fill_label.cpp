@@ -18,6 +18,7 @@
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
+#include "kits/imaging/picture_file.h"
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "support/file_stamp.h"
@@ -51,16 +52,16 @@ void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::stri
         finder.find(file, table);
 }
 
-// That a picture is damaged is told once, not for each record.
+// That a picture cannot be read is told once, not for each record. Another program may have held it only for a while.
 static Dib load_picture(const std::string& path)
 {
-    static std::vector<std::pair<std::string, FileStamp>> damaged;
+    static std::vector<std::pair<std::string, FileStamp>> told;
     const std::pair file(path, read_file_stamp(path).value_or(FileStamp()));
-    if (std::ranges::find(damaged, file) != damaged.end())
-        return {};
+    if (std::ranges::find(told, file) != told.end())
+        return load_picture_file(path).dib;
     Dib picture = pic_load_file_dib(path);
     if (!picture)
-        damaged.push_back(file);
+        told.push_back(file);
     return picture;
 }
 

@@ -5,6 +5,7 @@
 
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
+#include "kits/imaging/picture_file.h"
 #include "support/folders.h"
 #include "support/paths.h"
 
@@ -15,21 +16,23 @@ static const ElementEngines& engines = g_element_engines;
 // Pictures are loaded once, however many elements show them.
 class Pictures {
 public:
-    explicit Pictures(bool shown) : shown(shown) {}
+    using Load = Dib (*)(const std::string& path);
+    explicit Pictures(bool shown, Load load = engines.load_picture) : shown(shown), load_(load) {}
 
     const bool shown;
 
     Dib load(const std::string& path)
     {
-        if (path.empty() || !engines.load_picture)
+        if (path.empty() || !load_)
             return {};
         const auto [place, is_new] = loaded_.try_emplace(path);
         if (is_new && is_absolute_path(path) && file_exists(path))
-            place->second = engines.load_picture(path);
+            place->second = load_(path);
         return place->second;
     }
 
 private:
+    const Load load_;
     std::map<std::string, Dib> loaded_;
 };
 
@@ -152,23 +155,23 @@ Completion complete_elements(Document& document, const std::string& path,
 
 void doc_complete_lost(Document& document)
 {
-    bool any_found = false;
-    for (const NamedFile& file : doc_named_files(document))
-        if (!file.picture || !*file.picture)
-            if (std::string place = doc_find_moved_file(*file.path); !place.empty())
-                *file.path = std::move(place), any_found = true;
-    if (!any_found)
-        return;
-    Pictures pictures(true);
+    // Without a message: the question before the print names what is damaged, too.
+    Pictures pictures(true, [](const std::string& path) { return load_picture_file(path).dib; });
+    const auto find = [](std::string& file, const Dib& picture) {
+        const std::string place = picture ? "" : doc_find_moved_file(file);
+        if (!place.empty())
+            file = place;
+        return !place.empty();
+    };
     Completion noted;
     for (Elements* elements : doc_element_lists(document))
         for (ElementRecord& element : *elements)
-            if (doc_lacks_file(element))
+            if (std::string* file = doc_named_file(element); file && find(*file, element.bitmap))
                 complete(element, pictures, noted);
     LabelBackground& background = document.background;
-    if (background.kind == LabelBackground::picture && !background.bitmap)
+    if (background.kind == LabelBackground::picture && find(background.picture_file, background.bitmap))
         background.bitmap = pictures.load(background.picture_file);
-    if (WorkAreaPicture& of_sheet = document.work_area_picture; !of_sheet.bitmap)
+    if (WorkAreaPicture& of_sheet = document.work_area_picture; find(of_sheet.file, of_sheet.bitmap))
         of_sheet.bitmap = pictures.load(of_sheet.file);
 }
 

@@ -24,6 +24,11 @@ const std::string* doc_named_file(const ElementRecord& element)
     return element.has_trait(trait_file) && !is_typed ? &doc_content(element) : nullptr;
 }
 
+std::string* doc_named_file(ElementRecord& element)
+{
+    return const_cast<std::string*>(doc_named_file(std::as_const(element)));
+}
+
 bool doc_lacks_file(const ElementRecord& element)
 {
     const std::string* file = doc_named_file(element);
@@ -35,9 +40,8 @@ std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists)
     std::vector<NamedFile> files;
     for (Elements* elements : lists)
         for (ElementRecord& element : *elements)
-            if (const std::string* path = doc_named_file(element); path && !path->empty())
-                files.push_back({const_cast<std::string*>(path),  // of an element that may be changed
-                                 element.kind == ElementKind::pdf417 ? nullptr : &element.bitmap});
+            if (std::string* path = doc_named_file(element); path && !path->empty())
+                files.push_back({path, element.kind == ElementKind::pdf417 ? nullptr : &element.bitmap});
     return files;
 }
 
@@ -132,6 +136,12 @@ std::string doc_find_moved_file(const std::string& named)
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
     return "";
+}
+
+void doc_note_found_file(const std::string& file)
+{
+    if (doc_find_moved_file(file).empty())
+        moved_folders.push_back({folder_of(file), folder_of(file)});
 }
 
 std::string doc_find_file(const std::string& named, const std::string& document)

@@ -20,10 +20,13 @@ struct NamedFile {
 std::vector<NamedFile> doc_named_files(Document& document, bool single_label = false);
 std::vector<NamedFile> doc_named_files(const std::vector<Elements*>& lists);
 const std::string* doc_named_file(const ElementRecord& element);  // none: it names no file
-bool doc_lacks_file(const ElementRecord& element);                // that it names
+std::string* doc_named_file(ElementRecord& element);
+bool doc_lacks_file(const ElementRecord& element);  // that it names
 
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
-std::string doc_find_moved_file(const std::string& file);                         // only where the user has said
+// Only in folders that the user has named or that were found again: others may lie on a server that does not answer.
+std::string doc_find_moved_file(const std::string& file);
+void doc_note_found_file(const std::string& file);                 // which was away
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
 // As the document's file names them: so these are found though others of their names lie beside it.
 void doc_name_files_to_store(Document& document, const std::string& path);

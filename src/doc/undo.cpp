@@ -84,6 +84,7 @@ static bool is_saved_as_sheet() { return !g_open.path.empty() && !doc_is_single_
 static void show(KeptStep step)
 {
     Document &open = g_open.document, &state = step.document;
+    doc_complete_lost(state);
     const bool other_sheet = is_other_sheet(state.format, open.format);
     const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
     const bool sheet_view = takes_view ? step.sheet_view : g_open.sheet_view;

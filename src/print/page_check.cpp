@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
@@ -79,7 +80,7 @@ static std::string heading(const Findings& found, Lack lack)
     case Lack::barcode:
         return ui_string(txt::aus_diesen_datensaetzen_laesst_sich);
     case Lack::file:
-        return ui_string(txt::diese_dateien_wurden_nicht_gefunden);
+        return ui_string(txt::diese_dateien_fehlen_oder_sind);
     }
     return "";
 }
@@ -102,36 +103,41 @@ std::string prt_misfit_text(const PaperSide& page, int number)
     return text;
 }
 
-// Drops the files that are there then: pages take them as they are composed.
-static void look_for_files(Findings& found)
+// Pages take what is found as they are composed.
+static void look_for_files(const std::vector<std::string>& files)
 {
     FileFinder search;
-    std::vector<std::string>& files = found.lines[Lack::file];
-    std::erase_if(files, [&](const std::string& file) { return !search.find(file, "", "Datei").empty(); });
-    if (files.empty())
-        found.lines.erase(Lack::file);
+    for (const std::string& file : files)
+        if (const std::string place = search.find(file, "", "Datei"); !place.empty())
+            doc_note_found_file(place);
+}
+
+// Nothing when the user ends it.
+static std::optional<Findings> look_through(HWND owner, const SheetPages& pages, const SheetChoice& choice)
+{
+    Findings found;
+    LongWork work(owner, txt::drucke_daten);
+    for (int page = 0; page < pages.count; ++page) {
+        if (!work.go_on(page, pages.count))
+            return std::nullopt;
+        look_through(found, pages.compose(page), page, choice.on_page(page));
+    }
+    return found;
 }
 
 bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
 {
-    Findings found;
-    {
-        LongWork work(owner, txt::drucke_daten);
-        for (int page = 0; page < pages.count; ++page) {
-            if (!work.go_on(page, pages.count))
-                return false;
-            look_through(found, pages.compose(page), page, choice.on_page(page));
-        }
-    }
-    while (!found.lines.empty()) {
-        const std::string question = describe(found) + "\n\n" + ui_string(txt::trotzdem_drucken);
-        if (!found.lines.contains(Lack::file))
+    for (;;) {
+        auto found = look_through(owner, pages, choice);
+        if (!found || found->lines.empty())
+            return found.has_value();
+        const std::string question = describe(*found) + "\n\n" + ui_string(txt::trotzdem_drucken);
+        if (!found->lines.contains(Lack::file))
             return ui_message(owner, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK;
         const Answer answer = ui_ask_yes_no_cancel(owner, question + "\n" + ui_string(txt::nein_sucht_nach_den_dateien),
                                                    txt::drucken_4100);
         if (answer != Answer::no)
             return answer == Answer::yes;
-        look_for_files(found);
+        look_for_files(found->lines[Lack::file]);
     }
-    return true;
 }

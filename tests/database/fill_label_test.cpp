@@ -161,3 +161,13 @@ TEST_F(FilledField, TellsOnceThatAPictureIsDamagedAndShowsItWhenItIsMended)
     ASSERT_EQ(save_picture_file(picture, DibDraft(20, 10, 24).finish(), PictureKind::bmp, 24), PictureError::none);
     EXPECT_TRUE(fill("BILD", picture).bitmap);
 }
+
+TEST_F(FilledField, ShowsAPictureAsSoonAsAnotherProgramHasReleasedIt)
+{
+    const std::string picture = folder_ / "Foto.bmp";
+    ASSERT_EQ(save_picture_file(picture, DibDraft(20, 10, 24).finish(), PictureKind::bmp, 24), PictureError::none);
+    const HANDLE held = CreateFileA(picture.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
+    EXPECT_FALSE(fill("BILD", picture).bitmap);
+    CloseHandle(held);
+    EXPECT_TRUE(fill("BILD", picture).bitmap);
+}

@@ -4,8 +4,11 @@
 
 #include <optional>
 
+#include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
+#include "doc/named_files.h"
+#include "kits/imaging/picture_file.h"
 #include "program.h"
 #include "sample_document.h"
 #include "support/clock.h"
@@ -70,6 +73,21 @@ TEST_F(Undo, StaysOnTheLabelBeingEdited)
     EXPECT_EQ(g_open.document.current_label, 4);
     EXPECT_EQ(left(), 11);
     EXPECT_TRUE(g_open.selection.empty());
+}
+
+// Its folder may have been away when the label was opened.
+TEST_F(Undo, KeepsAPictureThatWasFoundMeanwhile)
+{
+    g_open.document.elements() = {sample_element(ElementKind::picture)};
+    ElementRecord& picture = g_open.document.elements()[0];
+    picture.source = folder / "Hund.bmp", picture.bitmap = {};
+    edit(1);
+    save_picture_file(folder / "Hund.bmp", DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24);
+    doc_note_found_file(folder / "Hund.bmp");
+    doc_complete_lost(g_open.document);
+    EXPECT_TRUE(g_open.document.elements()[0].bitmap);
+    undo_step_back();
+    EXPECT_TRUE(g_open.document.elements()[0].bitmap);
 }
 
 TEST_F(Undo, LeavesEachLabelItsWorkArea)

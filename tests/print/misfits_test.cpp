@@ -5,11 +5,13 @@
 #include "barcode/series.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "kits/imaging/picture_file.h"
 #include "print/label_run.h"
 #include "print/page_check.h"
 #include "print/run_files.h"
 #include "program.h"
 #include "sample_sheet.h"
+#include "support/files.h"
 
 constexpr char long_name[] = "Müller-Lüdenscheidt-Hohenstein";
 
@@ -152,7 +154,31 @@ TEST(Misfits, LostPicturesAreNamedOnce)
     for (LabelPosition& label : document.labels)
         label.elements.push_back(picture);
     EXPECT_TRUE(prt_may_print(nullptr, prt_document_pages(document, ""), {}));
-    EXPECT_EQ(user.last(),
-              "Diese Dateien wurden nicht gefunden:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?\n\"Nein\" sucht nach den "
-              "Dateien.");
+    EXPECT_EQ(
+        user.last(),
+        "Diese Dateien fehlen oder sind beschädigt:\nc:\\fotos\\logo.png\n\nTrotzdem drucken?\n\"Nein\" sucht nach den "
+        "Dateien.");
+}
+
+// A server that did not answer while the label was opened
+TEST(Misfits, LostPicturesArePrintedOnceTheyAreInTheirFolderAgain)
+{
+    Answers user;
+    const TestFolder server;
+    Document document = numbered_sheet(sheet_of_65(), "n");
+    ElementRecord picture;
+    picture.kind = ElementKind::picture, picture.source = server / "logo.bmp";
+    document.labels[0].elements = {picture};
+    const SheetPages pages = prt_document_pages(document, "");
+
+    ASSERT_TRUE(write_file(picture.source, std::string_view("damaged")));
+    user.questions = {Answer::no, Answer::cancel};
+    EXPECT_FALSE(prt_may_print(nullptr, pages, {}));
+    EXPECT_EQ(user.told.size(), 2u) << "it cannot be read";
+
+    ASSERT_TRUE(save_picture_file(picture.source, DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24) ==
+                PictureError::none);
+    EXPECT_TRUE(prt_may_print(nullptr, pages, {}));
+    EXPECT_EQ(user.told.size(), 2u);
+    EXPECT_TRUE(pages.compose(0).sheets[0].labels[0].elements[0].bitmap);
 }
