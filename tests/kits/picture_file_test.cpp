@@ -245,6 +245,19 @@ static Bytes amiga_file(std::string_view kind, const AmigaForm& form, uint32_t m
     return file.take();
 }
 
+// Rows of 202 bytes, eight pixels of which are shown
+static Bytes macintosh_file(std::initializer_list<uint8_t> rows)
+{
+    ByteWriter file;
+    const int height = static_cast<int>(rows.size());
+    file.zeros(512 + 2), put_words(file, {0, 0, height, 8, 0x1101});
+    file.u8(0x98), put_words(file, {202, 0, 0, height, 8, 0, 0, height, 8, 0, 0, height, 8, 0});
+    for (const uint8_t pixels : rows)
+        file.bytes(Bytes{0, 6, 0, pixels, 0x81, 0, 0xB8, 0});
+    file.u8(0xFF);
+    return file.take();
+}
+
 struct SmallFile {
     const char* name;
     Bytes file;
@@ -269,6 +282,7 @@ static std::vector<SmallFile> small_files()
          amiga_file("ILBM", {4, 1, 6}, held_colors, ".#", {0xE0, 0, 0x60, 0, 0x60, 0, 0x60, 0, 0x20, 0, 0x50, 0}),
          {"#r?b"}},
         {"bytes.lbm", amiga_file("PBM ", {3, 2, 8}, 0, ".rgb", {1, 2, 3, 0, 0, 0, 1, 0}), {"rgb", "..r"}},
+        {"long_rows.pict", macintosh_file({0x81, 0x7E}), {"#......#", ".######."}},
         {"greys.cut", {5, 0, 2, 0, 0, 0, 6, 0, 0x83, 0xFF, 2, 0, 0, 0, 3, 0, 0x85, 0, 0}, {"...##", "#####"}},
         {"bits.xbm",
          bytes_of("#define a_width 10\n#define a_height 2\nstatic char a_bits[] = {0x01, 0x02,\n 0xfe, 0x01};"),

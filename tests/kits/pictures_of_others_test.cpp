@@ -201,3 +201,56 @@ TEST(PicturesOfOthers, LookAsThere)
     }
     run_on_host("rm -r " + folder);
 }
+
+TEST(PicturesOfOthers, ShowThereWhatIsSavedHere)
+{
+    constexpr struct {
+        const char* file;
+        PictureKind kind;
+        int bits, most_off = 0;
+    } saved[] = {
+        {"1.bmp", PictureKind::bmp, 1},
+        {"24.bmp", PictureKind::bmp, 24},
+        {"32.bmp", PictureKind::bmp, 32},
+        {"os2.bmp", PictureKind::os2_bmp, 24},
+        {"1.png", PictureKind::png, 1},
+        {"24.png", PictureKind::png, 24},
+        {"a.jpg", PictureKind::jpeg, 24, 12},
+        {"jpeg.tif", PictureKind::tiff_jpeg, 24, 12},
+        {"a.jp2", PictureKind::jpeg_2000, 24, 12},
+        {"24.tif", PictureKind::tiff, 24},
+        {"runs.tif", PictureKind::tiff_fax_runs, 1},
+        {"fax_3.tif", PictureKind::tiff_fax_3, 1},
+        {"fax_3_2d.tif", PictureKind::tiff_fax_3_2d, 1},
+        {"fax_4.tif", PictureKind::tiff_fax_4, 1},
+        {"a.cal", PictureKind::cals, 1},
+        {"a.pcx", PictureKind::pcx, 24},
+        {"16.tga", PictureKind::targa, 16, 8},
+        {"24.tga", PictureKind::targa, 24},
+        {"32.tga", PictureKind::targa, 32},
+        {"1.ras", PictureKind::sun_raster, 1},
+        {"24.ras", PictureKind::sun_raster, 24},
+        {"32.ras", PictureKind::sun_raster, 32},
+        {"1.pct", PictureKind::pict, 1},
+        {"24.pct", PictureKind::pict, 24},
+        {"1.psd", PictureKind::photoshop, 1},
+        {"24.psd", PictureKind::photoshop, 24},
+        {"1.wpg", PictureKind::word_perfect, 1},
+    };
+    const std::string folder = "/tmp/saved-" + std::to_string(GetCurrentProcessId());
+    CreateDirectoryA(("Z:" + folder).c_str(), nullptr);
+    const Dib colors = load_picture_file(sample("pictures\\colors.png")).dib,
+              dots = load_picture_file(sample("pictures\\dots.png")).dib;
+    for (const auto& c : saved)
+        save_picture_file("Z:" + folder + "/" + c.file, c.bits == 1 ? dots : colors, c.kind, c.bits, 2);
+    run_on_host("cd " + folder +
+                "; for f in *; do convert $f -background white -alpha remove -depth 8 png24:$f.shown; done");
+    for (const auto& c : saved) {
+        const Dib shown = load_picture_file("Z:" + folder + "/" + c.file + ".shown").dib;
+        ASSERT_EQ(shown.width(), colors.width()) << c.file;
+        EXPECT_LE(largest_difference(shown, {0, 0, 40, 30}, {"", 40, 30, 1, {}}, c.bits == 1 ? dots : colors),
+                  c.most_off)
+            << c.file;
+    }
+    run_on_host("rm -r " + folder);
+}

@@ -118,6 +118,13 @@ static Bytes unpack_words(ByteReader& from, size_t size)
     return words;
 }
 
+// Long rows tell their size in two bytes. Many programs call them long from 200 bytes on; the first byte is 0 then.
+static size_t packed_size(ByteReader& from, size_t row_size)
+{
+    const size_t size = from.u8();
+    return size && row_size <= long_rows_above ? size : size << 8 | from.u8();
+}
+
 static uint32_t pixel_of(const PictBitmap& bitmap, const Bytes& row, int x)
 {
     if (bitmap.bits <= 8)
@@ -155,7 +162,7 @@ static Dib read_rows(ByteReader& from, const PictBitmap& bitmap)
             const FileBytes given = from.bytes(bitmap.row_size);
             row.assign(given.begin(), given.end());
         } else {
-            ByteReader packed(from.bytes(big_endian(from, bitmap.row_size > long_rows_above ? 2 : 1)));
+            ByteReader packed(from.bytes(packed_size(from, bitmap.row_size)));
             row = bits == 16 ? unpack_words(packed, used) : unpack_packbits(packed, used);
         }
         if (from.failed() || row.size() < used)

@@ -85,7 +85,7 @@ Bytes write_sun_raster(const Dib& dib)
     for (int y = 0; y < dib.height(); y++) {
         const uint8_t* from = dib.row(y);
         for (int x = 0; bits == 32 && x < dib.width(); x++) {
-            row[x * 4] = 0;  // the unused byte stands first
+            row[x * 4] = 255;  // unused, but some programs let what lies below shine through by it
             std::copy_n(from + x * 4, 3, &row[x * 4 + 1]);
         }
         if (bits == 1)
