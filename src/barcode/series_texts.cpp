@@ -38,7 +38,7 @@ static constexpr const char* register_50[] = {
     "Stek - Stz", "Ta - Tz", "Ua - Vz", "Waa - Weh", "Weia - Wh", "Wia - Wok", "Wol - Zz"};
 static constexpr const char* register_75[] = {
     "Aa - Alz", "Am - Az", "Baa - Bat", "Baua - Bei", "Bek - Bh", "Bia - Blh", "Bli - Bor", "Bos - Brn", "Broa - Buq",
-    "Bur - Cz", "Daa - Dh", "Dia - Doa", "Dof - Dz", "Ea - Eiz", "Ek - Ez", "Faa - Fir", "Fis - Frh", "Fria - Fz",
+    "Bur - Cz", "Daa - Dh", "Dia - Doe", "Dof - Dz", "Ea - Eiz", "Ek - Ez", "Faa - Fir", "Fis - Frh", "Fria - Fz",
     "Gaa - Gei", "Gek - Gn", "Goa - Grn", "Groa - Gz", "Haa - Hah", "Hai - Hartmann A - Z", "Has - Hek", "Hel - Herz",
     "Hes - Hod", "Hoea - Hok", "Hol - Hz", "Ia - Jh", "Ji - Kaq", "Kar - Kh", "Kia - Klei", "Klek - Knn", "Knoa - Koez",
     "Kof - Krd", "Krea - Kue", "Kuf - Lam", "Lan - Leh", "Lei - Lin", "Lio - Lz", "Maa - Maq", "Mara - Mayer A - Z",
@@ -52,10 +52,10 @@ static constexpr const char* register_100[] = {
     "Ea - Ehz", "Ei - Em", "En - Ez", "Fa - Fh", "Fi - Fq", "Fra - Fris", "Frit - Fz", "Ga - Gd", "Ge - Gk", "Gla - Gq",
     "Gra - Gross I - Z", "Gru - Gz", "Ha - Haez", "Haf - Haq", "Har - Hd", "He - Hek", "Hel - Hermann A-Z",
     "Herr - Hil", "Him - Hoez", "Hof - Hoq", "Hor - Hz", "I - Jag", "Jah - Jung A-Z", "Ka - Kas", "Kat - Kh",
-    "Ki - Kid", "Kl - Km", "Kn - Kod", "Koe - Kohler A-Z", "Kol - Krd", "Kre - Kt", "Ku - Kz", "La - Lat", "Lau - Len",
+    "Ki - Kk", "Kl - Km", "Kn - Kod", "Koe - Kohler A-Z", "Kol - Krd", "Kre - Kt", "Ku - Kz", "La - Lat", "Lau - Len",
     "Leo - Ln", "Lo - Lz", "Ma - Maq", "Mar - Mayer P-Z", "Me - Mex", "Mey - Mog", "Moh - Mz",
     "Mueller A - Mueller W-Z", "Na - Nh", "Ni - Nz", "Oa - Oz", "Pa - Pez", "Pfa - Ph", "Pi - Pq", "Pr - Q", "Ra - Rd",
-    "Re - Rg", "Rh - Rn", "Ro - Roth A-Z", "Ru - Rut", "Sa - See", "Sef - Siez", "Sif - Soz", "Sp - Sz", "Sch - Schd",
+    "Re - Rg", "Rh - Rn", "Ro - Roth A-Z", "Ru - Rz", "Sa - See", "Sef - Siez", "Sif - Soz", "Sp - Sz", "Sch - Schd",
     "Sche - Schk", "Schl - Schmz", "Schmid A-E - Schmitt A-Z", "Schn - Schoez", "Schof - Scht", "Schu - Schv",
     "Schwa - Schz", "Sta - Stej", "Stek - Stq", "Stra - Stz", "Ta - Tn", "To - Tz", "U - Vh", "Vi - Vz", "Wa - Wals",
     "Walt - Weh", "Wei - Wej", "Wek - Wh", "Wi - Wim", "Win - Wn", "Wo - Wt", "Wu - Zez", "Zf - Zz"};
@@ -74,9 +74,9 @@ static constexpr const char* register_150[] = {
     "Nef - Nh", "Ni - Nz", "Oa - Oq", "Or - Pd", "Pe - Pfd", "Pfe - Ph", "Pi - Pn", "Po - Prh", "Pri - Qu", "Ra - Rao",
     "Rap - Rd", "Re - Rej", "Rek - Riez", "Rif - Roez", "Rof - Roth A-Z", "Ru - Rz", "Sa - Sd", "Se - Sem",
     "Sen - Siez", "Sif - Sn", "So - Sph", "Spi - Sz", "Scha - Schak", "Schal - Scheq", "Scher - Schk", "Schl - Schlz",
-    "Schmi - Schmz", "Schmid A-D - Schmidt A-Z", "Schn - Schnz", "Scho - Schq", "Schra - Scht", "Schu - Schulze A-Z",
+    "Schm - Schmz", "Schmid A-D - Schmidt A-Z", "Schn - Schnz", "Scho - Schq", "Schra - Scht", "Schu - Schulze A-Z",
     "Schum - Schwarz A-Z", "Schwe - Schz", "Sta - Std", "Ste - Sth", "Sti - Stq", "Stra - Stt", "Stu - Td", "Te - Thz",
-    "Ti - Trh", "Tri - Tz", "U - Uz", "Va - Vn", "Vo - Vz", "Wa - Waj", "Wak - Wd", "We - Wec", "Weip - Wem",
+    "Ti - Trh", "Tri - Tz", "U - Uz", "Va - Vn", "Vo - Vz", "Wa - Waj", "Wak - Wd", "We - Weio", "Weip - Wem",
     "Wen - Wh", "Wi - Wilz", "Wim - Wirz", "Wis - Woez", "Wof - Wor", "Wos - XY", "Za - Zh", "Zi - Zz"};
 static constexpr const char* register_200[] = {
     "Aa - Adz", "Ae - Alk", "All - Ao", "Ap - Arz", "As - Az", "Ba - Bai", "Bak - Baq", "Bar - Bauer I-Z", "Bauf - Bd",
@@ -95,13 +95,13 @@ static constexpr const char* register_200[] = {
     "Mayer A-B - Mayer S-Z", "Me - Meo", "Mer - Metzger I-Z", "Meu - Mh", "Mi - Moez", "Mof - Mt", "Mu - Mz",
     "Mueller A - Mueller He-Hz", "Mueller I-J - Mueller Wi-Z", "Na - Nd", "Ne - Neul", "Neum - Nn", "No - Nz",
     "Oa - Ok", "Ol - Oz", "Pa - Pd", "Pe - Pez", "Pfa - Pfh", "Pfi - Ph", "Pi - Pn", "Po - Pq", "Pr - Prn", "Pro - Qu",
-    "Ra - Rao", "Rap - Rd", "Re - Reig", "Reih - Reij", "Rek - Rg", "Rh - Riem", "Rien - Rn", "Ro - Rog", "Roh - Rt",
+    "Ra - Rao", "Rap - Rd", "Re - Reig", "Reih - Rej", "Rek - Rg", "Rh - Riem", "Rien - Rn", "Ro - Rog", "Roh - Rt",
     "Ru - Ruk", "Rul - Rz", "Sa - Sd", "Se - Sej", "Sek - Sh", "Si - Sig", "Sih - Sn", "So - Speh", "Spei - Spq",
     "Spr - Sz", "Scha - Schaefer N-Z", "Schaf - Schd", "Sche - Schet", "Scheu - Schk", "Schla - Schlz",
     "Schm - Schmied A-Z", "Schmidt A-B - Schmidt S-Z", "Schmit - Schneider A-Z", "Schni - Schoeo", "Schoep - Schq",
-    "Schr - Scht", "Schu - Schuk", "Schul - Schv", "Schw - Schwd", "Schwe - Schz", "Sta - Std", "Ste - Steij",
+    "Schr - Scht", "Schu - Schuk", "Schul - Schv", "Schw - Schwd", "Schwe - Schz", "Sta - Std", "Ste - Stej",
     "Stek - Sth", "Sti - Stq", "Str - Strn", "Stro - Stz", "Ta - Thh", "Thi - Tn", "To - Trh", "Tri - Tz", "U - Uz",
-    "Va - Vh", "Vi - Vogt A-Z", "Voh - Vz", "Wa - Wah", "Wai - Wals", "Walt - Was", "We - Weh", "Wei - Weim",
+    "Va - Vh", "Vi - Vogt A-Z", "Voh - Vz", "Wa - Wah", "Wai - Wals", "Walt - Waz", "We - Weh", "Wei - Weim",
     "Wein - Wej", "Wek - Weq", "Wer - Wh", "Wi - Wiez", "Wif - Winz", "Wio - Wn", "Wo - Woh", "Woi - Wt", "Wu - Wz",
     "X - Zh", "Zi - Zk", "Zl - Zz"};
 // clang-format on

@@ -8,6 +8,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "canvas/view_aids.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/undo.h"
@@ -142,6 +143,7 @@ void canvas_set_line_end(int index, int end, POINT place)
     }
     shape.set_ends(first, second);
     shape_update_line_bounds(shape);
+    view_align_element_to_help_line(g_open.document, shape);
     warn_at_the_edge(shape);
     canvas_select({index});
 }

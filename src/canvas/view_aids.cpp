@@ -6,10 +6,10 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/help_lines.h"
+#include "doc/spine_lines.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
-#include "overlays/spine_guides.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -122,7 +122,7 @@ static std::optional<SeenLine> help_line_of(const Scene& scene, const ElementRec
 static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRecord& element)
 {
     const Document& document = scene.document;
-    const auto lines = ovl_spine_lines(document);
+    const auto lines = doc_spine_lines(document);
     if (element.help_line < 0 || element.help_line >= static_cast<int>(lines.size()))
         return std::nullopt;
     const SpineLine& line = lines[element.help_line];
@@ -135,7 +135,7 @@ static std::optional<SeenLine> spine_line_of(const Scene& scene, const ElementRe
 int view_count_help_lines(const Document& document)
 {
     const size_t own = document.help_lines.size();
-    return static_cast<int>(own ? own : ovl_spine_lines(document).size());
+    return static_cast<int>(own ? own : doc_spine_lines(document).size());
 }
 
 static LONG nearest(const std::vector<double>& places, LONG present)

@@ -1,5 +1,6 @@
 #include "doc/help_lines.h"
 
+#include "doc/spine_lines.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -31,10 +32,14 @@ HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin
 
 static bool runs_along_help_line(const Document& document, const ElementRecord& text)
 {
-    const std::vector<HelpLine>& lines = document.help_lines;  // binder spines have lines of their own
+    if (!(text.help_line_align & on_help_line) || text.help_line < 0)
+        return false;
     const bool runs_upright = text.angle == 90 || text.angle == 270;
-    return text.help_line_align & on_help_line &&
-           (text.help_line >= static_cast<int>(lines.size()) || lines[text.help_line].vertical == runs_upright);
+    const size_t line = text.help_line;
+    if (line < document.help_lines.size())
+        return document.help_lines[line].vertical == runs_upright;
+    const std::vector<SpineLine> between_strips = doc_spine_lines(document);
+    return line >= between_strips.size() || (between_strips[line].x1 == between_strips[line].x2) == runs_upright;
 }
 
 double help_line_growth_before(const Document& document, const ElementRecord& text)

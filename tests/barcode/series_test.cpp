@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <span>
 
 #include "barcode/series_number.h"
@@ -327,4 +328,21 @@ TEST(Registers, GoThroughTheAlphabet)
             before = first;
         }
     }
+}
+
+TEST(Registers, HaveAPlaceForEachName)
+{
+    static constexpr const char* names[] = {"Ahrens", "Doering",   "Grothe",  "Hartung", "Kirchner",
+                                            "Mann",   "Reinhardt", "Ruzicka", "Schmalz", "Schmuck",
+                                            "Stein",  "Stumpf",    "Watzke",  "Weigel"};
+    for (const TextList& list : std::span(ser_register_lists()).first(12))
+        for (const char* name : names) {
+            const std::string place = register_place(name);
+            const auto next = std::ranges::upper_bound(list.texts, place, {}, register_place);
+            ASSERT_NE(next, list.texts.begin()) << name;
+            const std::string &text = *std::prev(next), end = text.substr(text.find(" - ") + 3);
+            const bool ends_with_one_name = end.find(' ') != std::string::npos;  // and what follows it
+            EXPECT_TRUE(ends_with_one_name || place <= register_place(end) || place.starts_with(register_place(end)))
+                << name << " behind " << text;
+        }
 }

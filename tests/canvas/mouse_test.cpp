@@ -528,12 +528,30 @@ TEST_P(TurnedWorkSurface, WhatStandsOnAHelpLineGrowsAsFarAsTheLabelAboveIt)
     }
 }
 
-TEST_P(TurnedWorkSurface, LongerNumbersStandOnTheirHelpLineAsTheFirstDoes)
+TEST_P(TurnedWorkSurface, AFrameStaysOnItsHelpLineWhenACornerIsDragged)
 {
     HelpLine line;
-    help_line_place(line, {.vertical = false, .from_top = 40, .from_left = 5, .length = 45}, g_open.document.format,
+    help_line_place(line, {.vertical = false, .from_top = 40, .from_left = 5, .length = 40}, g_open.document.format,
                     GetParam());
     g_open.document.help_lines = {line};
+    g_next_shape = {};
+    g_next_shape.kind = ElementKind::shape;
+    ShapeCode{form_rectangle, fill_none}.put_into(g_next_shape);
+    canvas_draw_shape({30, 30}, {70, 60});
+    ElementRecord& frame = surface.elements()[0];
+    frame.help_line_align = on_help_line | on_help_line_only | at_line_middle;
+    view_align_element_to_help_line(g_open.document, frame);
+    canvas_select({0});
+    const RECT before = surface.box(0);
+    surface.drag({before.right, before.bottom}, {before.right + 20, before.bottom + 30});
+    const ElementRecord dragged = surface.elements()[0];
+    EXPECT_NEAR(height_of(surface.box(0)), height_of(before) + 30, 2);
+    view_align_all_elements(g_open.document);  // as when the view aids are closed
+    EXPECT_EQ(surface.elements()[0], dragged);
+}
+
+static void expect_longer_numbers_beside_the_first(WorkSurface& surface)
+{
     ElementRecord number = element_at(ElementKind::running_number, 30, 30, 60, 40);
     number.source = number.text = "9";
     number.series_count = 4, number.series_step = 1;
@@ -555,6 +573,22 @@ TEST_P(TurnedWorkSurface, LongerNumbersStandOnTheirHelpLineAsTheFirstDoes)
                 EXPECT_NEAR(followed.top, aligned.top, 2) << type << ' ' << place << ' ' << label;
             }
         }
+}
+
+TEST_P(TurnedWorkSurface, LongerNumbersStandOnTheirHelpLineAsTheFirstDoes)
+{
+    HelpLine line;
+    help_line_place(line, {.vertical = false, .from_top = 40, .from_left = 5, .length = 45}, g_open.document.format,
+                    GetParam());
+    g_open.document.help_lines = {line};
+    expect_longer_numbers_beside_the_first(surface);
+}
+
+TEST_P(TurnedWorkSurface, LongerNumbersStandInTheirStripOfASpineAsTheFirstDoes)
+{
+    g_open.document.format.code = "bP", g_open.document.guide_variant = 4;
+    ASSERT_EQ(view_count_help_lines(g_open.document), 1);
+    expect_longer_numbers_beside_the_first(surface);
 }
 
 TEST_F(WorkSurfaceTest, GroupIsScaledByItsCorner)

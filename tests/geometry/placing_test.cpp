@@ -148,6 +148,8 @@ TEST(FieldPlace, PairsAndRightEnds)
     EXPECT_EQ(place(right), "70,50");
     right.help_line_align = on_help_line | at_line_middle;
     EXPECT_EQ(place(right), "45,50");
+    label.document.format.code = "bP", label.document.guide_variant = 4;
+    EXPECT_EQ(place(right), "20,50") << "beside a line across the spine";
     text_measure_by(nullptr);
 }
 

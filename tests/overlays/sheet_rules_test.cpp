@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "doc/part_table.h"
+#include "doc/spine_lines.h"
 #include "overlays/cut_marks.h"
-#include "overlays/spine_guides.h"
 #include "render/sheet_picture.h"
 
 static SheetFormat sheet(const char* code, int columns, int rows)
@@ -144,18 +144,18 @@ TEST(SpineGuides, FollowTheProductOrTheDocument)
         {"bT", 1, 4, {66.5, 20, 120.5, 20}},
     };
     for (const Case& c : cases) {
-        const auto lines = ovl_spine_lines(c.code, c.variant, 290, 60);
+        const auto lines = doc_spine_lines(c.code, c.variant, 290, 60);
         ASSERT_EQ(lines.size(), c.lines) << c.code;
         if (!lines.empty()) {
             EXPECT_EQ(lines[0], c.first) << c.code;
         }
     }
-    const SpineLine upright = ovl_spine_lines("bP", 4, 60, 290)[0];
+    const SpineLine upright = doc_spine_lines("bP", 4, 60, 290)[0];
     EXPECT_EQ(upright, (SpineLine{-2, 71, 62, 71}));
 
     Document label;
     label.format.code = "bP", label.guide_variant = 4;
     label.format.label_width = 290, label.format.label_height = 60;
     label.format.surface_margin_x = 20, label.format.surface_margin_y = 10;
-    EXPECT_EQ(ovl_spine_lines(label)[0], (SpineLine{81, 3, 81, 67})) << "they stay on the label, not on its surface";
+    EXPECT_EQ(doc_spine_lines(label)[0], (SpineLine{81, 3, 81, 67})) << "they stay on the label, not on its surface";
 }
