@@ -64,7 +64,7 @@ static std::optional<COLORREF> present_color()
     return colors.empty() ? g_text_color : common_value(colors, std::identity());
 }
 
-bool color_can_be_changed(const ElementRecord& element) { return !element.is_picture() && !element.is_barcode(); }
+bool color_can_be_changed(const ElementRecord& element) { return !element.has_picture() && !element.is_barcode(); }
 
 void color_change_selected()
 {

@@ -177,13 +177,14 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
     doc_open(every, "");
     UpdateWindow(g_canvas.canvas);  // which centres what is to be kept so
     const Document opened = g_open.document;
-    constexpr int text = 0, other_text = 1, picture = 12, barcode = 16;
+    constexpr int text = 0, other_text = 1, picture = 12, cut_picture = 14, barcode = 16;
     struct {
         int command;
         Selection offered, greyed;
     } cases[] = {{command_align_left, {text, picture}, {text}},
                  {command_duplicate, {barcode}, {}},
                  {command_color, {text, other_text}, {text, picture}},
+                 {command_color, {text}, {cut_picture}},
                  {command_transparent_color, {text, picture}, {text, barcode}},
                  {command_join_texts, {text, other_text}, {text, barcode}},
                  {command_maximize, {picture}, {barcode}},
