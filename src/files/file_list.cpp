@@ -8,6 +8,7 @@
 #include "doc/label_file_fields.h"
 #include "files/copy_files.h"
 #include "formats/format_lookup.h"
+#include "formats/own_formats.h"
 #include "strings_main.h"
 #include "support/bytes.h"
 #include "support/files.h"
@@ -46,10 +47,14 @@ static int category_of(const FileHead& head)
     return format && format->category < category_count ? format->category : category_unknown;
 }
 
-static bool suits_format(const FileHead& head, const SheetFormat& format)
+static bool suits_format(const FileHead& head, const FileFilter& filter)
 {
-    return format.is_own() ? !head.format.name.empty() && head.format.name.starts_with(format.name)
-                           : head.format.code == format.code;
+    const SheetFormat& format = *filter.format;
+    const std::string& name = head.format.name;
+    if (!format.is_own())
+        return head.format.code == format.code;
+    return (!name.empty() && name.starts_with(format.name)) ||
+           (filter.or_uncorrected && fmt_was_own_format(name, format));
 }
 
 static bool holds_text(std::span<const uint8_t> contents, const std::string& text, bool match_case)
@@ -72,7 +77,7 @@ static std::optional<FileListEntry> examine(const std::string& folder, const std
 {
     const std::optional<Bytes> bytes = read_file(join_path(folder, name));
     const std::optional<FileHead> head = bytes ? read_head(ByteReader(*bytes)) : std::nullopt;
-    if (!head || (filter.format && !suits_format(*head, *filter.format)))
+    if (!head || (filter.format && !suits_format(*head, filter)))
         return std::nullopt;
     if (!filter.text.empty() && !holds_text(std::span(*bytes).subspan(head->contents), filter.text, filter.match_case))
         return std::nullopt;

@@ -115,6 +115,13 @@ bool fmt_load_own_library()
     return bytes.has_value();
 }
 
+bool fmt_was_own_format(const std::string& name, const SheetFormat& format)
+{
+    const auto now = std::ranges::find(library, format.name, &FormatRecord::name);
+    return now != library.end() && std::ranges::find(library, name, &FormatRecord::name) == library.end() &&
+           name.starts_with(now->brand + " " + now->description + " ");
+}
+
 static bool change_library(const std::function<void(OwnFormats& formats)>& change)
 {
     const FileTurn turn(own_library_path());

@@ -26,6 +26,9 @@ std::string own_library_path();
 const OwnFormats& own_formats();  // the library as it was read last
 bool fmt_load_own_library();      // false: it cannot be read, the one read before is still there
 
+// Whether an own format had that name, which tells its measures, before they were corrected
+bool fmt_was_own_format(const std::string& name, const SheetFormat& format);
+
 // All change the library as it is now: a format is found as it was seen, wherever colleagues have moved it. Added and
 // changed ones come to the front. False: nothing has changed.
 bool fmt_add_own_format(const SheetFormat& format);

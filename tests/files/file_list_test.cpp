@@ -4,6 +4,9 @@
 
 #include "files/copy_files.h"
 #include "files/result_list.h"
+#include "formats/format_applier.h"
+#include "formats/format_record.h"
+#include "formats/own_formats.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
@@ -47,6 +50,24 @@ TEST_F(FileList, FindsTextsOnLabelsAndLeavesOutWhatIsNoLabelFile)
     };
     for (const auto& c : cases)
         EXPECT_EQ(found(c.filter, c.extension), c.names) << c.filter.text;
+}
+
+TEST_F(FileList, FindsLabelsOfAnOwnSheetThatWasCorrected)
+{
+    SheetFormat sheet = label_document({}).format;
+    sheet.brand = "Rheinpapier", sheet.description = "Gläser";
+    for (const int height : {30, 35}) {  // two sheets that differ in their measures alone
+        sheet.label_height = height;
+        ASSERT_TRUE(fmt_add_own_format(sheet));
+        write_label_file(in_data_folder(std::to_string(height) + ".ds1"),
+                         label_document({"Gelee"}, own_formats().front().name));
+    }
+    const FormatRecord made = own_formats().front();
+    sheet.label_height = 35.5;
+    ASSERT_TRUE(fmt_replace_own_format(made, sheet));
+    const SheetFormat corrected = fmt_apply_record(own_formats().front(), format_group_own);
+    EXPECT_EQ(found({.format = &corrected}), "");
+    EXPECT_EQ(found({.format = &corrected, .or_uncorrected = true}), "35.ds1|");
 }
 
 TEST_F(FileList, TellsSizeAndCategory)
