@@ -73,8 +73,11 @@ static DialogLook look_of_side(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    const auto& [printer, sheet] = dialog_record<OffsetDialog>(dialog);
-    show_offset(dialog, sheet ? prt_printer_offset(printer.name) : prt_back_side_offset(printer.name));
+    const auto& side = dialog_record<OffsetDialog>(dialog);
+    Printer printer = side.printer;  // which may be set to an envelope
+    prt_set_test_paper(printer);
+    show_offset(dialog, side.sheet ? prt_printer_offset(printer.name, &printer.mode())
+                                   : prt_back_side_offset(printer.name, &printer.mode()));
 }
 
 static void on_command(HWND dialog, int control, int)

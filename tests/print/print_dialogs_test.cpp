@@ -206,6 +206,20 @@ TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
     EXPECT_EQ(prt_program_printer_name(), "Etikett");  // the system's default was never changed
 }
 
+TEST_F(PrintDialogs, OffersTheOffsetOfPlainPaperAfterAnEnvelope)
+{
+    Printer printer = *prt_open_printer("Laserdrucker");
+    ASSERT_TRUE(prt_set_paper(printer, sheet_of_65()));
+    const PointMm plain = prt_printer_offset(printer.name, &printer.mode());
+    ASSERT_TRUE(prt_set_paper(printer, single_sheet(110, 220, 0)));
+    const UiScript script({press_button(IDOK)});
+    prt_show_adjust_dialog(nullptr, document, printer);
+    const auto adjustment = prt_lookup_printer_adjustment(printer.name);
+    ASSERT_TRUE(adjustment);
+    EXPECT_NEAR(adjustment->offset.x, plain.x, 0.1);
+    EXPECT_NEAR(adjustment->offset.y, plain.y, 0.1);
+}
+
 static UiScript::Step enter_shift(const char* across, const char* down, int way_across, int button)
 {
     return [=](HWND sheet) {
