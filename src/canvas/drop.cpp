@@ -13,18 +13,23 @@
 #include "support/message.h"
 #include "text/new_text.h"
 
-ElementRecord canvas_new_db_field(const std::string& text, int field)
+void canvas_give_picture_box(ElementRecord& field)
 {
     constexpr int picture_dots = 200;
+    if (field.box_width > 0 || !dbs_is_picture_field(g_open.document.database.field_name(field.db_table)))
+        return;
+    field.box_width = field.box_height = picture_dots;
+    field.size_kept = 1;
+}
+
+ElementRecord canvas_new_db_field(const std::string& text, int field)
+{
     ElementRecord element = text_new_element(text);
     element.kind = ElementKind::db_field;
     element.source = g_open.document.database.path;
     element.db_table = static_cast<int16_t>(field);
     element.ref_a = 1;  // keeps its left end
-    if (dbs_is_picture_field(g_open.document.database.field_name(field))) {
-        element.box_width = element.box_height = picture_dots;
-        element.size_kept = 1;
-    }
+    canvas_give_picture_box(element);
     return element;
 }
 

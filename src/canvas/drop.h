@@ -6,3 +6,4 @@
 void canvas_begin_drop(Elements elements);
 
 ElementRecord canvas_new_db_field(const std::string& text, int field);  // as new texts look; pictures get a box
+void canvas_give_picture_box(ElementRecord& field);                     // if it is for pictures and has none

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "barcode/special_fields.h"
+#include "canvas/drop.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/open_database.h"
+#include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
@@ -72,6 +74,10 @@ static void use_table(const std::string& path)
     link.source_kind = 1;
     dbs_read_fields(link);
     dbs_rename_fields(g_open.document, dbs_field_names(link));
+    for (Elements* elements : doc_element_lists(g_open.document))
+        for (ElementRecord& element : *elements)
+            if (element.kind == ElementKind::db_field)
+                canvas_give_picture_box(element);  // tables of Excel show none
     g_open.modified = true;
     g_document_events.update_menus();
 }

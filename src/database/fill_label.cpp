@@ -52,17 +52,29 @@ void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::stri
         finder.find(file, table);
 }
 
-// That a picture cannot be read is told once, not for each record. Another program may have held it only for a while.
+struct UnreadPicture {
+    std::string path;
+    FileStamp stamp;
+    bool is_damaged = false;  // else another program may have held it for a while: it is tried again
+};
+
+// That a picture cannot be read is told once, not for each record.
 static Dib load_picture(const std::string& path)
 {
-    static std::vector<std::pair<std::string, FileStamp>> told;
-    const std::pair file(path, read_file_stamp(path).value_or(FileStamp()));
-    if (std::ranges::find(told, file) != told.end())
-        return load_picture_file(path).dib;
-    Dib picture = pic_load_file_dib(path);
-    if (!picture)
-        told.push_back(file);
-    return picture;
+    static std::vector<UnreadPicture> told;
+    const FileStamp stamp = read_file_stamp(path).value_or(FileStamp());
+    const auto known = std::ranges::find_if(told, [&](const auto& t) { return t.path == path && t.stamp == stamp; });
+    if (known == told.end()) {
+        Dib picture = pic_load_file_dib(path);
+        if (!picture)
+            told.push_back({path, stamp});
+        return picture;
+    }
+    if (known->is_damaged)  // which can take long to find out
+        return {};
+    LoadedPicture picture = load_picture_file(path);
+    known->is_damaged = picture.error == PictureError::damaged;
+    return std::move(picture.dib);
 }
 
 static void turn_box(ElementRecord& element)
@@ -83,7 +95,7 @@ static void show_picture(const Document& label, ElementRecord& field, const std:
         field.box_width = whole.box_width, field.box_height = whole.box_height;
     }
     turn_box(field);
-    pic_take_picture(field, std::move(picture), path.empty() ? value : path);
+    pic_take_picture(field, std::move(picture), path.empty() ? doc_whole_path(value, label.database.path) : path);
     field.kind = ElementKind::db_picture;
     field.style_flags = look;
     field.text.clear();

@@ -57,7 +57,7 @@ static void take_picture(ElementRecord& element, Dib bitmap, bool turned)
         take_size(element, element.bitmap.width(), element.bitmap.height(), turned);
 }
 
-static void complete(ElementRecord& element, Pictures& pictures, Completion& noted)
+static void complete(const Document& document, ElementRecord& element, Pictures& pictures, Completion& noted)
 {
     const bool has_size = element.size_kept && element.pic_width != 0;
     if (!pictures.shown && element.has_picture() && has_size)
@@ -75,6 +75,11 @@ static void complete(ElementRecord& element, Pictures& pictures, Completion& not
     case ElementKind::db_picture:
     case ElementKind::picture:
         take_picture(element, pictures.load(element.source), element.angle != 0);
+        // One that was away when its record was taken has no size yet.
+        if (engines.picture_size && element.bitmap && element.box_width == 0) {
+            const SIZE size = engines.picture_size(document, element.bitmap);
+            take_size(element, size.cx, size.cy, element.angle % 180 != 0);
+        }
         break;
     case ElementKind::cut_picture:
     case ElementKind::polygon_picture:
@@ -131,12 +136,12 @@ static Completion complete_all(Document& document, const std::string& path,
     const int total = static_cast<int>(document.labels.size());
     for (int i = 0; i < total && !noted.cancelled; ++i) {
         for (ElementRecord& element : document.labels[i].elements)
-            complete(element, pictures, noted);
+            complete(document, element, pictures, noted);
         noted.cancelled = go_on && !go_on(i + 1, total);
     }
     for (Elements& part : document.parts)
         for (ElementRecord& element : part)
-            complete(element, pictures, noted);
+            complete(document, element, pictures, noted);
 
     if (engines.read_fields)
         engines.read_fields(document.database);
@@ -167,7 +172,7 @@ void doc_complete_lost(Document& document)
     for (Elements* elements : doc_element_lists(document))
         for (ElementRecord& element : *elements)
             if (std::string* file = doc_named_file(element); file && find(*file, element.bitmap))
-                complete(element, pictures, noted);
+                complete(document, element, pictures, noted);
     LabelBackground& background = document.background;
     if (background.kind == LabelBackground::picture && find(background.picture_file, background.bitmap))
         background.bitmap = pictures.load(background.picture_file);

@@ -35,6 +35,7 @@ struct ElementEngines {
     Dib (*draw_pdf417)(const ElementRecord& element) = nullptr;
     void (*read_fields)(DatabaseLink& link) = nullptr;             // names and types of its table's fields
     SIZE (*barcode_size)(const ElementRecord& barcode) = nullptr;  // label units
+    SIZE (*picture_size)(const Document& document, const Dib& picture) = nullptr;  // of a new one on its label, in dots
     // Turns an element of an old file, placed as the turned work area shows it, onto the unturned label
     void (*place_turned)(const Document& document, ElementRecord& element) = nullptr;
     void (*settle)(Document& document, bool is_older_sheet) = nullptr;  // series and centred elements

@@ -107,6 +107,11 @@ static std::string folder_of(const std::string& document)
     return document.find('\\') == std::string::npos ? "" : with_backslash(app_get_folder(document));
 }
 
+std::string doc_whole_path(const std::string& named, const std::string& document)
+{
+    return named.empty() || is_absolute_path(named) ? named : folder_of(document) + named;
+}
+
 static bool holds_labels(const std::string& folder)
 {
     return std::ranges::any_of(list_folder(folder, "*.d*"),
@@ -154,7 +159,7 @@ std::string doc_find_file(const std::string& named, const std::string& document)
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())
             return place;
-    return is_there ? file : doc_find_moved_file(file);
+    return is_there ? file : doc_find_moved_file(doc_whole_path(file, document));
 }
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
@@ -204,7 +209,8 @@ static void note_moved_folder(std::string from, std::string to)
     const auto last_name = [](const std::string& folder) {
         return app_get_file_name(folder.substr(0, folder.size() - 1));
     };
-    while (!last_name(from).empty() && equal_ignoring_case(last_name(from), last_name(to))) {
+    while (!equal_ignoring_case(from, to) && !last_name(from).empty() &&
+           equal_ignoring_case(last_name(from), last_name(to))) {
         const size_t name_size = last_name(from).size() + 1;
         from.resize(from.size() - name_size), to.resize(to.size() - name_size);
     }
@@ -216,7 +222,8 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
     std::string place = doc_find_file(file, document);
     if (!place.empty() || file.empty())
         return place;
-    const std::string name = app_get_file_name(file), folder = file.substr(0, file.size() - name.size());
+    const std::string whole = doc_whole_path(file, document), name = app_get_file_name(whole),
+                      folder = whole.substr(0, whole.size() - name.size());
     if (asked_.insert(upper(folder)).second) {
         const std::string title = std::string("Verzeichnis für ") + kind + ": " + name,
                           first = !moved_folders.empty() ? moved_folders.back().to
@@ -225,8 +232,8 @@ std::string FileFinder::find(const std::string& file, const std::string& documen
         const auto answer = run_folder_dialog(GetActiveWindow(), title, first);
         if (answer && !answer->empty()) {
             const std::string told = with_backslash(*answer);
-            const size_t start = start_of_part_in(told, file);
-            note_moved_folder(start == std::string::npos ? folder : file.substr(0, start), told);
+            const size_t start = start_of_part_in(told, whole);
+            note_moved_folder(start == std::string::npos ? folder : whole.substr(0, start), told);
             place = doc_find_file(file, document);
         }
     }

@@ -23,6 +23,8 @@ const std::string* doc_named_file(const ElementRecord& element);  // none: it na
 std::string* doc_named_file(ElementRecord& element);
 bool doc_lacks_file(const ElementRecord& element);  // that it names
 
+// Records often name files without a folder: that is the one of their table.
+std::string doc_whole_path(const std::string& named, const std::string& document);
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
 // Only in folders that the user has named or that were found again: others may lie on a server that does not answer.
 std::string doc_find_moved_file(const std::string& file);

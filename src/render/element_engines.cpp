@@ -9,6 +9,7 @@
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
 #include "picture/builtin_symbols.h"
+#include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "text/text_metrics.h"
 
@@ -16,6 +17,13 @@ static SIZE barcode_size(const ElementRecord& barcode)
 {
     const std::optional<BarSymbol> symbol = bc_element_symbol(barcode);
     return symbol ? SIZE{rounded(symbol->width), rounded(symbol->height)} : SIZE{};
+}
+
+static SIZE picture_size(const Document& document, const Dib& picture)
+{
+    const View view = geo_unit_view(document);
+    const ElementRecord whole = pic_make_element(picture, "", {view.label_width_px, view.label_height_px});
+    return {whole.box_width, whole.box_height};
 }
 
 static void place_turned(const Document& document, ElementRecord& element)
@@ -39,6 +47,7 @@ void start_element_engines()
     g_element_engines.draw_symbol = pic_restore_builtin_symbol;
     g_element_engines.draw_pdf417 = bc_render_pdf417_element;
     g_element_engines.barcode_size = barcode_size;
+    g_element_engines.picture_size = picture_size;
     g_element_engines.place_turned = place_turned;
     g_element_engines.settle = settle;
 }

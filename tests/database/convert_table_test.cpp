@@ -53,3 +53,29 @@ TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)
     EXPECT_EQ(dbf_get_field(folder / "new.dbf", 1, 0), "Köln");
     g_open = {};
 }
+
+TEST(ConvertedTable, ShowsPicturesInFieldsThatWereTexts)
+{
+    const TestFolder folder;
+    Answers user;
+    const DbFieldEntry fields[] = {{"ORT", 'C', 20}, {"BILD", 'C', 250}};
+    ASSERT_TRUE(dbf_createDB(folder / "old.dbf", fields));
+    ASSERT_TRUE(dbf_put_record(folder / "old.dbf", 1, Texts{"Köln", "Dom.jpg"}));
+    g_open = {};
+    g_open.document.database.path = folder / "old.dbf";
+    g_open.document.database.source_kind = 1;
+    const auto add_field = [](int16_t column, int16_t width) {
+        ElementRecord field;
+        field.kind = ElementKind::db_field, field.db_table = column, field.box_width = field.box_height = width;
+        g_open.document.elements().push_back(field);
+    };
+    add_field(0, 0), add_field(1, 0), add_field(1, 500);
+
+    user.files = {folder / "new.dbf"};
+    ASSERT_TRUE(dbs_convert_database(nullptr));
+    const Elements& elements = g_open.document.elements();
+    EXPECT_EQ(elements[0].box_width, 0) << "a text";
+    EXPECT_GT(elements[1].box_width, 0) << "a picture, whose size can be changed";
+    EXPECT_EQ(elements[2].box_width, 500) << "as the user made it";
+    g_open = {};
+}

@@ -1,11 +1,14 @@
 #include "database/fill_label.h"
 
 #include <gtest/gtest.h>
+#include "doc/complete_elements.h"
+#include "doc/named_files.h"
 #include "formats/format_lookup.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
+#include "render/element_engines.h"
 #include "support/files.h"
 
 // A label of 85 x 54 mm with one field, whose table has this field and one record.
@@ -170,4 +173,44 @@ TEST_F(FilledField, ShowsAPictureAsSoonAsAnotherProgramHasReleasedIt)
     EXPECT_FALSE(fill("BILD", picture).bitmap);
     CloseHandle(held);
     EXPECT_TRUE(fill("BILD", picture).bitmap);
+}
+
+// Thousands of records may show the same one.
+TEST_F(FilledField, DecodesADamagedPictureNoMoreUntilItsFileChanges)
+{
+    const std::string picture = folder_ / "Foto.bmp";
+    ASSERT_EQ(save_picture_file(picture, DibDraft(20, 10, 24).finish(), PictureKind::bmp, 24), PictureError::none);
+    const Bytes whole = *read_file(picture);
+    Bytes damaged(whole.size());
+    damaged[0] = 'B', damaged[1] = 'M';
+    const auto write = [&picture](const Bytes& bytes, DWORD day) {
+        ASSERT_TRUE(write_file(picture, bytes));
+        const FILETIME time = {0, 0x01D00000 + day};
+        const UniqueHandle file(CreateFileA(picture.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        SetFileTime(file.get(), nullptr, nullptr, &time);
+    };
+    write(damaged, 1);
+    for (int record = 0; record < 2; ++record)
+        EXPECT_FALSE(fill("BILD", picture).bitmap);
+    write(whole, 1);
+    EXPECT_FALSE(fill("BILD", picture).bitmap) << "was read again";
+    write(whole, 2);
+    EXPECT_TRUE(fill("BILD", picture).bitmap);
+}
+
+TEST_F(FilledField, GivesALostPictureItsSizeWhenItIsFoundOnTheOrdinaryLabel)
+{
+    const ElementEngines engines = g_element_engines;
+    start_element_engines();
+    const std::string picture = folder_ / "Foto.bmp";
+    fill("BILD", picture);
+    dbs_make_ordinary(label_);
+    ASSERT_EQ(save_picture_file(picture, DibDraft(2000, 1000, 24).finish(), PictureKind::bmp, 24), PictureError::none);
+    doc_note_found_file(picture);
+    doc_complete_lost(label_);
+    const ElementRecord found = label_.elements()[0], &there = fill("BILD", picture);
+    EXPECT_GT(there.box_width, 900);
+    EXPECT_EQ(found.box_width, there.box_width);
+    EXPECT_EQ(found.box_height, there.box_height);
+    g_element_engines = engines;
 }

@@ -79,4 +79,17 @@ TEST_F(NamedFiles, AreAskedForOnceForEachFolderThatIsGone)
     first.tell_missing(nullptr);
     EXPECT_EQ(user.last().find("Rose.bmp"), std::string::npos) << "has come back with the answer: " << user.last();
     EXPECT_NE(user.last().find("Katze.bmp"), std::string::npos);
+
+    // Tables name pictures by their number alone: "1.bmp" of one list is not that of another.
+    const std::string member = file("Fotos\\1.bmp");
+    asked.clear(), answer = folder / "Fotos";
+    FileFinder third;
+    EXPECT_EQ(third.find("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
+    EXPECT_EQ(doc_find_file("1.bmp", folder / "Mitglieder\\Liste.dbf"), member);
+    EXPECT_EQ(doc_find_file("1.bmp", folder / "Artikel\\Liste.dbf"), "");
+
+    // Whoever names the folder where it should be has told nothing of others.
+    const std::string other = file("anderswo\\2.bmp");
+    EXPECT_EQ(third.find(folder / "Fotos\\2.bmp", document), "");
+    EXPECT_EQ(doc_find_moved_file(other), "");
 }

@@ -9,7 +9,8 @@ static size_t share_of_memory()
     MEMORYSTATUSEX memory = {};
     memory.dwLength = sizeof memory;
     GlobalMemoryStatusEx(&memory);
-    return static_cast<size_t>(std::min(memory.ullTotalPhys, memory.ullTotalVirtual) / 4);
+    constexpr DWORDLONG most = 1 << 30;  // some twenty photos of today's cameras
+    return static_cast<size_t>(std::min({memory.ullTotalPhys / 4, memory.ullTotalVirtual / 4, most}));
 }
 
 size_t most_kept_bytes = share_of_memory();
