@@ -6,6 +6,7 @@
 #include "canvas/gestures.h"
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
+#include "geometry/overhang.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -45,7 +46,8 @@ public:
 
     void move(POINT pointer) override
     {
-        end_ = end_of_form(form_, seen_direction(shape().corner_mm()), handle_.fixed, pointer);
+        end_ = end_after(geo_longest_way({pointer.x - handle_.at.x, pointer.y - handle_.at.y},
+                                         [this](POINT way) { return has_room(end_after(way)); }));
     }
     void draw(HDC dc) const override { draw_form(dc, form_, handle_.fixed, end_); }
     std::optional<RECT> outline() const override { return RECT{handle_.fixed.x, handle_.fixed.y, end_.x, end_.y}; }
@@ -59,6 +61,16 @@ public:
 
 private:
     const ElementRecord& shape() const { return g_open.document.elements()[handle_.element]; }
+    POINT end_after(POINT way) const
+    {
+        const POINT pointer = {handle_.at.x + way.x, handle_.at.y + way.y};
+        return end_of_form(form_, seen_direction(shape().corner_mm()), handle_.fixed, pointer);
+    }
+    bool has_room(POINT end) const  // what grows on a help line may be lifted by it
+    {
+        return !(shape().help_line_align & on_help_line) ||
+               geo_stays_on_label(g_open.scene(), shape(), canvas_with_line_end(shape(), handle_.point, end));
+    }
 
     Handle handle_;
     int form_;

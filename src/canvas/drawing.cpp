@@ -131,10 +131,8 @@ void canvas_finish_clicked_polygon(const std::vector<POINT>& points)
     canvas_select({static_cast<int>(elements.size()) - 1});
 }
 
-void canvas_set_line_end(int index, int end, POINT place)
+ElementRecord canvas_with_line_end(ElementRecord shape, int end, POINT place)
 {
-    undo_push_before_change();
-    ElementRecord& shape = g_open.document.elements()[index];
     const LabelPoint at = geo_get_line_end_at(g_open.view, place);
     LabelPoint first = end == 0 ? at : shape.first_end(), second = end == 0 ? shape.second_end() : at;
     if (ShapeCode::of(shape).form != form_line) {
@@ -144,6 +142,14 @@ void canvas_set_line_end(int index, int end, POINT place)
     shape.set_ends(first, second);
     shape_update_line_bounds(shape);
     view_align_element_to_help_line(g_open.document, shape);
+    return shape;
+}
+
+void canvas_set_line_end(int index, int end, POINT place)
+{
+    undo_push_before_change();
+    ElementRecord& shape = g_open.document.elements()[index];
+    shape = canvas_with_line_end(shape, end, place);
     warn_at_the_edge(shape);
     canvas_select({index});
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 #include "canvas/double_click.h"
@@ -534,20 +536,23 @@ TEST_P(TurnedWorkSurface, AFrameStaysOnItsHelpLineWhenACornerIsDragged)
     help_line_place(line, {.vertical = false, .from_top = 40, .from_left = 5, .length = 40}, g_open.document.format,
                     GetParam());
     g_open.document.help_lines = {line};
-    g_next_shape = {};
-    g_next_shape.kind = ElementKind::shape;
-    ShapeCode{form_rectangle, fill_none}.put_into(g_next_shape);
-    canvas_draw_shape({30, 30}, {70, 60});
-    ElementRecord& frame = surface.elements()[0];
-    frame.help_line_align = on_help_line | on_help_line_only | at_line_middle;
-    view_align_element_to_help_line(g_open.document, frame);
-    canvas_select({0});
-    const RECT before = surface.box(0);
-    surface.drag({before.right, before.bottom}, {before.right + 20, before.bottom + 30});
-    const ElementRecord dragged = surface.elements()[0];
-    EXPECT_NEAR(height_of(surface.box(0)), height_of(before) + 30, 2);
-    view_align_all_elements(g_open.document);  // as when the view aids are closed
-    EXPECT_EQ(surface.elements()[0], dragged);
+    for (const int down : {30, 70}) {  // there is no room for the latter above the line
+        surface.elements() = {};
+        g_next_shape = {};
+        g_next_shape.kind = ElementKind::shape;
+        ShapeCode{form_rectangle, fill_none}.put_into(g_next_shape);
+        canvas_draw_shape({30, 30}, {70, 130});
+        ElementRecord& frame = surface.elements()[0];
+        frame.help_line_align = on_help_line | on_help_line_only | at_line_middle;
+        view_align_element_to_help_line(g_open.document, frame);
+        canvas_select({0});
+        const RECT before = surface.box(0);
+        surface.drag({before.right, before.bottom}, {before.right + 20, before.bottom + down});
+        const ElementRecord dragged = surface.elements()[0];
+        EXPECT_NEAR(height_of(surface.box(0)), std::min<LONG>(height_of(before) + down, before.bottom), 2);
+        view_align_all_elements(g_open.document);  // as when the view aids are closed
+        EXPECT_EQ(surface.elements()[0], dragged);
+    }
 }
 
 static void expect_longer_numbers_beside_the_first(WorkSurface& surface)
