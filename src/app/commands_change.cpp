@@ -54,7 +54,6 @@ static void change_format(int)
 
 static void switch_bold(int) { tb_switch_bold(); }
 
-static bool has_picture(const ElementRecord& element) { return element.has_picture(); }
 static bool is_text(const ElementRecord& element) { return element.is_text(); }
 static bool is_beyond_label(const ElementRecord& element) { return element.has_state(state_may_leave_label); }
 static bool is_kept_in_place(const ElementRecord& element) { return element.has_state(state_kept_in_place); }
@@ -78,7 +77,7 @@ static constexpr Needed colored_elements = {0, 0, INT_MAX, color_can_be_changed}
                         bent_text = {no_text, 1, 1, text_can_be_bent},
                         two_texts = {txt::bitte_markieren_sie_mindestens_zwei_2970, 2, INT_MAX, app_is_plain_text},
                         shaped_text = {not_one, 1, 1, has_trait<trait_becomes_shape>},
-                        pictures = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, has_picture, true},
+                        pictures = {txt::bitte_markieren_sie_ein_element, 1, INT_MAX, pic_may_be_transparent, true},
                         edited_picture = {txt::bitte_markieren_sie_ein_element, 1, 1, app_can_be_edited},
                         cropped_picture = {txt::bitte_markieren_sie_mindestens_ein_32936, 1, 1, app_can_be_cropped};
 

@@ -96,16 +96,21 @@ static std::string patterns_of(const SaveType& type)
     return pattern;
 }
 
-// A typed extension decides; of its kinds the one that comes nearest to the colours of the chosen one.
+// A typed extension decides; of its kinds the one with the fewest colours that keeps those of the chosen kind, or the
+// one that keeps most of them.
 static const SaveType& type_for(const std::string& path, const SaveType& chosen, std::span<const SaveType> types)
 {
-    const SaveType* best = &chosen;
+    if (ui_is_of_kind(path, patterns_of(chosen)))
+        return chosen;
+    const SaveType* best = nullptr;
+    const auto is_better = [&](int bits) {
+        const int wanted = chosen.bits_per_pixel, before = best->bits_per_pixel;
+        return before < wanted ? bits >= before : bits >= wanted && bits <= before;
+    };
     for (const SaveType& type : types)
-        if (ui_is_of_kind(path, patterns_of(type)) && !ui_is_of_kind(path, patterns_of(chosen)) &&
-            (best == &chosen ||
-             (type.bits_per_pixel <= chosen.bits_per_pixel && type.bits_per_pixel >= best->bits_per_pixel)))
+        if (ui_is_of_kind(path, patterns_of(type)) && (!best || is_better(type.bits_per_pixel)))
             best = &type;
-    return *best;
+    return best ? *best : chosen;
 }
 
 static PictureError write_picture(const std::string& path, const Dib& picture, const SaveType& type, int quality)

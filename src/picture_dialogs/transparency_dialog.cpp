@@ -94,12 +94,17 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
     return FALSE;
 }
 
+bool pic_may_be_transparent(const ElementRecord& element)
+{
+    return element.has_picture() && element.kind != ElementKind::pdf417;
+}
+
 void pic_show_transparent_dialog(HWND owner)
 {
     LiveChange change;
     TransparentDialog record;
     for (const int index : g_open.selection)
-        if (ElementRecord& element = g_open.document.elements()[index]; element.has_picture())
+        if (ElementRecord& element = g_open.document.elements()[index]; pic_may_be_transparent(element))
             record.pictures.push_back(&element);
     if (record.pictures.empty()) {
         MessageBeep(MB_ICONASTERISK);

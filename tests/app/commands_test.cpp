@@ -174,6 +174,8 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
 {
     Document every = doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1);
     every.elements() = EveryKind().document.elements();
+    const int pdf417 = static_cast<int>(every.elements().size());
+    every.elements().emplace_back().kind = ElementKind::pdf417;
     doc_open(every, "");
     UpdateWindow(g_canvas.canvas);  // which centres what is to be kept so
     const Document opened = g_open.document;
@@ -186,6 +188,7 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
                  {command_color, {text, other_text}, {text, picture}},
                  {command_color, {text}, {cut_picture}},
                  {command_transparent_color, {text, picture}, {text, barcode}},
+                 {command_transparent_color, {picture}, {pdf417}},
                  {command_join_texts, {text, other_text}, {text, barcode}},
                  {command_maximize, {picture}, {barcode}},
                  {command_stretch_up, {picture}, {text}},

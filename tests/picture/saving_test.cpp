@@ -86,6 +86,9 @@ TEST_F(SavePicture, ATypedExtensionDecidesWhatIsWritten)
         })) << name;
         EXPECT_EQ(load_picture_file(folder / name).bits_per_pixel, 24);
     }
+    next_ = {.path = folder / "few colours.png", .type = 32};  // PCX 4
+    ASSERT_EQ(pic_save_as_dialog(nullptr, picture), next_.path);
+    EXPECT_EQ(load_picture_file(next_.path).bits_per_pixel, 8) << "black and white would lose them";
 }
 
 TEST_F(SavePicture, AsksAgainWhenThePictureIsNotStored)
