@@ -5,12 +5,10 @@
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
-#include "geometry/orientation.h"
 #include "print/print_job.h"
 #include "print/print_run.h"
 #include "print/sheet_pages.h"
 #include "program.h"
-#include "render/element_drawer.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"

@@ -25,11 +25,7 @@ static void for_each_field(Document& document, const std::function<void(ElementR
                 visit(element);
 }
 
-template <class Field>
-static auto& designed_text(Field& field)
-{
-    return field.prefix.empty() ? field.text : field.prefix;
-}
+static std::string& designed_text(ElementRecord& field) { return field.prefix.empty() ? field.text : field.prefix; }
 
 // Texts that came from a table one by one do not need it any more. While a form is filled in its fields show values as
 // well, but then there are boxes.

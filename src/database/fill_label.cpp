@@ -22,7 +22,6 @@
 #include "picture/picture_element.h"
 #include "picture/picture_loading.h"
 #include "support/file_stamp.h"
-#include "support/paths.h"
 
 // Of the picture fields that a label shows
 static std::set<int> picture_columns(Document& label)
@@ -35,21 +34,18 @@ static std::set<int> picture_columns(Document& label)
     return columns;
 }
 
-std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records)
-{
-    std::vector<std::string> files;
-    for (const int column : picture_columns(label))
-        for (const int record : records)
-            if (const auto& values = table.records.at(record - 1); column < static_cast<int>(values.size()))
-                files.push_back(values[column]);
-    return files;
-}
-
-void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table)
+static void ask_for_picture(const std::string& file, const std::string& table)
 {
     static FileFinder finder;
-    for (const std::string& file : files)
-        finder.find(file, table);
+    finder.find(file, table);
+}
+
+void dbs_ask_for_pictures(Document label, const TableRows& table, int record)
+{
+    const std::vector<std::string>& values = table.records.at(record - 1);
+    for (const int column : picture_columns(label))
+        if (column < static_cast<int>(values.size()))
+            ask_for_picture(values[column], label.database.path);
 }
 
 struct UnreadPicture {
@@ -271,7 +267,7 @@ static void make_ordinary_text(ElementRecord& text)
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
 {
     if (dbs_is_picture_field(label.database.field_name(field.db_table)))
-        dbs_ask_for_pictures({value}, label.database.path);
+        ask_for_picture(value, label.database.path);
     if (!show_special(label, field, value)) {
         field.text = dbs_on_one_line(value);
         make_ordinary_text(field);

@@ -14,10 +14,9 @@ bool dbs_fill_label_from_record(Document& label, const TableRows& table, int rec
 // A field shows a value; the text of the design goes into `prefix`.
 void dbs_show_text(ElementRecord& field, const std::string& value);
 
-// The files that the picture fields of a label show. Filling in asks for none of them: who looks at a record is asked
-// before, once for each folder that is gone, and printing asks for those of all records at once.
-std::vector<std::string> dbs_pictures_of(Document label, const TableRows& table, const std::vector<int>& records);
-void dbs_ask_for_pictures(const std::vector<std::string>& files, const std::string& table);
+// Filling in asks for no picture that is gone: who looks at a record is asked before, once for each folder, and
+// printing asks for those of all records at once.
+void dbs_ask_for_pictures(Document label, const TableRows& table, int record);
 
 // A single value as an ordinary text, picture or barcode that looks like the field. Asks for its picture.
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value);

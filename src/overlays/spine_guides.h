@@ -1,7 +1,6 @@
 #pragma once
 #include <windows.h>
 
-#include "doc/document.h"
 #include "doc/view.h"
 
 // The lines between the strips of a binder spine, on screen and paper: unlike other guide marks they can be printed.

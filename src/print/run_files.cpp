@@ -9,7 +9,6 @@
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/part_table.h"
-#include "geometry/centring.h"
 #include "overlays/sheet_rules.h"
 #include "strings_main.h"
 #include "support/message.h"

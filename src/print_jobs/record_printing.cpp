@@ -6,7 +6,6 @@
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
-#include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"

@@ -40,7 +40,7 @@ static void fill_label(HWND dialog, int record)
 {
     const auto& shown = dialog_record<ShownRecords>(dialog);
     const TableRows& table = *shown.list.table;
-    dbs_ask_for_pictures(dbs_pictures_of(shown.design, table, {record}), shown.design.database.path);
+    dbs_ask_for_pictures(shown.design, table, record);
     dbs_show_on_label(shown.design, table, record);
 }
 

@@ -19,3 +19,8 @@ constexpr uint16_t rgb_555(uint32_t value)
 {
     return static_cast<uint16_t>((value >> 9 & 0x7C00) | (value >> 6 & 0x3E0) | (value >> 3 & 0x1F));
 }
+constexpr uint32_t value_of_555(uint32_t color)
+{
+    const auto channel = [color](int shift) { return (color >> shift & 31) * 255 / 31; };
+    return channel(10) << 16 | channel(5) << 8 | channel(0);
+}

@@ -68,6 +68,12 @@ static RECT shown_part(const Dib& dib, const PictureLook& look)
 
 static SIZE size_of(const RECT& area) { return {width_of(area), height_of(area)}; }
 
+static SIZE scaled(SIZE size, double scale)
+{
+    const auto length = [scale](LONG old) { return std::max(static_cast<LONG>(std::lround(old * scale)), 1L); };
+    return {length(size.cx), length(size.cy)};
+}
+
 // How many pixels a picture of that size needs: no more than the device can show. Turned by a free angle it is the
 // turned picture that has them, and drawings get more where a slanting edge would be coarse.
 static SIZE useful_size(SIZE own, bool is_drawing, int angle, SIZE place)
@@ -79,8 +85,7 @@ static SIZE useful_size(SIZE own, bool is_drawing, int angle, SIZE place)
     const SIZE turned = pic_rotated_size(own, angle);
     const double most = is_drawing ? std::max(std::sqrt(most_pixels / own.cx / own.cy), 1.0) : 1;
     const double scale = std::min(std::max(double{1} * place.cx / turned.cx, double{1} * place.cy / turned.cy), most);
-    const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
-    return {scaled(turned.cx), scaled(turned.cy)};
+    return scaled(turned, scale);
 }
 
 constexpr int least_cover = 51;  // thin lines stay
@@ -317,8 +322,7 @@ static Dib turned(const Dib& dib, const PictureLook& look, SIZE size, const RECT
     const RECT shown = shown_part(dib, look);
     const SIZE own = size_of(shown), whole = pic_rotated_size(own, look.angle);
     const double scale = std::max(double{1} * size.cx / whole.cx, double{1} * size.cy / whole.cy);
-    const auto scaled = [scale](int length) { return std::max(static_cast<LONG>(std::lround(length * scale)), 1L); };
-    const SIZE pixels = {scaled(own.cx), scaled(own.cy)};
+    const SIZE pixels = scaled(own, scale);
     const TurnedPlace place(pixels, look.angle, look.mirrored, size);
     const RECT source = place.source(part);
     if (IsRectEmpty(&source))

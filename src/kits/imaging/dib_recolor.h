@@ -4,7 +4,7 @@
 
 #include "kits/imaging/dib.h"
 
-// Of a pixel in a row of 1, 4 or 8 bits a pixel: its place in the colour table
+// Of a pixel in a row of 1, 2, 4 or 8 bits a pixel: its place in the colour table
 inline int color_index(const uint8_t* row, int x, int bits)
 {
     return row[x * bits / 8] >> (8 - bits - x * bits % 8) & ((1 << bits) - 1);

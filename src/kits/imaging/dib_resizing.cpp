@@ -100,13 +100,6 @@ Dib pic_resize_part(const ColorRows& rows, SIZE size, const RECT& part, Scaling 
                         : resized_smoothly<4>(rows, size, scaling, part);
 }
 
-Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling)
-{
-    if (width == rows.width() && height == rows.height())
-        return ColorRows(rows).all();
-    return pic_resize_part(rows, {width, height}, {0, 0, width, height}, scaling);
-}
-
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
 {
     if (!dib || width < 1 || height < 1)
@@ -114,7 +107,7 @@ Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling)
     if (width == dib.width() && height == dib.height())
         return dib;
     if (scaling != Scaling::exact)
-        return pic_resize(ColorRows(dib), width, height, scaling);
+        return pic_resize_part(ColorRows(dib), {width, height}, {0, 0, width, height}, scaling);
     const int64_t old_width = dib.width(), old_height = dib.height();
     return remapped(dib, width, height, [=](int x, int y) {
         return POINT{static_cast<LONG>(x * old_width / width), static_cast<LONG>(y * old_height / height)};
@@ -143,8 +136,10 @@ Dib pic_halve(const ColorRows& rows)
 {
     constexpr int large = 500;  // smaller pictures would miss the last row of an odd number
     const int width = rows.width(), height = rows.height();
-    if ((width % 2 && width < large) || (height % 2 && height < large))
-        return pic_resize(rows, std::max(width / 2, 1), std::max(height / 2, 1), Scaling::smooth);
+    if ((width % 2 && width < large) || (height % 2 && height < large)) {
+        const SIZE half = {std::max(width / 2, 1), std::max(height / 2, 1)};
+        return pic_resize_part(rows, half, {0, 0, half.cx, half.cy}, Scaling::smooth);
+    }
     const int bits = rows.bits_per_pixel();
     return bits == 8 ? halved<1>(rows) : bits == 24 ? halved<3>(rows) : halved<4>(rows);
 }

@@ -25,9 +25,9 @@ enum class Scaling {
     bicubic  // keeps edges sharper
 };
 Dib pic_resize_dib(const Dib& dib, int width, int height, Scaling scaling);
-Dib pic_resize(const ColorRows& rows, int width, int height, Scaling scaling);             // not exact
-Dib pic_resize_part(const ColorRows& rows, SIZE size, const RECT& part, Scaling scaling);  // of the new picture
-Dib pic_halve(const ColorRows& rows);                                                      // smooth and quick
+// Only that part of the new picture; not exact
+Dib pic_resize_part(const ColorRows& rows, SIZE size, const RECT& part, Scaling scaling);
+Dib pic_halve(const ColorRows& rows);  // smooth and quick
 
 // With what the function draws on it, a pixel a unit. Colours that the picture cannot have come out as the nearest.
 Dib pic_draw_on_dib(const Dib& dib, const std::function<void(HDC)>& draw);

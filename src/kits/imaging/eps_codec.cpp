@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_recolor.h"
 #include "support/text.h"
 
 // Encapsulated PostScript, 72 points an inch at 300 pixels an inch. A comment that other programs write too tells where
@@ -83,10 +84,8 @@ static DecodedPicture read_preview(FileBytes file, const std::string& sizes)
     const size_t row_size = (size_t{1} * width * bits + 7) / 8;
     const int most = (1 << bits) - 1;
     for (int y = 0; draft && y < height; y++)
-        for (int x = 0; x < width; x++) {
-            const int byte = rows[y * row_size + size_t{1} * x * bits / 8];
-            draft.set(x, y, 255 - (byte >> (8 - bits - x * bits % 8) & most) * 255 / most);
-        }
+        for (int x = 0; x < width; x++)
+            draft.set(x, y, 255 - color_index(&rows[y * row_size], x, bits) * 255 / most);
     return {draft.finish(), bits, not_compressed};
 }
 

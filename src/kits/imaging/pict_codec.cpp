@@ -2,6 +2,7 @@
 #include <bit>
 
 #include "kits/imaging/codecs.h"
+#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_recolor.h"
 
 // Pictures of the Macintosh (PICT) are lists of drawing calls. The bitmap among them is read; a drawing is not.
@@ -129,12 +130,8 @@ static uint32_t pixel_of(const PictBitmap& bitmap, const Bytes& row, int x)
 {
     if (bitmap.bits <= 8)
         return color_index(row.data(), x, bitmap.bits);
-    if (bitmap.bits == 16) {
-        const uint8_t* word = &row[size_t{2} * x];
-        const int value = word[0] << 8 | word[1];
-        const auto channel = [value](int shift) { return (value >> shift & 31) * 255 / 31; };
-        return channel(10) << 16 | channel(5) << 8 | channel(0);
-    }
+    if (bitmap.bits == 16)
+        return value_of_555(row[size_t{2} * x] << 8 | row[size_t{2} * x + 1]);
     const uint8_t* color = &row[row.size() - size_t{3} * bitmap.width + x];  // behind what is transparent
     return color[0] << 16 | color[bitmap.width] << 8 | color[size_t{2} * bitmap.width];
 }

@@ -12,10 +12,8 @@ static uint32_t read_pixel(ByteReader& from, int bits)
     case 8:
         return from.u8();
     case 15:
-    case 16: {
-        const uint32_t value = from.u16(), red = value >> 10 & 31, green = value >> 5 & 31, blue = value & 31;
-        return red * 255 / 31 << 16 | green * 255 / 31 << 8 | blue * 255 / 31;
-    }
+    case 16:
+        return value_of_555(from.u16());
     }
     const uint32_t blue = from.u8(), green = from.u8(), red = from.u8(), alpha = bits == 32 ? from.u8() : 0;
     return alpha << 24 | red << 16 | green << 8 | blue;

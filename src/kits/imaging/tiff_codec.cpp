@@ -4,7 +4,6 @@
 #include <bit>
 
 #include "kits/imaging/codecs.h"
-#include "kits/imaging/dib_recolor.h"
 #include "kits/imaging/dib_rows.h"
 #include "kits/imaging/tiff_picture.h"
 
