@@ -133,21 +133,25 @@ TEST(PrintRun, ThousandSheetsCostAtMostAFifthMoreThanTheBareCalls)
     EXPECT_LE(after, after_first_pages + (4u << 20));
 }
 
-// On each label a heading and a bar, both with a gradient or in one colour
+// On each label a heading and two bars, all three with a gradient or in one colour
 static Document advertising_labels(bool with_gradients)
 {
     Document document = numbered_labels();
     ElementRecord heading = document.labels[0].elements[0];
-    heading.text = "Gärtnerei", heading.font_height = -80, heading.weight = 700, heading.top = 2;
-    ElementRecord bar;
-    bar.kind = ElementKind::shape, bar.strike_out = with_gradients ? 152 : 4;
-    bar.set_ends({10, 104}, {200, 116});
+    heading.text = "Gärtnerei", heading.font_height = -80, heading.weight = 700, heading.left = 140, heading.top = 40;
     if (with_gradients)
         heading.style_flags = style_gradient | style_transparent;
+    ElementRecord bar;
+    bar.kind = ElementKind::shape, bar.strike_out = with_gradients ? 152 : 4;
     heading.color = bar.color = RGB(0, 0, 255), heading.gradient_color = bar.gradient_color = RGB(255, 0, 0);
     for (LabelPosition& position : document.labels) {
         std::erase_if(position.elements, [](const ElementRecord& element) { return element.is_series(); });
-        position.elements.insert(position.elements.end(), {heading, bar});
+        for (const int top : {6, 104}) {
+            bar.set_ends({10, top}, {200, top + 12});
+            position.elements.push_back(bar);
+        }
+        position.elements.push_back(heading);
+        heading.gradient_dir = 90 - heading.gradient_dir;  // the next one the other way
     }
     return document;
 }
@@ -174,6 +178,6 @@ TEST(PrintRun, GradientsMakeAPageAtMostTwiceAsLarge)
     const TestFolder folder;
     const size_t usual = printed_bytes(advertising_labels(false)),
                  with_gradients = printed_bytes(advertising_labels(true));
-    printf("page of 24 labels %zu KB, with gradients %zu KB\n", usual / 1024, with_gradients / 1024);
+    printf("page of 24 labels %zu KB, with 72 gradients %zu KB\n", usual / 1024, with_gradients / 1024);
     EXPECT_LE(with_gradients, 2 * usual);
 }

@@ -70,29 +70,42 @@ static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& 
     }
 }
 
-// Of an upright text that is written in stripes the printer gets for each of them only the letters that reach into it
-// with their ink or the line under them.
-static void leave_out_hidden(HDC dc, POINT& start, std::string& letters, std::vector<INT>& steps)
+// Of an upright text that is written in stripes the printer gets for each of them only the letters that reach into it.
+static void leave_out_hidden(HDC dc, const ElementRecord& element, POINT& start, std::string& letters,
+                             std::vector<INT>& steps)
 {
     RECT clip;
-    ABC widths[256];
-    if (GetClipBox(dc, &clip) != SIMPLEREGION || !GetCharABCWidthsA(dc, 0, 255, widths))
+    TEXTMETRICA font;
+    if (GetClipBox(dc, &clip) != SIMPLEREGION || !GetTextMetricsA(dc, &font))
         return;
-    const auto width_at = [&](size_t i) { return widths[static_cast<unsigned char>(letters[i])]; };
-    constexpr int smooth_edge = 2;
-    size_t first = 0, end = letters.size();
-    for (; first < end; start.x += steps[first++])
-        if (const ABC ink = width_at(first);
-            start.x + std::max(steps[first], ink.abcA + static_cast<int>(ink.abcB)) + smooth_edge > clip.left)
-            break;
-    int left = std::accumulate(steps.begin() + first, steps.end(), start.x);
-    for (; end > first; --end) {
-        left -= steps[end - 1];
-        if (left + std::min(width_at(end - 1).abcA, 0) - smooth_edge < clip.right)
-            break;
-    }
-    letters = letters.substr(first, end - first);
-    steps = {steps.begin() + first, steps.begin() + end};
+    const bool has_lines = element.underline || element.strike_out;
+    const auto is_seen = [&](unsigned char letter, int left, int step) {
+        constexpr int smooth_edge = 2;
+        constexpr MAT2 unturned = {{0, 1}, {0, 0}, {0, 0}, {0, 1}};
+        GLYPHMETRICS ink;
+        if (GetGlyphOutlineA(dc, letter, GGO_METRICS, &ink, 0, nullptr, &unturned) == GDI_ERROR)
+            return true;
+        const int ink_left = left + ink.gmptGlyphOrigin.x, ink_top = start.y + font.tmAscent - ink.gmptGlyphOrigin.y;
+        RECT box = {ink_left, ink_top, ink_left + static_cast<int>(ink.gmBlackBoxX),
+                    ink_top + static_cast<int>(ink.gmBlackBoxY)};
+        if (has_lines)
+            box = {std::min<LONG>(box.left, left), clip.top, std::max<LONG>(box.right, left + step), clip.bottom};
+        InflateRect(&box, smooth_edge, smooth_edge);
+        return IntersectRect(&box, &box, &clip) != 0;
+    };
+    std::string seen;
+    std::vector<INT> seen_steps;
+    int left = start.x, first = left;
+    for (size_t i = 0; i < letters.size(); left += steps[i++])
+        if (is_seen(letters[i], left, steps[i])) {
+            seen += letters[i];
+            seen_steps.push_back(steps[i]);
+        } else {
+            (seen.empty() ? first : seen_steps.back()) += steps[i];
+        }
+    start.x = first;
+    letters = seen;
+    steps = seen_steps;
 }
 
 void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT start, std::string_view text,
@@ -113,8 +126,8 @@ void draw_text_run(HDC dc, const View& view, const ElementRecord& element, POINT
     const int angle = geo_add_orientation(view, element.angle);
     const bool is_in_stripes =
         view.target == View::printer && element.has_style(style_gradient) && !element.has_style(style_mirrored);
-    if (is_in_stripes && angle == 0 && !element.italic)
-        leave_out_hidden(dc, start, letters, steps);
+    if (is_in_stripes && angle == 0)
+        leave_out_hidden(dc, element, start, letters, steps);
     text_write_letters(dc, element, start, angle, letters, steps);
 }
 
@@ -149,10 +162,12 @@ static bool can_be_written_in_stripes(HDC dc, const View& view, const ElementRec
 static void write_in_stripes(HDC dc, const View& view, const RECT& box, const Gradient& gradient,
                              const std::function<void()>& draw_letters)
 {
-    constexpr int fewest = 24, most = 64;  // seen as one run of colours
+    constexpr int fewest = 20, most = 64;  // seen as one run of colours
+    constexpr double narrowest_mm = 0.3;   // the dots of an office printer show no finer shades
     const bool is_downward = gradient.direction == Gradient::downward;
     const int start = is_downward ? box.top : box.left, length = is_downward ? height_of(box) : width_of(box);
-    const int count = std::clamp(rounded(units_to_mm(length * view.zoom)), fewest, most);
+    const double length_mm = units_to_mm(length * view.zoom);
+    const int count = std::clamp(rounded(length_mm / narrowest_mm), 1, std::clamp(rounded(length_mm), fewest, most));
     RECT clip;  // letters that lean out of their box have the first or the last colour
     GetClipBox(dc, &clip);
     for (int i = 0; i < count; ++i) {
