@@ -319,17 +319,26 @@ TEST(CellFormat, WritesNumbersAsGermanExcelShowsThem)
         {999999999999999, "0", "999999999999999"},
         {1.5, "0.0##", "1,5"},
         {7, "000\" Stück\"", "007 Stück"},
+        {12345, "00\\-000", "12-345"},  // letters among the digits
+        {7, "00\\-000", "00-007"},
+        {1712345678, "0###\\ \\/\\ #######", "0171 / 2345678"},
         {7, "0.00\" Euro\"", "7,00 Euro"},
         {12.5, "#,##0.00\\ \"€\";[Red]\\-#,##0.00\\ \"€\"", "12,50 €"},
         {12.5, "_-* #,##0.00\\ [$€-407]_-", "12,50 €"},
         {1e20, "General", "1E+20"},
         {0, "General", "0"},
+        {3, "General\" Stück\"", "3 Stück"},
         {46015, "dddd, d. mmmm yyyy", "Mittwoch, 24. Dezember 2025"},
-        {46015.6041666666, "dd/mm/yy hh:mm", "24/12/25 14:30"},
+        {46015.6041666666, "dd/mm/yy hh:mm", "24.12.25 14:30"},  // German Excel keeps its points as slashes
+        {46015, "[$-407]d/\\ mmmm\\ yyyy;@", "24. Dezember 2025"},
+        {46015, "dd\\/mm", "24/12"},
         {0.5, "h:mm:ss", "12:00:00"},
         {1.5625, "[h]:mm", "37:30"},
         {0.5625, "[$-409]h:mm AM/PM;@", "13:30"},
+        {0.5625, "[$-409]h:mm\\ AM/PM;@", "13:30"},
         {46015, "mm\\.yyyy", "12.2025"},
+        {46015, "[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy", "Mittwoch, 24. Dezember 2025"},  // the system's long date
+        {0.375, "[$-F400]h:mm:ss\\ AM/PM", "09:00:00"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(formatted_number(c.value, c.pattern, false), c.text) << c.pattern;

@@ -31,6 +31,10 @@ static std::string first_section(const std::string& pattern)
         } else if (letter == '[') {
             const size_t end = std::min(pattern.find(']', i), pattern.size());
             const std::string content = pattern.substr(i + 1, end - i - 1);
+            if (content == "$-F800" || content == "$-x-sysdate")  // as Windows writes it, whatever stands behind
+                return "dddd, d. mmmm yyyy";
+            if (content == "$-F400" || content == "$-x-systime")
+                return "hh:mm:ss";
             if (content.starts_with('$'))  // a currency, then its country
                 for (const char sign : content.substr(1, content.find('-') - 1))
                     result += {plain_mark, sign};
@@ -38,7 +42,8 @@ static std::string first_section(const std::string& pattern)
                 result += elapsed_mark + content;
             i = end;
         } else if (pattern.compare(i, 5, "AM/PM") == 0) {
-            result.erase(result.find_last_not_of(' ') + 1);  // German days have 24 hours
+            while (result.ends_with(' ') || result.ends_with(plain_mark))  // German days have 24 hours
+                result.pop_back();
             i += 4;
         } else {
             result += letter;
@@ -116,7 +121,7 @@ static std::string formatted_date(double days, const std::string& section, bool 
         else if (strchr("dmyhs", kind))
             text += date_part(time, kind, end - i, minutes);
         else
-            text.append(section, i, end - i);
+            text.append(end - i, section[i] == '/' ? '.' : section[i]);  // a slash is where the country's sign stands
         if (strchr("dmyhs", kind))
             before = kind;
         i = end;
@@ -143,43 +148,55 @@ static double for_rounding(double value)
 std::string formatted_number(double value, const std::string& pattern, bool from_1904)
 {
     const std::string section = first_section(pattern);
-    if (find_letter(section, "dmyhsDMYHS") < section.size() && section.find("General") == std::string::npos)
+    if (const size_t general = section.find("General"); general != std::string::npos) {
+        std::string text = section;
+        text.replace(general, strlen("General"), general_number(value));
+        std::erase(text, plain_mark);
+        return text;
+    }
+    if (find_letter(section, "dmyhsDMYHS") < section.size())
         return formatted_date(value, section, from_1904);
 
-    constexpr const char* places = "0#?.,";
-    const size_t first = find_letter(section, places);
-    const size_t last = std::min(section.find_first_not_of(places, first), section.size());
-    if (first >= section.size() || find_letter(section, "Ee/@") < section.size())
-        return general_number(value);  // "General", powers of ten and fractions
+    constexpr std::string_view place_letters = "0#?.,";
+    std::string places;  // of digits and the point; other letters may stand among them, as in "00-000"
+    for (size_t i = 0; (i = find_letter(section, place_letters, i)) < section.size(); i++)
+        places += section[i];
+    if (places.empty() || find_letter(section, "Ee/@") < section.size())
+        return general_number(value);  // powers of ten and fractions
 
-    const std::string number = section.substr(first, last - first);
-    const size_t point = std::min(number.find('.'), number.size());
-    const auto zeros = std::count(number.begin(), number.begin() + point, '0');
-    const auto decimals = number.size() - std::min(point + 1, number.size());
-    const bool percent = find_letter(section, "%", last) < section.size();
+    const bool grouped = std::erase(places, ',') > 0;
+    const size_t point = std::min(places.find('.'), places.size());
+    const size_t least_whole = point - std::min(places.find('0'), point);
+    const size_t decimals = places.size() - std::min(point + 1, places.size());
+    const bool percent = find_letter(section, "%") < section.size();
     char digits[400];
     snprintf(digits, sizeof digits, "%.*f", static_cast<int>(std::min<size_t>(decimals, 30)),
              for_rounding(std::fabs(value) * (percent ? 100 : 1)));
     std::string text = digits;
-    for (auto optional = std::count(number.begin() + point, number.end(), '#'); optional > 0 && text.back() == '0';
+    for (auto optional = std::count(places.begin() + point, places.end(), '#'); optional > 0 && text.back() == '0';
          optional--)
         text.pop_back();
     size_t whole = std::min(text.find('.'), text.size());
     std::replace(text.begin(), text.end(), '.', ',');
-    for (; whole < static_cast<size_t>(zeros); whole++)
+    for (; whole < least_whole; whole++)
         text.insert(0, 1, '0');
-    if (number.find(',') != std::string::npos)
-        for (size_t place = whole; place > 3; place -= 3)
+    if (grouped)
+        for (size_t place = whole; place > 3; place -= 3, whole++)
             text.insert(place - 3, 1, '.');
 
     std::string result = value < 0 && text.find_first_of("123456789") != std::string::npos ? "-" : "";
+    size_t place = 0, written = 0;
     for (size_t i = 0; i < section.size(); i++) {
-        if (i == first) {
-            result += text;
-            i = last - 1;
-        } else if (section[i] != plain_mark) {
-            result += section[i];
+        if (place_letters.find(section[i]) != std::string_view::npos) {
+            place += section[i] != ',';
+            continue;
         }
+        if (place > 0 && whole + place > point + written) {
+            result.append(text, written, whole + place - point - written);
+            written = std::min(whole + place - point, text.size());
+        }
+        i += section[i] == plain_mark;
+        result += section[i];
     }
-    return result;
+    return result.append(text, written);
 }
