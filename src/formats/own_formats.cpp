@@ -96,7 +96,6 @@ bool fmt_write_own_formats(const std::string& path, const OwnFormats& formats)
     uint16_t number = 0;
     for (FormatRecord record : formats) {
         record.number = ++number;
-        record.name = record_name(record);
         fmt_pack_record(file, record, RecordLayout::own_format);
     }
     return write_file(path, file.result());

@@ -57,6 +57,18 @@ TEST(OwnFormats, SheetComesBackFromTheLibraryAsItWasMade)
     EXPECT_TRUE(read == made);
 }
 
+// What is kept for a format, such as how printers feed its sheet, is found by its name.
+TEST(OwnFormats, NamesStayWhenTheLibraryIsWrittenAgain)
+{
+    const TestFolder folder;
+    SheetFormat measured = own_format("gemessen");
+    measured.label_height = 33.85;  // a bit less as the file keeps it
+    ASSERT_TRUE(fmt_add_own_format(measured));
+    const std::string name = own_formats()[0].name;
+    ASSERT_TRUE(fmt_add_own_format(own_format("anderes")));
+    EXPECT_EQ(own_formats()[1].name, name);
+}
+
 TEST(OwnFormats, FailedChangeLeavesTheLibrary)
 {
     const TestFolder folder;
