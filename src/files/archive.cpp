@@ -154,7 +154,7 @@ static std::string extension_of(const ArchiveEntry& entry)
 // written.
 class UnpackedFiles {
 public:
-    explicit UnpackedFiles(const std::string& folder) : folder_(folder) {}
+    UnpackedFiles(const std::string& folder, std::span<const ArchiveEntry> all) : folder_(folder), all_(all) {}
     ~UnpackedFiles()
     {
         if (kept_)
@@ -221,8 +221,20 @@ private:
         return ends;
     }
 
+    bool is_end_of_another(const std::string& end, const ArchiveEntry& entry) const
+    {
+        const std::string in_folder = "\\" + end;
+        return std::ranges::any_of(all_, [&](const ArchiveEntry& other) {
+            const std::string_view name = other.name;
+            const size_t before = name.size() - std::min(name.size(), in_folder.size());
+            return (equal_ignoring_case(name, end) || equal_ignoring_case(name.substr(before), in_folder)) &&
+                   !std::ranges::equal(other.packed, entry.packed);
+        });
+    }
+
     // Without the extension. The same file from an earlier import serves again. Another of that name stays: copies of
-    // its label may show it. Records find their pictures by the longest end of a path that is there.
+    // its label may show it. Records find their pictures by the longest end of a path that is there, so none may lie
+    // where another is looked for.
     std::string place_for(std::span<const ArchiveEntry> entries, const std::vector<Bytes>& files) const
     {
         const auto is_free = [&](const std::string& place) {
@@ -241,6 +253,8 @@ private:
         size_t end = ends.size() - 1;
         while (end > 0 && !file_exists(join_path(folder_, ends[end])))
             --end;
+        while (end + 1 < ends.size() && is_end_of_another(ends[end], entries.front()))
+            ++end;
         for (; end < ends.size(); ++end)
             if (const std::string place = place_of_end(ends[end]); is_free(place))
                 return place;
@@ -251,6 +265,7 @@ private:
     }
 
     std::string folder_;
+    std::span<const ArchiveEntry> all_;
     std::vector<std::string> paths_, new_;
     std::map<std::string, std::string> places_;
     bool kept_ = false;
@@ -328,7 +343,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!ui_may_replace(owner, path, txt::importdatei))
         return std::nullopt;
 
-    UnpackedFiles files(doc_folder_beside(path));
+    UnpackedFiles files(doc_folder_beside(path), std::span(*entries).subspan(1));
     ui_start_progress(progress, entries->size());
     for (auto entry = entries->begin() + 1, next = entry; entry != entries->end(); entry = next) {
         next =

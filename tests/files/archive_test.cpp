@@ -174,16 +174,17 @@ TEST(LabelArchive, GoesThereAndBackWithoutGatheringCopies)
     EXPECT_EQ("eins", contents(join_path(homes[0], "Wein_ds\\Logo.png")));
 }
 
-// Pictures of one name from two folders, on the label, behind it and in the records of its table, which has memos.
+// Pictures of one name from several folders, on the label, behind it and in the records of its table, which has memos.
 TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
 {
     const TestFolder folder;
     Answers answers;
-    const std::string first = new_file(folder / "a\\Träger.png", "eins"),
-                      second = new_file(folder / "b\\Träger.png", "zwei"),
-                      third = new_file(folder / "c\\Träger.png", "drei"), table = folder / "Kunden.dbf";
+    const std::string first = new_file(folder / "a\\Fotos\\Träger.png", "eins"),
+                      second = new_file(folder / "b\\Fotos\\Träger.png", "zwei"),
+                      third = new_file(folder / "c\\Fotos\\Träger.png", "drei"), table = folder / "Kunden.dbf";
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
-    for (const std::string& picture : {first, second, third})
+    new_file(folder / "Träger.png", "vier");
+    for (const std::string& picture : {first, second, third, std::string("Träger.png")})
         ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{picture}));
     new_file(folder / "Kunden.dbt", "Notizen");
     Document d = label_document({"Wein"});
@@ -216,9 +217,10 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
         journey(home);
         EXPECT_EQ("zwei", contents(d.labels[0].elements[1].source));
         EXPECT_EQ("eins", contents(d.background.picture_file));
-        EXPECT_EQ("eins zwei drei", record_picture(1) + " " + record_picture(2) + " " + record_picture(3));
+        EXPECT_EQ("eins zwei drei vier",
+                  record_picture(1) + " " + record_picture(2) + " " + record_picture(3) + " " + record_picture(4));
         EXPECT_EQ(join_path(home, "Wein_ds\\Kunden.dbf"), d.database.path);
-        EXPECT_EQ(5u, count_files(join_path(home, "Wein_ds")));
+        EXPECT_EQ(6u, count_files(join_path(home, "Wein_ds")));
     }
 
     new_file(app_set_extension(d.database.path, ".dbt"), "andere Notizen");
