@@ -96,23 +96,30 @@ static bool keeps_size(HWND owner, const ElementRecord& before, const ElementRec
            ui_ask_yes_no(owner, txt::soll_die_groesse_beibehalten_werden, txt::hinweis);
 }
 
-// Whether the open label is the first of its series and has more than these, while the others have nothing else.
-// Records fill them with the rest anyway.
+static bool has_only_series_of(const Elements& elements, const Elements& sheet)
+{
+    return std::ranges::all_of(elements, [&](const ElementRecord& element) {
+        return element.kind == ElementKind::memo ||
+               std::ranges::any_of(sheet, [&](const auto& other) { return ser_is_same_series(element, other); });
+    });
+}
+
+// Whether the open label is the first of its series and has more than these, while others have nothing else and none
+// has anything of its own: a shorter series may have taken the rest along before. Records fill them with it anyway.
 static bool do_others_lack_rest(const Document& document)
 {
     const Elements& open = document.elements();
     Elements before, others;
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
-        if (label != document.current_label)
-            std::ranges::copy(document.labels[label].elements,
-                              std::back_inserter(label < document.current_label ? before : others));
-    const auto has_only_series_of = [](const Elements& elements, const Elements& sheet) {
-        return std::ranges::all_of(elements, [&](const ElementRecord& element) {
-            return element.kind == ElementKind::memo ||
-                   std::ranges::any_of(sheet, [&](const auto& other) { return ser_is_same_series(element, other); });
-        });
-    };
-    return !doc_is_filled(before) && doc_is_filled(others) && has_only_series_of(others, open) &&
+    bool some_lack_it = false;
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
+        if (label == document.current_label)
+            continue;
+        const Elements& elements = document.labels[label].elements;
+        std::ranges::copy(elements, std::back_inserter(label < document.current_label ? before : others));
+        some_lack_it |= doc_is_filled(elements) && has_only_series_of(elements, open);
+    }
+    std::erase_if(others, [&](const ElementRecord& element) { return std::ranges::count(open, element) > 0; });
+    return !doc_is_filled(before) && some_lack_it && has_only_series_of(others, open) &&
            !has_only_series_of(open, others) && !doc_has_fields(open);
 }
 
@@ -152,6 +159,23 @@ static void spread_new_series(HWND owner, LiveChange& change)
 {
     ser_spread_series(g_open.document, g_open.selection[0]);
     keep_with_rest(owner, change);
+}
+
+// Where the text has been copied to other labels before, the series takes the place of each copy that it reaches.
+static void replace_copies(Document& document, const ElementRecord& text, const ElementRecord& series)
+{
+    if (document.current_part >= 0)
+        return;
+    const auto is_copy = [&](const ElementRecord& element) {
+        return element.kind == text.kind && element.text == text.text && element.left == text.left &&
+               element.top == text.top && element.angle == text.angle;
+    };
+    const int end = std::min(static_cast<int>(document.labels.size()), document.current_label + series.series_count);
+    for (int label = document.current_label + 1; label < end; ++label) {
+        Elements& elements = document.labels[label].elements;
+        if (const auto copy = std::ranges::find_if(elements, is_copy); copy != elements.end())
+            copy->kind = series.kind, copy->link_number = series.link_number;
+    }
 }
 
 static bool insert_and_spread(HWND owner, ElementRecord element)
@@ -196,6 +220,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     LiveChange change;
     if (before.kind != ElementKind::running_number) {
         canvas_change_element(*replaced, std::move(element));
+        replace_copies(document, before, document.elements()[g_open.selection[0]]);
         spread_new_series(owner, change);
         return true;
     }

@@ -301,6 +301,49 @@ TEST_F(BarcodeDialogs, ASeriesTakesTheRestOfTheLabelAlong)
     }
 }
 
+TEST_F(BarcodeDialogs, ASeriesTakesTheRestFurtherThanAShorterOne)
+{
+    g_open.document.elements() = {text_new_element("Akten")};
+    ASSERT_TRUE(ser_make_text_series(nullptr, ElementKind::register_series, 1, series_left));
+    g_open.selection.clear();
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "951", .count = 300}));
+    EXPECT_EQ(user_.told.size(), 2u);
+    for (size_t label = 0; label < g_open.document.labels.size(); ++label) {
+        const Elements& on_label = g_open.document.labels[label].elements;
+        EXPECT_EQ(on_label.size(), label < 4 ? 3u : 2u) << label;
+        EXPECT_EQ(on_label.front().text, "Akten") << label;
+        EXPECT_EQ(on_label.back().text, std::to_string(951 + label));
+    }
+    Elements& last = g_open.document.labels.back().elements;
+    last.erase(last.begin());
+    g_open.document.labels[2].elements.front().text = "Briefe";
+    ser_offer_rest_of_label(nullptr);
+    EXPECT_EQ(user_.told.size(), 2u) << "labels with something of their own stay as they are";
+}
+
+TEST_F(BarcodeDialogs, ASeriesTakesThePlaceOfCopiesOfItsText)
+{
+    ElementRecord number = text_new_element("0001"), elsewhere = number;
+    number.left = 40, elsewhere.top = 90;
+    for (LabelPosition& label : g_open.document.labels)
+        label.elements = {number, text_new_element("Regal"), elsewhere};
+    g_open.document.current_label = 1;
+    g_open.selection = {0};
+    const Document before = g_open.document;
+    ASSERT_TRUE(ser_make_number_series(nullptr, {.first = "0001", .count = 3}, 0));
+    EXPECT_TRUE(user_.told.empty()) << "the other labels have the rest";
+    std::vector<std::string> shown;
+    for (int label = 0; label < 5; ++label) {
+        const Elements& elements = g_open.document.labels[label].elements;
+        EXPECT_EQ(elements.size(), 3u) << label;
+        EXPECT_EQ(elements.back(), elsewhere) << label;
+        shown.push_back(elements[0].text);
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"0001", "0001", "0002", "0003", "0001"}));
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before);
+}
+
 TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
 {
     UiScript user({[](HWND dialog) {
