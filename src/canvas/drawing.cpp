@@ -10,7 +10,6 @@
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
 #include "doc/document_operations.h"
-#include "doc/linked_elements.h"
 #include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
@@ -126,9 +125,8 @@ void canvas_finish_clicked_polygon(const std::vector<POINT>& points)
         return;
     }
     undo_push_before_change();
-    elements.push_back(std::move(cutout));
-    doc_remove_element(elements, picture);
-    canvas_select({static_cast<int>(elements.size()) - 1});
+    elements[picture] = std::move(cutout);
+    canvas_select({picture});
 }
 
 ElementRecord canvas_with_line_end(ElementRecord shape, int end, POINT place)

@@ -164,7 +164,9 @@ static bool stretch_shape(const View& units, ElementRecord& shape, const RECT& s
 
 bool geo_can_stretch(const View& view, const ElementRecord& element, SeenAxis axis)
 {
-    if (element.kind == ElementKind::shape || element.is_picture() || element.kind == ElementKind::cut_picture)
+    if (element.kind == ElementKind::shape)
+        return !is_square_form(ShapeCode::of(element).form);
+    if (element.is_picture() || element.kind == ElementKind::cut_picture)
         return true;
     const bool is_level = geo_add_orientation(view, element.angle) == 0 && element.arc_amount == 0;
     return element.kind == ElementKind::text && is_level && axis == SeenAxis::horizontal;
@@ -175,12 +177,12 @@ bool geo_stretch_to_edge(const Scene& scene, ElementRecord& element, SeenSide ed
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const Scene unit_scene = {scene.document, units};
     const RECT room = geo_get_room(scene.document, units);
-    if (element.kind == ElementKind::shape)
-        return stretch_shape(units, element, room, edge);
-
     const POINT way = way_to(edge);
     if (!geo_can_stretch(units, element, way.y == 0 ? SeenAxis::horizontal : SeenAxis::vertical))
         return false;
+    if (element.kind == ElementKind::shape)
+        return stretch_shape(units, element, room, edge);
+
     const RECT box = geo_get_element_view_box(unit_scene, element);
     const RECT stretched = {way.x < 0 ? room.left : box.left, way.y < 0 ? room.top : box.top,
                             way.x > 0 ? room.right : box.right, way.y > 0 ? room.bottom : box.bottom};

@@ -105,10 +105,17 @@ TEST_F(ChangeCommands, StretchWhatCanBeStretched)
     ElementRecord barcode;
     barcode.kind = ElementKind::barcode, barcode.box_width = barcode.box_height = 100;
     elements().insert(elements().begin(), barcode);
-    g_open.selection = {0, 1};
-    app_run_command(428);
+    add_line({60, 70}, {90, 100});
+    ShapeCode{form_circle, fill_none}.put_into(elements()[2]);
+    const ElementRecord circle = elements()[2];
+    for (const int to_one_side : {428, 430}) {
+        g_open.selection = {0, 1, 2};
+        app_run_command(to_one_side);
+    }
     EXPECT_EQ(barcode, elements()[0]);
+    EXPECT_NEAR(0, seen(1).left, 2);
     EXPECT_NEAR(label().cx, seen(1).right, 2);
+    EXPECT_EQ(circle, elements()[2]) << "as wide as high";
 }
 
 TEST_F(ChangeCommands, TurnTheWorkSurfaceOnlyWithWhatTurnsWithIt)

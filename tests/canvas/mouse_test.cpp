@@ -735,6 +735,7 @@ TEST_F(WorkSurfaceTest, DroppedElementsStandBelowEachOther)
 TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
 {
     surface.add(element_at(ElementKind::picture, 50, 40, 250, 250));  // 80 x 80 px
+    surface.add(box_at(60, 50));
     const Document before = g_open.document;
     canvas_set_tool(ToolMode::crop_picture);
     g_crop_element = 0;
@@ -754,8 +755,8 @@ TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
     g_cutout_picture = 0;
     for (const POINT corner : {POINT{60, 50}, POINT{120, 60}, POINT{90, 110}, POINT{60, 50}})
         surface.click(corner);
-    ASSERT_EQ(surface.elements().size(), 1u);
-    EXPECT_EQ(surface.elements()[0].kind, ElementKind::polygon_picture);
+    ASSERT_EQ(surface.elements().size(), 2u);
+    ASSERT_EQ(surface.elements()[0].kind, ElementKind::polygon_picture) << "still below the box";
     const RECT whole = geo_get_uncut_picture_box(g_open.scene(), surface.elements()[0]);
     EXPECT_EQ(whole.left, 50);  // the picture itself has not moved
     EXPECT_EQ(whole.top, 40);
