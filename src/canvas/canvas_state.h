@@ -31,6 +31,8 @@ struct HelpGrid {
     bool shown = false;
     double step = 20;  // label units
     bool centred = false;
+
+    bool operator==(const HelpGrid&) const = default;
 };
 
 // The desk scrolls the canvas, which is exactly as large as the label.

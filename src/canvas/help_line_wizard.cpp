@@ -71,7 +71,7 @@ static void make_lines(const LineWizard& wizard)
         if (help_line_fault(seen, format, orientation) == HelpLineFault::none)
             lines.push_back(line);
     }
-    g_open.document.help_lines = std::move(lines);
+    doc_replace_help_lines(g_open.document, std::move(lines));
 }
 
 // ---- The pages

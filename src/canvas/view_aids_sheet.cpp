@@ -153,8 +153,10 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
     }
     ViewAidsSheet sheet;
     LiveChange change;
+    const HelpGrid grid = g_canvas.grid, dots = g_canvas.dots;
     run_sheet(owner, txt::ansicht_hilfen, pages, first_page, false, &sheet);
-    view_align_all_elements(g_open.document);
+    if (g_canvas.grid != grid || g_canvas.dots != dots || g_open.document.help_lines != change.before().help_lines)
+        view_align_all_elements(g_open.document);  // else what a command has moved would jump back
     change.keep();
     g_document_events.repaint();
 }

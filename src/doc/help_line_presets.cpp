@@ -1,4 +1,5 @@
 #include "doc/help_lines.h"
+#include "doc/seen_help_line.h"
 #include "strings_main.h"
 #include "support/file_fields.h"
 #include "support/files.h"
@@ -81,6 +82,6 @@ bool view_read_help_line_preset(const std::string& name, Document& document)
     }
     if (bytes.failed())
         return false;
-    document.help_lines = std::move(lines);
+    doc_replace_help_lines(document, std::move(lines));
     return true;
 }

@@ -1,6 +1,7 @@
 #include "doc/seen_help_line.h"
 
 #include <algorithm>
+#include <numeric>
 
 static bool is_turned(int orientation) { return orientation == 90 || orientation == 270; }
 
@@ -111,4 +112,12 @@ void doc_remove_help_lines(Document& document, const std::vector<int>& lines)
     std::ranges::for_each(document.parts, renumber);
     for (auto line = lines.rbegin(); line != lines.rend(); ++line)
         document.help_lines.erase(document.help_lines.begin() + *line);
+}
+
+void doc_replace_help_lines(Document& document, std::vector<HelpLine> lines)
+{
+    std::vector<int> all(document.help_lines.size());
+    std::iota(all.begin(), all.end(), 0);
+    doc_remove_help_lines(document, all);
+    document.help_lines = std::move(lines);
 }

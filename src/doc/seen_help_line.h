@@ -24,3 +24,6 @@ HelpLineFault help_line_fault(const SeenHelpLine& seen, const SheetFormat& forma
 
 // Takes lines away, given by their places in rising order. Elements stay on the lines that they lie on.
 void doc_remove_help_lines(Document& document, const std::vector<int>& lines);
+
+// The old ones go, and with them what held the elements that lay on them.
+void doc_replace_help_lines(Document& document, std::vector<HelpLine> lines);

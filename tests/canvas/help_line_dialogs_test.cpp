@@ -1,6 +1,7 @@
 // Help lines as a user makes and changes them on the sheet "Ansichtshilfen".
 #include "canvas/help_line_wizard.h"
 #include "canvas/view_aids_sheet.h"
+#include "doc/help_lines.h"
 #include "kits/table/table.h"
 #include "open_label.h"
 #include "ui/dialog_parts.h"
@@ -71,23 +72,49 @@ TEST_F(HelpLineDialogs, AGroupMovesAsAWhole)
     EXPECT_EQ(user.told.size(), 1u);
 }
 
+static auto go_on(const char* number, int button = PSBTN_NEXT)
+{
+    return [=](HWND wizard) {
+        if (number)
+            SetDlgItemTextA(shown_page(wizard), 100, number);
+        SendMessageA(wizard, PSM_PRESSBUTTON, button, 0);
+        return true;
+    };
+}
+
 TEST_F(HelpLineDialogs, TheWizardMakesEvenlySpacedLines)
 {
-    const auto go_on = [](const char* number) {
-        return [=](HWND wizard) {
-            if (number)
-                SetDlgItemTextA(shown_page(wizard), 100, number);
-            SendMessageA(wizard, PSM_PRESSBUTTON, number && std::string("15") == number ? PSBTN_FINISH : PSBTN_NEXT, 0);
-            return true;
-        };
-    };
     UiScript script({go_on("3"), go_on(nullptr), go_on(nullptr), go_on(nullptr), go_on("50"), go_on("10"), go_on("20"),
-                     go_on("15")});
+                     go_on("15", PSBTN_FINISH)});
     view_run_help_line_wizard(nullptr);
     ASSERT_EQ(lines().size(), 3u);
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(lines()[i].position, 20 + 15 * i);
         EXPECT_EQ(lines()[i].start, 10);
         EXPECT_EQ(lines()[i].length, 50);
+    }
+}
+
+TEST_F(HelpLineDialogs, NothingIsHeldByLinesThatWereReplaced)
+{
+    lines() = {{.position = 5, .length = 50}};
+    ASSERT_EQ(view_write_help_line_preset(nullptr, "Rand", g_open.document), PresetSaved::yes);
+    const std::function<void()> replacements[] = {
+        [] {
+            const UiScript script({go_on("1"), go_on(nullptr), go_on(nullptr), go_on(nullptr), go_on("50"), go_on("10"),
+                                   go_on("20", PSBTN_FINISH)});
+            view_run_help_line_wizard(nullptr);
+        },
+        [] { view_read_help_line_preset("Rand", g_open.document); }};
+    for (const auto& replace : replacements) {
+        lines() = {{.position = 10, .length = 50}, {.position = 30, .length = 50}};
+        Elements& elements = g_open.document.elements();
+        elements.assign(2, ElementRecord{});
+        for (int16_t line : {0, 1})
+            elements[line].help_line = line, elements[line].help_line_align = on_help_line | on_help_line_only;
+        replace();
+        ASSERT_EQ(lines().size(), 1u);
+        for (const ElementRecord& element : elements)
+            EXPECT_EQ(element.help_line_align, 0);
     }
 }
