@@ -255,7 +255,5 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
         ui_message(g_hwnd_main, txt::programm_wurde_unerwartet_beendet);
     if (g_switches.first_steps && file_exists(folders.first_steps_help_file))
         help_show_topic(g_hwnd_main, "Erste_Schritte.htm", folders.first_steps_help_file);
-    const int result = run_message_loop();
-    prt_forget_program_printer();
-    return result;
+    return run_message_loop();
 }

@@ -152,8 +152,8 @@ void prt_show_adjust_print_dialog(HWND owner, const Document& document)
         return;
     PrinterSetup setup = {document, ""};
     run_print_dialog(owner, "#2111", printer_setup_proc, &setup, *printer);
-    if (const auto chosen = prt_open_printer(setup.chosen))
-        prt_remember_program_printer(*chosen);
+    if (prt_open_printer(setup.chosen))
+        prt_keep_program_printer(setup.chosen);
 }
 
 // ---- Warning

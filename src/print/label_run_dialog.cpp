@@ -172,7 +172,7 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     paper_panel_keep(state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
     if (accepted && what == RunOf::stored_labels)
-        prt_remember_program_printer(*printer);
+        prt_keep_program_printer(printer->name);
     const auto sheets = accepted ? sheets_to_print(owner, run, state.printed) : std::vector<int>();
     return !sheets.empty() && prt_print_pages(owner, prt_run_pages(std::move(run), sheets), *printer, state.options);
 }

@@ -10,7 +10,6 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
-#include "support/settings.h"
 #include "ui/dialog_procedure.h"
 
 struct ClosePrinterHandle {
@@ -61,12 +60,15 @@ static std::string default_printer_name()
     return name.c_str();
 }
 
-// ---- The program's own choice: "name,driver,port"
+// ---- The program's own choice. It is no setting: a second window of the program may print on another printer.
+
+static std::string program_printer;
+
+void prt_keep_program_printer(const std::string& name) { program_printer = name; }
 
 std::string prt_program_printer_name()
 {
-    const std::string entry = ini_read("windows", "device"), name = entry.substr(0, entry.find(','));
-    return open_handle(name) ? name : default_printer_name();
+    return open_handle(program_printer) ? program_printer : default_printer_name();
 }
 
 constexpr DialogControl missing_controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
@@ -90,13 +92,6 @@ std::optional<Printer> prt_current_printer(HWND owner)
         run_dialog(owner, "NOPRINTER", dialog_procedure<missing_look, nothing_to_set_up, on_missing_command>);
     return printer;
 }
-
-void prt_remember_program_printer(const Printer& printer)
-{
-    ini_write("windows", "device", printer.name + ",winspool," + printer.port);
-}
-
-void prt_forget_program_printer() { ini_write("windows", "device", ""); }
 
 // ---- Settings of a job
 

@@ -22,9 +22,8 @@ std::optional<Printer> prt_open_printer(const std::string& name);  // nothing wh
 // The printer with which the program prints: the one that was adjusted last, else the system's default. When there is
 // none at all the user is told.
 std::optional<Printer> prt_current_printer(HWND owner);
-std::string prt_program_printer_name();  // the same without a message; empty when there is none
-void prt_remember_program_printer(const Printer& printer);
-void prt_forget_program_printer();  // at the end of the program
+std::string prt_program_printer_name();                  // the same without a message; empty when there is none
+void prt_keep_program_printer(const std::string& name);  // as long as the program runs; empty = the system's default
 
 // Settings for one job. The user may have an envelope go in with its narrow side first: turned. Other wide sheets go in
 // like that by themselves when the printer has such a paper.

@@ -202,7 +202,8 @@ TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
     ASSERT_TRUE(adjustment);
     EXPECT_EQ(adjustment->offset.x, 4.5);
     EXPECT_EQ(adjustment->offset.y, -1);
-    prt_forget_program_printer();
+    EXPECT_EQ(prt_program_printer_name(), "Zweitdrucker");
+    prt_keep_program_printer("");
     EXPECT_EQ(prt_program_printer_name(), "Etikett");  // the system's default was never changed
 }
 
