@@ -3,13 +3,10 @@
 #include <commctrl.h>
 
 #include "database/copy_count_dialog.h"
-#include "database/data_source.h"
 #include "doc/open_document.h"
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_files.h"
 #include "print_jobs/record_printing.h"
-#include "strings_main.h"
-#include "support/message.h"
 #include "support/paths.h"
 
 constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
@@ -37,15 +34,6 @@ static RecordRun begin_run(const RecordPage& record)
     return {record.table.design, record.table.rows, record.list.records};
 }
 
-// A job names its records by their numbers, which must still be those of the list.
-static void save_job(HWND page, const RecordRun& run)
-{
-    const auto now = dbs_read_table(run.label.database);
-    if (now && now->records == run.table->records)
-        return prt_show_db_job_save_dialog(page, run.label, run.records);
-    ui_error(page, txt::die_datenbank_wurde_inzwischen_geaendert);
-}
-
 static void on_command(HWND page, RecordPage& record, int control)
 {
     switch (control) {
@@ -54,7 +42,7 @@ static void on_command(HWND page, RecordPage& record, int control)
     case id_back_side:
         return ask_for_back_side(page, record.list, record.table.design.format);
     case id_save:
-        return save_job(page, begin_run(record));
+        return prt_show_db_job_save_dialog(page, begin_run(record));
     case id_preview:
         return prt_show_db_preview(page, begin_run(record));
     }

@@ -59,5 +59,5 @@ Bytes prt_build_job_file(const RecordJob& job);
 
 // Ask for the job's name and save it.
 void prt_show_job_save_dialog(HWND owner, LabelJob job);
-// `label` is the open document, without a record in its fields.
-void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records);
+struct RecordRun;
+void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted);  // its label is the open document

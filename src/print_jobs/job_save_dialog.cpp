@@ -1,12 +1,15 @@
 #include <functional>
 
+#include "database/data_source.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/document_files.h"
 #include "print_jobs/job_files.h"
+#include "print_jobs/record_printing.h"
 #include "strings_main.h"
 #include "support/files.h"
+#include "support/message.h"
 #include "support/paths.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -90,9 +93,21 @@ static std::optional<std::string> label_file_of_job(HWND dialog, const std::stri
     return doc_write_label_file(label, path, {.single_label = true}) ? std::optional(path) : std::nullopt;
 }
 
-void prt_show_db_job_save_dialog(HWND owner, const Document& label, std::span<const ChosenRecord> records)
+// A job names its records by their numbers, which must still be those of the list that the user chose from.
+static bool has_same_records(const RecordRun& wanted)
 {
+    const auto now = dbs_read_table(wanted.label.database);
+    return now && now->records == wanted.table->records;
+}
+
+void prt_show_db_job_save_dialog(HWND owner, const RecordRun& wanted)
+{
+    const auto& [label, table, records] = wanted;
     run(owner, {JobKind::records, [&](HWND dialog, const std::string& name, const JobNote& note) {
+                    if (!has_same_records(wanted)) {
+                        ui_error(dialog, txt::die_datenbank_wurde_inzwischen_geaendert);
+                        return true;  // here nothing is left to do
+                    }
                     const auto label_file = label_file_of_job(dialog, name, label);
                     if (!label_file)
                         return false;

@@ -6,6 +6,7 @@
 
 #include "barcode/series.h"
 #include "barcode/series_type.h"
+#include "database/data_source.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
 #include "files/label_documents.h"
@@ -14,6 +15,7 @@
 #include "print/job_grid.h"
 #include "print_jobs/composition_wizard.h"
 #include "print_jobs/job_wizards.h"
+#include "print_jobs/record_printing.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
@@ -47,6 +49,22 @@ static UiScript::Step save_as(const char* name)
         press(dialog, IDOK);
         return true;
     };
+}
+
+// A label whose fields show a table of guests
+static Document guest_label(const TestFolder& folder, const char* text)
+{
+    Document label = label_document({text});
+    label.database.path = folder / "gaeste.dbf";
+    EXPECT_TRUE(dbf_createDB(label.database.path, std::vector<DbFieldEntry>{{"NAME", 'C', 20, 0}}));
+    for (const char* name : {"Anna", "Bert", "Carl"})
+        EXPECT_TRUE(dbf_append_record(label.database.path, std::vector<std::string>{name}));
+    return label;
+}
+
+static void save_records(const Document& label, const std::vector<ChosenRecord>& records)
+{
+    prt_show_db_job_save_dialog(nullptr, {label, dbs_read_table(label.database), records});
 }
 
 // ---- Files
@@ -122,12 +140,11 @@ TEST_F(PrintJobs, AreSavedUnderAnyGoodNameAndNeverReplacedUnasked)
 
 TEST_F(PrintJobs, ALabelWithoutAFileIsKeptBesideItsJob)
 {
-    Document label = label_document({"Gast"});
-    label.database.path = folder / "gaeste.dbf";
+    const Document label = guest_label(folder, "Gast");
     const std::string not_saved = folder / "Aus Vorlage.ds1";  // as a template names it
     doc_open(label, not_saved);
     UiScript script({save_as("Serie")});
-    prt_show_db_job_save_dialog(nullptr, label, std::vector<ChosenRecord>{{2, 4, {}}});
+    save_records(label, {{2, 4, {}}});
     EXPECT_FALSE(file_exists(not_saved));
     const auto job = prt_read_db_job_file("Serie");
     ASSERT_TRUE(job);
@@ -140,20 +157,33 @@ TEST_F(PrintJobs, UnsavedChangesReplaceTheLabelsFileOnlyWhenTheUserAgrees)
 {
     const std::string path = folder / "Karte.ds1";
     write_label_file(path, label_document({"alt"}));
-    const Document changed = label_document({"neu"});
+    const Document changed = guest_label(folder, "neu");
     doc_open(changed, path);
     g_open.modified = true;
     user.questions = {Answer::no};
     UiScript script({save_as("Serie")});
-    prt_show_db_job_save_dialog(nullptr, changed, {});
+    save_records(changed, {});
     EXPECT_EQ(texts_in(path), "alt|");
     EXPECT_EQ(texts_in(prt_read_db_job_file("Serie")->label_file), "neu|");
 
     UiScript agreeing({save_as("Serie 2")});
-    prt_show_db_job_save_dialog(nullptr, changed, {});
+    save_records(changed, {});
     EXPECT_EQ(texts_in(path), "neu|");
     EXPECT_EQ(prt_read_db_job_file("Serie 2")->label_file, path);
     EXPECT_FALSE(g_open.modified);
+}
+
+TEST_F(PrintJobs, AreNotSavedWithTheNumbersThatRecordsHadBefore)
+{
+    const Document label = guest_label(folder, "Gast");
+    doc_open(label, "");
+    UiScript script({[&](HWND dialog) {
+        EXPECT_TRUE(dbf_delete_record(label.database.path, 1));  // by a colleague, while the name is typed
+        return save_as("Serie")(dialog);
+    }});
+    save_records(label, {{2, 1, {}}});
+    EXPECT_TRUE(user.last().starts_with("Die Datenbank wurde inzwischen")) << user.last();
+    EXPECT_TRUE(prt_list_job_files(JobKind::records).empty());
 }
 
 // ---- The wizards
