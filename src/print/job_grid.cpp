@@ -32,17 +32,23 @@ static int last_with_series(const Document& document)
     return last;
 }
 
-// A label (from 0) on which the series go on after the last one that is stored, or after the first where there is only
-// that. A series that begins later on the sheet stays in its column; before it there may be gaps.
+// The stored label whose other elements are on one (from 0) on which the series go on: that in its place, or the last
+// with a series where that place is empty or not used up yet.
+static int place_like(const Document& document, int label)
+{
+    const int stored = static_cast<int>(document.labels.size());
+    return label >= stored && doc_is_filled(document.labels[label % stored].elements) ? label % stored
+                                                                                      : last_with_series(document);
+}
+
+// Such a label, after the last one that is stored, or after the first where there is only that. A series that begins
+// later on the sheet stays in its column; before it there may be gaps.
 using LabelWithGaps = std::vector<std::optional<ElementRecord>>;
 
 static LabelWithGaps continued_label(const Document& document, int label, bool after_last)
 {
-    const int stored = static_cast<int>(document.labels.size());
-    const int place = after_last ? label % stored : 0, last = after_last ? last_with_series(document) : 0;
-    const bool has_own_row = after_last && label < stored;
-    const Elements own = has_own_row ? Elements() : document.labels[place].elements;
-    const Elements& latest = document.labels[last].elements;
+    const int place = after_last ? place_like(document, label) : 0, last = after_last ? last_with_series(document) : 0;
+    const Elements &own = document.labels[place].elements, &latest = document.labels[last].elements;
     LabelWithGaps elements(own.begin(), own.end());
     for (auto& element : elements)
         ser_advance_element(document, *element, label - place);
@@ -91,8 +97,9 @@ int prt_job_place(const Document& document, const std::string& position)
 {
     if (position.starts_with('*'))  // goes on from the first
         return 0;
-    const int label = atoi(position.c_str() + position.starts_with('+')) - 1;
-    return std::max(label, 0) % static_cast<int>(document.labels.size());
+    const bool goes_on = position.starts_with('+');
+    const int label = std::max(atoi(position.c_str() + goes_on) - 1, 0);
+    return goes_on ? place_like(document, label) : label % static_cast<int>(document.labels.size());
 }
 
 std::vector<JobRow> prt_job_rows(const Document& document)

@@ -6,6 +6,7 @@
 
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
+#include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/part_table.h"
@@ -93,16 +94,28 @@ RunDesign prt_run_design(const Document& file, const std::string& path, Elements
     return design;
 }
 
-void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths)
+static int back_label(const Document& file, int place)
 {
+    std::vector<int> printed;
+    for (int label = 0; label < static_cast<int>(file.labels.size()); ++label)
+        if (doc_is_printed(file, label))
+            printed.push_back(label);
+    return printed.size() == 1 ? printed.front() : std::min(place, static_cast<int>(file.labels.size()) - 1);
+}
+
+void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths, std::vector<int> places)
+{
+    places.resize(paths.size());
     run.labels_with_back = static_cast<int>(paths.size() - std::ranges::count(paths, ""));
     if (run.labels_with_back == 0)
         return;
-    run.back = [paths = std::move(paths), files = std::make_shared<RunFiles>()](int label) -> std::optional<RunDesign> {
+    run.back = [paths = std::move(paths), places = std::move(places),
+                files = std::make_shared<RunFiles>()](int label) -> std::optional<RunDesign> {
         const std::string& path = paths[label];
         if (path.empty())
             return std::nullopt;
         const Document& file = files->get(path);
-        return prt_run_design(file, path, file.labels.front().elements);
+        const int behind = back_label(file, places[label]);
+        return prt_run_design(file, path, file.labels[behind].elements, behind);
     };
 }

@@ -31,5 +31,6 @@ private:
 
 RunDesign prt_run_design(const Document& file, const std::string& path, Elements elements, int label = 0);
 
-// The files that are printed on the back of each label; an empty path leaves it empty.
-void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths);
+// The files that are printed on the back of each label; an empty path leaves it empty. Of a sheet with several labels
+// each gets the one in its own place, counted from 0; without places that is the first.
+void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths, std::vector<int> places = {});

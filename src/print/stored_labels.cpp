@@ -42,6 +42,18 @@ static void replace_texts(Document& label, const ReplacedText& change)  // also 
     label.current_part = -1;
 }
 
+static void replace_texts(LabelRun& run, const ReplacedText& change)
+{
+    for (auto* side : {&run.front, &run.back})
+        if (*side)
+            *side = [unchanged = std::move(*side), change](int label) {
+                auto design = unchanged(label);
+                if (design)
+                    replace_texts(design->document, change);
+                return design;
+            };
+}
+
 static RunDesign design_of(const StoredLabel& label, const Document& file)
 {
     return prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
@@ -67,7 +79,11 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
     }
     run.single_parts.resize(labels.size());
     std::vector<std::map<int, Elements>> contents = {{}};
-    const auto note_single_parts = [&](const std::string& path, const Document& file) {
+    std::vector<int> places(labels.size());
+    const auto look_at = [&](const std::string& path, const Document& file) {
+        for (size_t i = 0; i < labels.size(); ++i)
+            if (labels[i].path == path)
+                places[i] = prt_job_place(file, labels[i].position);
         if (std::ranges::all_of(file.parts, &Elements::empty))
             return;
         for (size_t i = 0; i < labels.size(); ++i)
@@ -78,17 +94,17 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
             }
     };
     std::optional<SheetFormat> format;
-    if (!prt_check_run_files(owner, fronts, format, note_single_parts) || !prt_check_run_files(owner, backs, format))
+    if (!prt_check_run_files(owner, fronts, format, look_at) || !prt_check_run_files(owner, backs, format))
         return std::nullopt;
     run.format = *format;
     run.front = [=, files = std::make_shared<RunFiles>()](int number) {
         const StoredLabel& label = labels[number];
         RunDesign design = design_of(label, files->get(label.path));
-        if (!replacement.search.empty())
-            replace_texts(design.document, replacement);
         design.name += ", Nr. " + label.position;
         return design;
     };
-    prt_add_back_sides(run, std::move(backs));
+    prt_add_back_sides(run, std::move(backs), std::move(places));
+    if (!replacement.search.empty())
+        replace_texts(run, replacement);
     return run;
 }

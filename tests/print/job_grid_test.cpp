@@ -30,6 +30,19 @@ TEST(JobRows, SeriesGoOnBehindLabelsThatTheUserHasEmptied)
     EXPECT_EQ(rows_of(document), " 1,1| 3,3| 4,4| 5,5|+ 6,6|+ 7,7|+ 8,8|");
 }
 
+// As on a sheet of which some labels were used before
+TEST(JobRows, SeriesGoOnWithAllThatIsOnTheirLabels)
+{
+    ElementRecord number;
+    number.kind = ElementKind::running_number;
+    number.source = "1", number.text = "1", number.series_count = 8, number.series_step = 1;
+    Document document = label_document({"", "", "Los", "Los", "Los", "Los"});
+    document.labels[2].elements.push_back(number), document.current_label = 2;
+    ser_spread_series(document, 1);
+    document.labels[5].elements.clear();
+    EXPECT_EQ(rows_of(document), " 3,Los,1| 4,Los,2| 5,Los,3|+ 6,Los,4|+ 7,Los,5|+ 8,Los,6|+ 9,Los,7|+10,Los,8|");
+}
+
 TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
 {
     ElementRecord number;
@@ -37,7 +50,7 @@ TEST(JobRows, SeriesGoOnAfterTheLastStoredLabel)
     number.source = "9", number.text = "9", number.series_count = 3, number.series_step = 1;
     Document document = label_document({"Los", "", "", "", "", "Ende"});
     document.labels[5].elements.push_back(number);
-    EXPECT_EQ(rows_of(document), " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,,11|");
+    EXPECT_EQ(rows_of(document), " 1,Los| 6,Ende,9|+ 7,Los,10|+ 8,Ende,11|");
 }
 
 TEST(JobRows, ABackgroundAloneIsALabel)

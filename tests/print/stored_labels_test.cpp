@@ -67,6 +67,33 @@ TEST_F(StoredLabels, MarkedRowsFillTheSheets)
     EXPECT_EQ(pages({"Ein", "Neu"}), "B B B B B Einzel | Einzel . . . . . ");
 }
 
+TEST_F(StoredLabels, TextsAreReplacedOnBothSides)
+{
+    add_file("a.ds1", label_document({"Ende 2027"}));
+    write_label_file(folder / "b.ds1", label_document({"Ende 2027"}));
+    set(1, job_column::back_folder, app_get_folder(folder / "b.ds1"));
+    set(1, job_column::back_file, "b.ds1");
+    mark_rows(1, 1);
+    EXPECT_EQ(pages({"Ende 2027", "Ende 2028"}), "Ende 2028 . . . . . | back Ende 2028 . . . . . ");
+}
+
+// A back that stands alone on its sheet is for all.
+TEST_F(StoredLabels, EachLabelOfASheetHasTheBackInItsPlace)
+{
+    add_file("a.ds", label_document({"Meier", "Huber", "", "Schmid"}));
+    const auto backs = [&](const std::vector<std::string>& texts) {
+        write_label_file(folder / "b.ds", label_document(texts));
+        for (int row = 1; row <= 3; ++row) {
+            set(row, job_column::back_folder, app_get_folder(folder / "b.ds"));
+            set(row, job_column::back_file, "b.ds");
+        }
+        mark_rows(1, 3);
+        return pages();
+    };
+    EXPECT_EQ(backs({"1", "2", "3", "4"}), "Meier Huber Schmid . . . | back 1 2 4 . . . ");
+    EXPECT_EQ(backs({"", "Logo"}), "Meier Huber Schmid . . . | back Logo Logo Logo . . . ");
+}
+
 // What the grid shows for a row is what is printed for it.
 TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
 {
@@ -84,9 +111,9 @@ TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
     const int rows = CKTBLGetRowCount(grid);
     for (int row = 1; row <= rows; ++row)
         shown += CKTBLGetText(grid, row, job_column::texts) + CKTBLGetText(grid, row, job_column::texts + 1) + " ";
-    EXPECT_EQ(shown, "Los Ende9 Los10 11 Nr9 Nr10 Nr11 ");
+    EXPECT_EQ(shown, "Los Ende9 Los10 Ende11 Nr9 Nr10 Nr11 ");
     mark_rows(1, rows);
-    EXPECT_EQ(pages(), "Los Ende9 Los10 11 Nr9 Nr10 | Nr11 . . . . . ");
+    EXPECT_EQ(pages(), "Los Ende9 Los10 Ende11 Nr9 Nr10 | Nr11 . . . . . ");
 }
 
 // Three discs lie on a sheet, and the labels for a case only once.
@@ -224,6 +251,7 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
     }});
     EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid));
     EXPECT_EQ(prt_program_printer_name(), "Duplexdrucker");  // the next stored labels go there too
+    prt_keep_program_printer("");
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 2u);
     const PrintedWord *front = pages[0].find(word + "V"), *back = pages[1].find(word + "H");
