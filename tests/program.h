@@ -22,6 +22,7 @@ public:
         GetTempPathA(sizeof temp, temp);
         path_ = with_backslash(temp) + "test-" + std::to_string(GetCurrentProcessId()) + "-" +
                 std::to_string(++count_) + "\\";
+        delete_folder(path_);  // left by a test that crashed
         for (const char* part :
              {"", "DIZOVO", "0#tmps", "BackUp", "Ordner", "vorlagen", "bilder", "Kataloge", "videos"})
             create_folders(path_ + part);

@@ -75,7 +75,7 @@ static Dib load_picture(const std::string& path)
 
 static void turn_box(ElementRecord& element)
 {
-    if (element.angle == 90 || element.angle == 270)
+    if (element.runs_upright())
         std::swap(element.box_width, element.box_height);
 }
 

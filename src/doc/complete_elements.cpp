@@ -65,7 +65,7 @@ static void complete(const Document& document, ElementRecord& element, Pictures&
     switch (element.kind) {
     case ElementKind::pdf417:
         if (engines.draw_pdf417)
-            take_picture(element, engines.draw_pdf417(element), element.angle == 90 || element.angle == 270);
+            take_picture(element, engines.draw_pdf417(element), element.runs_upright());
         break;
     case ElementKind::symbol:
         if (engines.draw_symbol)

@@ -155,6 +155,7 @@ struct ElementRecord : StoredElement {
     }
     bool is_barcode() const { return has_trait(trait_barcode) && !is_plain_text(); }  // also a running one
     bool has_font() const { return has_trait(trait_font) && !is_barcode(); }
+    bool runs_upright() const { return angle == 90 || angle == 270; }
     // Written on the label itself, neither bent into a shape nor a form's
     bool is_text() const { return has_font() && !is_edit_box() && kind != ElementKind::text_shape; }
     // Then `left` and `top` are the left end and the middle of its circle, and the angle counts clockwise.

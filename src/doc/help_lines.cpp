@@ -34,12 +34,11 @@ static bool runs_along_help_line(const Document& document, const ElementRecord& 
 {
     if (!(text.help_line_align & on_help_line) || text.help_line < 0)
         return false;
-    const bool runs_upright = text.angle == 90 || text.angle == 270;
     const size_t line = text.help_line;
     if (line < document.help_lines.size())
-        return document.help_lines[line].vertical == runs_upright;
+        return document.help_lines[line].vertical == text.runs_upright();
     const std::vector<SpineLine> between_strips = doc_spine_lines(document);
-    return line >= between_strips.size() || (between_strips[line].x1 == between_strips[line].x2) == runs_upright;
+    return line >= between_strips.size() || (between_strips[line].x1 == between_strips[line].x2) == text.runs_upright();
 }
 
 double help_line_growth_before(const Document& document, const ElementRecord& text)

@@ -45,12 +45,10 @@ static LineWidths pair_widths(LineWidths first, LineWidths second, int gap)
     return {joined(first.shown, second.shown), joined(first.designed, second.designed)};
 }
 
-static bool runs_upright(const ElementRecord& element) { return element.angle == 90 || element.angle == 270; }
-
 static LabelPoint centred_start(const View& view, const ElementRecord& element, int width)
 {
-    const LabelPoint middle = runs_upright(element) ? LabelPoint{element.left, view.label_height_px / 2}
-                                                    : LabelPoint{view.label_width_px / 2, element.top};
+    const LabelPoint middle = element.runs_upright() ? LabelPoint{element.left, view.label_height_px / 2}
+                                                     : LabelPoint{view.label_width_px / 2, element.top};
     return moved_along(middle, -width / 2, element.angle);
 }
 
@@ -91,7 +89,7 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 static bool is_centred_along_line(const ElementRecord& series)
 {
     return series.ref_a == series_centred ||
-           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == runs_upright(series));
+           (series.has_state(state_centred) && series.has_state(state_centred_vertically) == series.runs_upright());
 }
 
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown)
