@@ -43,9 +43,10 @@ static void link_further_files(const InstallRun& run, const std::string& group)
         const std::string name = ui_string(file.file), path = run.program_folder + name;
         if (!run.carries(name) || run.product.program_name == file.own_product)
             continue;
-        inst_create_shell_link(group, ui_string(file.title), path);
+        inst_create_shell_link(group, run.link_title(ui_string(file.title)), path);
         if (file.desktop_title)
-            inst_create_shell_link(desktop, ui_string(file.desktop_title), path, ui_string(file.description));
+            inst_create_shell_link(desktop, run.link_title(ui_string(file.desktop_title)), path,
+                                   ui_string(file.description));
     }
 }
 
@@ -53,11 +54,11 @@ static void create_links(InstallRun& run)
 {
     const std::string group = program_group_folder(run.group_name);
     create_folders(group);
-    inst_create_shell_link(group, run.product.display_name, run.program_file());
+    inst_create_shell_link(group, run.link_title(run.product.display_name), run.program_file());
     link_further_files(run, group);
 
     run.product.display_name = run.setting("Version", "Desktop", run.product.display_name);
-    inst_create_shell_link(desktop_folder(), run.product.display_name, run.program_file(),
+    inst_create_shell_link(desktop_folder(), run.link_title(run.product.display_name), run.program_file(),
                            ui_string(run.product.description_id));
 }
 

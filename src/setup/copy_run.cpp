@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/label_file_kinds.h"
 #include "setup/picture_archive.h"
 #include "setup/shell_links.h"
 #include "support/copy_file.h"
@@ -50,13 +51,15 @@ int files_to_copy(const InstallRun& run)
     return count;
 }
 
+// Templates that are there have been changed by the user: others went with the installation before.
 static bool inst_confirm_overwrite(HWND owner, const std::string& target)
 {
     const std::string name = app_get_file_name(target);
     const bool holds_users = name == "Users.db" || name == "Users.mdb";
-    return !holds_users || !file_exists(target) ||
-           ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}), setup_txt::hinweis,
-                      MB_YESNO | MB_ICONQUESTION) == IDYES;
+    if (!file_exists(target) || !(holds_users || is_label_file(name)))
+        return true;
+    return holds_users && ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}),
+                                     setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
 struct CopiedEntry {
@@ -117,10 +120,9 @@ static std::string install_uninstaller(const InstallRun& run, const InstallLog& 
         return "";
     if (!copy_file(run.setup_folder + "EXE\\" + name, target))
         return target;
-    const std::string group = program_group_folder(run.group_name),
-                      number = file_stem(target).substr(run.product.uninstaller_name.size());
+    const std::string group = program_group_folder(run.group_name);
     create_folders(group);
-    inst_create_shell_link(group, ui_string(setup_txt::deinstallation) + number, target);
+    inst_create_shell_link(group, run.link_title(ui_string(setup_txt::deinstallation)), target);
     return "";
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "doc/label_file_kinds.h"
 #include "support/files.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -37,6 +38,24 @@ void InstallLog::add_folder(const std::string& folder)
     folders_.add(folder);
     if (list_folder(folder).empty())
         new_folders_.add(folder);
+}
+
+static FILETIME time_written(const std::string& path)
+{
+    const std::vector<FolderEntry> found = list_folder(app_get_folder(path), app_get_file_name(path));
+    return found.empty() ? FILETIME() : found[0].written;
+}
+
+void InstallLog::forget_changed_templates()
+{
+    const FILETIME installed = time_written(path_);
+    const bool was_completed = !ini_read("Update", "Version", "", path_).empty();  // else older than its files
+    const auto is_changed = [&](const std::string& file) {
+        const FILETIME written = is_label_file(file) ? time_written(file) : FILETIME();
+        return CompareFileTime(&written, &installed) > 0;
+    };
+    if (was_completed && std::erase_if(files_.entries, is_changed) > 0)
+        save();
 }
 
 bool InstallLog::save() const

@@ -13,6 +13,7 @@ public:
     // Before it is made: an installation may be cut off at any moment and is removed all the same.
     void add_folder(const std::string& folder);
     void add_file(const std::string& file) { files_.add(file); }
+    void forget_changed_templates();  // saved since the installation, they are the user's own
     bool save() const;
     int file_count() const { return static_cast<int>(files_.entries.size()); }
     const std::string& path() const { return path_; }

@@ -18,4 +18,9 @@ std::string InstallRun::uninstaller() const
     }
 }
 
+std::string InstallRun::link_title(const std::string& title) const
+{
+    return title + file_stem(uninstaller()).substr(product.uninstaller_name.size());
+}
+
 bool InstallRun::carries(const std::string& file) const { return file_exists(setup_folder + "EXE\\" + file); }

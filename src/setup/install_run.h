@@ -38,5 +38,6 @@ struct InstallRun {
     std::string program_ini() const { return windows_folder + product.program_name + ".ini"; }
     std::string uninstaller() const;  // of this program folder: each has its own, with a log of the same name
     std::string install_log() const { return app_set_extension(uninstaller(), ".ini"); }
+    std::string link_title(const std::string& title) const;  // a second program folder has "title-2"
     std::string network_ini() const { return program_folder + "inst.ini"; }
 };

@@ -98,6 +98,7 @@ bool uninst_delete_program(const UninstallRun& run, FileProgress& progress)
     constexpr size_t drive_length = 3;
     if (run.program_folder.size() <= drive_length)
         return false;  // the log is damaged
+    InstallLog(run.log).forget_changed_templates();
     const std::vector<std::string> files = logged_files(run.log);
     unregister_drivers(run, files);
     uninst_delete_logged_files(run, files, progress);

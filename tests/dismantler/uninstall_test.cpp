@@ -1,6 +1,8 @@
 #include <shlwapi.h>
 
 #include "../setup/medium.h"
+#include "setup/closing_steps.h"
+#include "setup/copy_run.h"
 #include "setup/install_log.h"
 #include "setup/uninstaller.h"
 #include "support/settings.h"
@@ -67,6 +69,29 @@ TEST_F(Uninstall, KeepsWhatTheUserMade)
     EXPECT_TRUE(file_exists(program + "Ordner\\meine.ds1"));
     EXPECT_FALSE(folder_exists(program + "vorlagen"));
     EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®").size(), 1u);
+}
+
+// An update is an uninstallation and a new installation.
+TEST_F(Uninstall, AndTheNextInstallationKeepTemplatesThatTheUserChanged)
+{
+    const auto install = [&] {
+        InstallRun run = medium.run();
+        run.program_folder = program;
+        InstallLog new_log(run.install_log());
+        FileProgress progress(nullptr, 0, 0, 1);
+        EXPECT_EQ(inst_copy_program_files(run, new_log, progress), "");
+        inst_finish_install(run, new_log);
+    };
+    const std::string overview = program + "vorlagen\\Standard\\Übersicht.dv1";
+    install();
+    Sleep(20);  // the clock of files may be slow
+    write_file(overview, std::string("mine"));
+    EXPECT_TRUE(uninstall());
+    install();
+    EXPECT_TRUE(uninstall());
+    EXPECT_EQ(read_file(overview).value_or(Bytes()).size(), 4u);
+    EXPECT_FALSE(file_exists(program + "vorlagen\\Karte.dv1"));
+    EXPECT_FALSE(file_exists(log.path()));
 }
 
 TEST_F(Uninstall, DeletesNothingOutsideTheProgramFolder)

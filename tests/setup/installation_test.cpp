@@ -93,6 +93,20 @@ TEST_F(Installation, OfEachFolderHasAnUninstallerAndALogOfItsOwn)
     EXPECT_EQ(logged_files(first_log.path()), files);
 }
 
+TEST_F(Installation, OfASecondFolderKeepsTheLinksOfTheFirst)
+{
+    for (const char* folder : {"Erstes\\", "Zweites\\"}) {
+        InstallRun run = medium.run();
+        run.program_folder = medium.folder / folder;
+        InstallLog own_log(run.install_log());
+        FileProgress progress(nullptr, 0, 0, 1);
+        ASSERT_EQ(inst_copy_program_files(run, own_log, progress), "");
+        inst_finish_install(run, own_log);
+    }
+    EXPECT_EQ(list_folder(medium.folder / "Desktop").size(), 2u);
+    EXPECT_EQ(list_folder(medium.folder / "Start\\Fennmoor ®").size(), 6u);  // program, manual, uninstaller
+}
+
 TEST_F(Installation, LetsUsersWriteOnlyWhereNothingWasBefore)
 {
     const InstallRun run = medium.run();
