@@ -54,8 +54,10 @@ static void show_entry(HWND dialog, int place)
     const int count = static_cast<int>(state.entries.size());
     state.current = std::clamp(place, 0, std::max(count - 1, 0));
     state.shown = count ? state.entries[state.current] : CatalogueEntry();
+    // What lies beside the catalogue is meant only if that was copied or moved: others have labels of the same names.
+    const std::string moved_to = equal_ignoring_case(state.shown.catalogue, state.path) ? "" : state.path;
     state.shown.catalogue = state.path;
-    if (const std::string place = state.search.find(state.shown.label_file, state.path, "Etikett"); !place.empty())
+    if (const std::string place = state.search.find(state.shown.label_file, moved_to, "Etikett"); !place.empty())
         state.shown.label_file = place;
     cat_show_fields(dialog, state.shown, state.current);
     for (const int control : {id_first, id_previous, id_next, id_last, id_search, id_print, id_save, id_delete})

@@ -8,11 +8,12 @@
 #include "label_documents.h"
 #include "program.h"
 #include "strings_main.h"
+#include "support/settings.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 
-constexpr int id_title1 = 201, id_title2 = 202, id_place = 209, id_next = 102, id_delete = 336;
+constexpr int id_title1 = 201, id_title2 = 202, id_place = 209, id_first = 100, id_next = 102, id_delete = 336;
 
 class CatalogueDialogs : public testing::Test {
 protected:
@@ -148,6 +149,34 @@ TEST_F(CatalogueDialogs, ShowWhatColleaguesChangeMeanwhile)
     cat_show_catalogue_dialog(nullptr);
     EXPECT_EQ(answers.last(), ui_string(txt::dieser_datensatz_wurde_inzwischen_an));
     EXPECT_EQ(catalogue, entries());
+}
+
+// Each customer has a folder with labels of the same names, and the catalogue lies in one of them.
+TEST_F(CatalogueDialogs, ShowTheLabelThatWasEnteredThoughOneOfItsNameLiesBesideThem)
+{
+    const std::string catalogue = join_path(folders.data, "Meier\\Kunden.kds");
+    ini_write("Katalog", "Name", catalogue);
+    for (const char* customer : {"Meier", "Schulz", "Kopie"})
+        create_folders(join_path(folders.data, customer));
+    for (const char* name : {"Meier\\Adresse", "Schulz\\Adresse"}) {
+        ASSERT_TRUE(file_load_document(make_label(name)));
+        enter_open_label(name);
+    }
+    const auto show = [](int button) {
+        const UiScript script({press_button(button), press_button(IDCANCEL)});
+        cat_show_catalogue_dialog(nullptr);
+        return g_open.path;
+    };
+    const std::string label = join_path(folders.data, "Schulz\\Adresse.ds1");
+    EXPECT_EQ(label, show(id_next));
+    ASSERT_TRUE(DeleteFileA(label.c_str()));
+    EXPECT_EQ(label, show(id_next)) << "nothing took the place of what is open still";
+
+    // With a copy of its folder came copies of the labels.
+    const std::string copied_label = make_label("Kopie\\Adresse"), copy = join_path(folders.data, "Kopie\\Kunden.kds");
+    ASSERT_TRUE(CopyFileA(catalogue.c_str(), copy.c_str(), TRUE));
+    ini_write("Katalog", "Name", copy);
+    EXPECT_EQ(copied_label, show(id_first));
 }
 
 TEST(CatalogueSearch, FindsBeginningsAndAnythingInRemarks)
