@@ -4,6 +4,7 @@
 
 #include "app/command_steps.h"
 #include "app/commands.h"
+#include "app/main_frame.h"
 #include "barcode_dialogs/series_maker.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
@@ -108,18 +109,20 @@ void app_compose_sheet(int)
     const Answer answer = means_open_document();
     if (answer == Answer::yes)
         print_open_document();
-    else if (answer == Answer::no)
+    else if (answer == Answer::no && app_confirm_discard())  // what is printed are the files
         prt_show_composition_wizard(g_hwnd_main, g_open.document.format);
 }
 
 void app_print_label_job(int)
 {
     const CommandDialog dialog;
-    prt_show_job_wizard(g_hwnd_main);
+    if (app_confirm_discard())
+        prt_show_job_wizard(g_hwnd_main);
 }
 
 void app_print_record_job(int)
 {
     const CommandDialog dialog;
-    prt_show_db_job_wizard(g_hwnd_main);
+    if (app_confirm_discard())
+        prt_show_db_job_wizard(g_hwnd_main);
 }

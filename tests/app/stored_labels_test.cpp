@@ -1,9 +1,11 @@
 // What the menus do with labels that are stored, and with the sheet of the open one.
 #include "app/commands.h"
 #include "canvas/element_clipboard.h"
+#include "files/document_files.h"
 #include "files/label_file_dialogs.h"
 #include "main_window.h"
 #include "support/settings.h"
+#include "ui/command_numbers.h"
 
 static constexpr int id_formats = 1172, id_take = 1000, id_choose = 100;
 
@@ -134,4 +136,21 @@ TEST_F(MainWindow, ASheetTemplateNeverStandsInTheWayOfADocument)
     ASSERT_TRUE(doc_save_file(g_open.path));
     EXPECT_TRUE(doc_open_dsv_file(g_hwnd_main, false));
     EXPECT_EQ("", g_open.path) << "that name is taken";
+}
+
+// They are read from their files, where what is new on the open one is missing.
+TEST_F(MainWindow, AsksForTheOpenLabelBeforeStoredOnesArePrinted)
+{
+    add_text("Wein");
+    ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
+    for (const int command : {command_print_stored_labels, command_print_label_job, command_print_record_job})
+        for (const Answer answer : {Answer::cancel, Answer::no}) {
+            SCOPED_TRACE(command);
+            g_open.modified = true;
+            answers.questions = {answer};
+            const UiScript user({press_button(IDCANCEL)});
+            app_run_command(command);
+            EXPECT_TRUE(answers.questions.empty());
+            EXPECT_EQ(answer == Answer::no, user.finished()) << "the wizard";
+        }
 }
