@@ -108,7 +108,9 @@ std::string doc_designed_name(const ElementRecord& field)
 
 bool doc_is_blank(const Document& document)
 {
-    return !doc_any_elements(document) && document.background.kind == LabelBackground::none;
+    const bool has_register = document.division.tabs >= 0 || document.division.printed;
+    return !doc_any_elements(document) && document.background.kind == LabelBackground::none &&
+           document.help_lines.empty() && !has_register;
 }
 
 // The rows of a register's cover sheet, with numbers or letters and room to write
@@ -121,8 +123,8 @@ static bool prints_register_rows(const Document& document)
 bool doc_is_printed(const Document& document, int label)
 {
     return doc_is_filled(document.labels[label].elements) || prints_register_rows(document) ||
-           (label == document.current_label && document.background.printed && !doc_is_blank(document) &&
-            !doc_any_elements(document));
+           (label == document.current_label && document.background.printed &&
+            document.background.kind != LabelBackground::none && !doc_any_elements(document));
 }
 
 bool doc_has_edit_boxes(const Document& document)

@@ -17,7 +17,7 @@ bool doc_any_elements(const Document& document);
 bool doc_has_fields(const Elements& elements);  // that records fill
 // The name of its column, from a text of the design such as "|ORT"; empty when it only has a value
 std::string doc_designed_name(const ElementRecord& field);
-bool doc_is_blank(const Document& document);               // not even a background: nothing is lost with it
+bool doc_is_blank(const Document& document);               // not even a background or lines: nothing is lost with it
 bool doc_is_printed(const Document& document, int label);  // with a background alone only the label that is edited
 bool doc_has_edit_boxes(const Document& document);
 bool doc_has_table_values(const Document& document);  // of its database

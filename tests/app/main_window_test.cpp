@@ -70,6 +70,26 @@ TEST_F(MainWindow, AsksBeforeWorkIsLost)
     EXPECT_FALSE(app_confirm_discard()) << "a colleague has deleted it";
 }
 
+TEST_F(MainWindow, LinesAndBackgroundsAreWorkTooAndCanBeSaved)
+{
+    const Document blank = g_open.document;
+    EXPECT_FALSE(app_command_available(command_save));
+    void (*const works[])(Document&) = {
+        [](Document& document) { document.background.kind = LabelBackground::colour; },
+        [](Document& document) { document.help_lines = {{.position = 20, .length = 50}}; },
+        [](Document& document) { document.division = {.tabs = 20, .letters = true, .printed = true}; },
+    };
+    for (const auto& work : works) {
+        SCOPED_TRACE(&work - works);
+        doc_open(blank, "");
+        work(g_open.document);
+        g_open.modified = true;
+        answers.questions = {Answer::cancel};
+        EXPECT_FALSE(app_confirm_discard());
+        EXPECT_TRUE(app_command_available(command_save));
+    }
+}
+
 TEST_F(MainWindow, SavesWhenClosedBesideAWindowThatRefusesCommands)
 {
     add_text("Wein");
