@@ -127,7 +127,7 @@ static SIZE field_size(const Scene& scene, const ElementRecord& element)
     if (barcode == Symbology::ean13)
         return {px(element.box_width ? element.box_width : 104), px(element.box_height ? element.box_height : 91)};
     if (barcode == Symbology::ean8)
-        return {px(76), px(element.box_height)};
+        return {px(76), px(element.box_height ? element.box_height : 71)};
     return {size.cx, barcode ? px(44) : size.cy};
 }
 

@@ -5,6 +5,7 @@
 #include "doc/named_files.h"
 #include "formats/format_lookup.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
 #include "program.h"
@@ -133,6 +134,19 @@ TEST_F(FilledField, KeepsTheCornerWhereItsTextWouldStart)
             EXPECT_NEAR(extends_up ? box.bottom : box.top, 100, 1) << name << " " << angle;
             EXPECT_EQ(box.right - box.left > box.bottom - box.top, angle % 180 == 0) << name << " " << angle;
         }
+}
+
+// So it can be seen, selected and aligned while the label is designed.
+TEST_F(FilledField, ArticleNumbersHaveTheirRoomInTheDesign)
+{
+    for (const auto& [name, value] : {std::pair("EAN13", "123456789012"), std::pair("EAN8", "1234567")}) {
+        const ElementRecord filled = fill(name, value);
+        const View view = geo_unit_view(label_);
+        const SIZE shown = geo_get_element_size({label_, view}, filled),
+                   designed = geo_get_element_size({label_, view}, design_);
+        EXPECT_EQ(designed.cx, shown.cx) << name;
+        EXPECT_EQ(designed.cy, shown.cy) << name;
+    }
 }
 
 TEST_F(FilledField, AsksOnceForPicturesOfAFolderThatIsGone)

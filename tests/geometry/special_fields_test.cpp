@@ -14,7 +14,7 @@ TEST(SpecialFields, AreTheOnlyOnesThatLookOtherThanTexts)
         int width, height, angle;  // the last of 130 degrees
         size_t handles;
     } cases[] = {
-        {"EAN13", 104, 91, 90, 0}, {"EAN8", 76, 0, 90, 0},   {"CODE39", 64, 44, 90, 0}, {"CODABAR", 64, 44, 90, 0},
+        {"EAN13", 104, 91, 90, 0}, {"EAN8", 76, 71, 90, 0},  {"CODE39", 64, 44, 90, 0}, {"CODABAR", 64, 44, 90, 0},
         {"PDF417", 64, 32, 90, 1}, {"BILD", 64, 32, 90, 8},  {"NAME", 64, 32, 130, 1},  {"CODE", 64, 32, 130, 1},
         {"EAN", 64, 32, 130, 1},   {"EAN1", 64, 32, 130, 1}, {"PDF", 64, 32, 130, 1},
     };
