@@ -6,6 +6,7 @@
 #include "doc/label_file.h"
 #include "formats/zoom_steps.h"
 #include "strings_main.h"
+#include "support/measure.h"
 #include "support/settings.h"
 #include "support/text.h"
 
@@ -32,6 +33,14 @@ static SheetFormat fmt_make_banner_format(const Banner& banner, const PrinterMar
     format.zoom_command = command_whole_label;
     format.max_zoom = 200;
     return format;
+}
+
+int fmt_most_banner_pages(Banner banner)
+{
+    banner.pages = 1;
+    const SheetFormat page = fmt_make_banner_format(banner, {});
+    const double length_mm = banner.direction == BannerDirection::across ? page.label_width : page.label_height;
+    return std::min(most_banner_pages, cut(INT16_MAX / mm_to_units(length_mm)));
 }
 
 Document fmt_make_banner(const Banner& banner, const PrinterMargins& margins)

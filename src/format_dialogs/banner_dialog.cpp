@@ -40,13 +40,18 @@ static void on_command(HWND dialog, int control, int)
     case id_upright:
     case id_lying:
         return show_direction(dialog);
-    case IDOK:
-        if (const auto pages = ui_read_number(dialog, id_pages, fewest_banner_pages, most_banner_pages)) {
-            const auto direction = ui_is_checked(dialog, id_lying) ? BannerDirection::down : BannerDirection::across;
-            if (fmt_set_banner_format(dialog, {direction, *pages, ui_is_checked(dialog, id_a3)}))
-                EndDialog(dialog, IDOK);
-        }
+    case IDOK: {
+        Banner banner;
+        banner.direction = ui_is_checked(dialog, id_lying) ? BannerDirection::down : BannerDirection::across;
+        banner.a3 = ui_is_checked(dialog, id_a3);
+        const auto pages = ui_read_number(dialog, id_pages, fewest_banner_pages, fmt_most_banner_pages(banner));
+        if (!pages)
+            return;
+        banner.pages = *pages;
+        if (fmt_set_banner_format(dialog, banner))
+            EndDialog(dialog, IDOK);
         return;
+    }
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
     }

@@ -305,8 +305,10 @@ TEST_F(MainWindow, ABannerIsMadeInItsDialog)
 {
     const UiScript user({[](HWND dialog) {
                              CheckRadioButton(dialog, 3201, 3202, 3202);
-                             SetDlgItemTextA(dialog, 3302, "1");
-                             press(dialog, IDOK);  // refused: a banner has two pages at least
+                             for (const char* refused : {"1", "30"}) {  // lying pages: that many are too long
+                                 SetDlgItemTextA(dialog, 3302, refused);
+                                 press(dialog, IDOK);
+                             }
                              return true;
                          },
                          [](HWND dialog) {

@@ -7,6 +7,7 @@
 #include "doc/open_document.h"
 #include "overlays/envelope_aids.h"
 #include "program.h"
+#include "support/measure.h"
 
 static SheetFormat sheet(int columns, double gap_mm)
 {
@@ -61,6 +62,18 @@ TEST(Banner, PagesMakeItsSize)
         EXPECT_EQ(fmt_banner_of(document).pages, c.banner.pages);
         EXPECT_EQ(fmt_banner_of(document).a3, c.banner.a3);
     }
+}
+
+TEST(Banner, IsNoLongerThanPlacesOfElementsReach)
+{
+    for (const auto direction : {BannerDirection::across, BannerDirection::down})
+        for (const bool a3 : {false, true}) {
+            const Banner longest = {direction, fmt_most_banner_pages({direction, 2, a3}), a3};
+            const Document document = fmt_make_banner(longest, {0, 0});
+            const double length = mm_to_units(std::max(document.format.label_width, document.format.label_height));
+            EXPECT_LE(length, INT16_MAX);
+            EXPECT_TRUE(longest.pages == most_banner_pages || length + length / longest.pages > INT16_MAX);
+        }
 }
 
 TEST(Banner, KeepsItsPagesWhenItIsEmptied)
