@@ -96,9 +96,10 @@ HelpLineFault help_line_fault(const SeenHelpLine& seen, const SheetFormat& forma
 
 void doc_remove_help_lines(Document& document, const std::vector<int>& lines)
 {
+    const int count_before = static_cast<int>(document.help_lines.size());
     const auto renumber = [&](Elements& elements) {
         for (ElementRecord& element : elements) {
-            if (!element.help_line_align || document.guide_variant >= 0)  // spine labels count lines of their own
+            if (!element.help_line_align || element.help_line >= count_before)  // that is one between strips of a spine
                 continue;
             const auto next = std::ranges::lower_bound(lines, element.help_line);
             if (next != lines.end() && *next == element.help_line)

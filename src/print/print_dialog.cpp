@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "doc/spine_lines.h"
 #include "formats/format_lookup.h"
 #include "overlays/register_division.h"
 #include "print/paper_panel.h"
@@ -35,9 +36,9 @@ static Guides guides_of(const Document& document)
         return Guides::register_division;
     if (format.group != format_group_spine)
         return Guides::none;
-    return document.guide_variant != -1     ? Guides::spine_lines
-           : document.help_lines.size() > 0 ? Guides::help_lines
-                                            : Guides::none;
+    return !doc_spine_lines(document).empty() ? Guides::spine_lines
+           : !document.help_lines.empty()     ? Guides::help_lines
+                                              : Guides::none;
 }
 
 static bool are_printed(const Document& document, Guides guides)

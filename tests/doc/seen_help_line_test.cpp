@@ -49,19 +49,22 @@ TEST(SeenHelpLine, MustLieOnTheSurface)
 
 TEST(SeenHelpLine, ElementsStayOnTheirLineWhenOthersAreRemoved)
 {
-    Document document;
-    for (int i = 0; i < 5; ++i)
-        document.help_lines.push_back({.position = static_cast<float>(i)});
-    for (int16_t line = 0; line < 5; ++line) {
-        ElementRecord& element = document.labels[0].elements.emplace_back();
-        element.help_line = line, element.help_line_align = on_help_line;
+    for (const int guide_variant : {-1, 0}) {  // labels for binder spines as well
+        Document document;
+        document.guide_variant = guide_variant;
+        for (int i = 0; i < 5; ++i)
+            document.help_lines.push_back({.position = static_cast<float>(i)});
+        for (int16_t line = 0; line < 6; ++line) {  // the last one on a line between strips of the spine
+            ElementRecord& element = document.labels[0].elements.emplace_back();
+            element.help_line = line, element.help_line_align = on_help_line;
+        }
+        doc_remove_help_lines(document, {1, 2});
+        ASSERT_EQ(document.help_lines.size(), 3u);
+        const int expected[] = {0, -1, -1, 1, 2, 5};
+        for (int i = 0; i < 6; ++i) {
+            const ElementRecord& element = document.elements()[i];
+            EXPECT_EQ(element.help_line_align ? element.help_line : -1, expected[i]) << guide_variant;
+        }
+        EXPECT_EQ(document.help_lines[1].position, 3);
     }
-    doc_remove_help_lines(document, {1, 2});
-    ASSERT_EQ(document.help_lines.size(), 3u);
-    const int expected[] = {0, -1, -1, 1, 2};
-    for (int i = 0; i < 5; ++i) {
-        const ElementRecord& element = document.elements()[i];
-        EXPECT_EQ(element.help_line_align ? element.help_line : -1, expected[i]);
-    }
-    EXPECT_EQ(document.help_lines[1].position, 3);
 }

@@ -140,6 +140,24 @@ TEST_F(PrintDialogs, PrintingTheLinesOfARegisterLeavesItsLabelsAsPicked)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_einen_aufkleber));
 }
 
+TEST_F(PrintDialogs, LinesOfBinderSpinesAreThoseOfTheProductOrElseTheUsersOwn)
+{
+    constexpr int id_lines = 334;
+    document.format.group = format_group_spine;
+    document.format.label_width = 192;
+    document.guide_variant = 0;  // as new labels for binders have it
+    document.help_lines = {{.printed = true, .position = 10, .length = 20}};
+    for (const FormatCode code : {"iv", "bP"}) {
+        document.format.code = code;
+        UiScript script({[=](HWND dialog) {
+            EXPECT_EQ(ui_is_checked(dialog, id_lines), code == "iv") << code;
+            return press(dialog, IDCANCEL), true;
+        }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+    }
+}
+
 TEST_F(PrintDialogs, EachJobBeginsWithOneCopy)
 {
     for (const char* copies : {"3", "2"}) {
