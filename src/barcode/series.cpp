@@ -179,18 +179,37 @@ void ser_change_copies(Document& document, const ElementRecord& element)
     }
 }
 
+// A series and what stands beside it. Other series go on by themselves, and the catalogue's mark is for one label
+// alone.
+static Elements with_company(Elements elements, const ElementRecord& series)
+{
+    for (int i = static_cast<int>(elements.size()) - 1; i >= 0; --i)
+        if (elements[i].kind == ElementKind::memo ||
+            (ser_is_spread(elements[i]) && !ser_is_same_series(series, elements[i])))
+            doc_remove_element(elements, i);
+    return elements;
+}
+
 static void spread(Document& document, const SeriesStart& start, const std::set<int>& left_out)
 {
     const ElementRecord& first = start.element;
     if (document.current_part >= 0 || !ser_is_spread(first) || first.series_count < 1)
         return;  // parts of a label do not repeat
+    const auto is_same = [&](const ElementRecord& element) { return ser_is_same_series(first, element); };
+    const auto is_alike = [&](const ElementRecord& a, const ElementRecord& b) {
+        return a == b || (is_same(a) && is_same(b));
+    };
+    const Elements on_first = with_company(document.labels[start.label].elements, first);
+    bool has_company = false;  // on the labels that it has reached before
     const int labels = static_cast<int>(document.labels.size());
     for (int label = 0; label < labels; ++label) {
         Elements& elements = document.labels[label].elements;
-        const auto old = std::find_if(elements.begin(), elements.end(),
-                                      [&](const ElementRecord& element) { return ser_is_same_series(first, element); });
         const int ahead = label - start.label;
-        if (ahead < 0 || ahead >= first.series_count) {
+        const bool is_reached = ahead >= 0 && ahead < first.series_count;
+        if (is_reached && has_company && elements.empty() && !left_out.contains(label))
+            elements = on_first;
+        const auto old = std::ranges::find_if(elements, is_same);
+        if (!is_reached) {
             if (old != elements.end())
                 doc_remove_element(elements, static_cast<int>(old - elements.begin()));
             continue;
@@ -198,10 +217,12 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         ElementRecord next = first;
         ser_advance_element(document, next, ahead);
         take_group_of(next, old != elements.end() ? *old : ElementRecord());
-        if (old != elements.end())
+        if (old != elements.end()) {
             *old = std::move(next);
-        else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label))
+            has_company = ahead > 0 && std::ranges::equal(with_company(elements, first), on_first, is_alike);
+        } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
             elements.push_back(std::move(next));
+        }
     }
 }
 

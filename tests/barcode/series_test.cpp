@@ -137,6 +137,30 @@ TEST(Series, LeaveEmptiedLabelsEmptyWhenTheyChange)
     EXPECT_EQ(shown(document), "Nr. 7;;Nr. 9;");
 }
 
+TEST(Series, ReachFurtherLabelsWithWhatTheOthersHave)
+{
+    ElementRecord title, mark;
+    title.kind = ElementKind::text, title.text = "Akten";
+    mark.kind = ElementKind::memo;
+    for (const bool others_have_it : {true, false}) {
+        Document document = sheet(4);
+        document.elements() = {title, number_series("1", 2), mark};
+        ser_spread_series(document, 1);
+        if (others_have_it)
+            document.labels[1].elements.insert(document.labels[1].elements.begin(), title);
+        const Elements before = document.labels[1].elements;
+        ser_spread_changed_series(document, {0, number_series("1", 30)});
+        document.labels.resize(5);
+        ser_spread_all(document, 4);
+        for (int label = 2; label < 5; ++label) {
+            const Elements& reached = document.labels[label].elements;
+            ASSERT_EQ(reached.size(), before.size()) << label;
+            EXPECT_EQ(reached.front() == title, others_have_it);
+            EXPECT_EQ(ser_shown_text(reached.back()), "Nr. " + std::to_string(label + 1));
+        }
+    }
+}
+
 TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
 {
     Document document = sheet(2);
