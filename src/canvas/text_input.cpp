@@ -116,7 +116,7 @@ void canvas_place_caret(int element, int caret_index)
     g_open.current_element = element;
     g_canvas.mode = ToolMode::type_text;
     g_canvas.caret_shown = true;
-    g_canvas.typed = false;
+    g_canvas.typed.reset();
     show_caret_at(caret_index);
 }
 
@@ -128,7 +128,7 @@ void canvas_remove_caret()
     canvas_update_caret();
     if (g_canvas.typed)
         g_document_events.repaint();  // the overview of the sheet follows only now
-    g_canvas.typed = false;
+    g_canvas.typed.reset();
 }
 
 static void edit(int element, int caret_index)
@@ -204,8 +204,10 @@ static bool change_text(ElementRecord& text, std::string letters)
         return false;
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
-    if (!std::exchange(g_canvas.typed, true))
+    if (g_canvas.typed != undo_newest_step()) {  // the text may have got another font since the last letter
         undo_push_before_change();
+        g_canvas.typed = undo_newest_step();
+    }
     ElementRecord& edited = *edited_text();
     edited = std::move(changed);
     g_open.modified = true;

@@ -27,6 +27,7 @@ struct KeptStep {
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::vector<std::string> offered;                 // files with the newest states of crashed runs
+static int newest_step;
 
 static std::string write_snapshot(const Document& document)
 {
@@ -129,6 +130,7 @@ static void push_step(const Document& document)
         return;
     const Document state = undo_state_of(document);
     push(steps_back, max_undo_steps, {state, write_snapshot(state)});
+    ++newest_step;
     g_open.modified = true;
     g_document_events.update_menus();
 }
@@ -201,6 +203,7 @@ void undo_clear_all()
     undo_clear_redo();
 }
 
+int undo_newest_step() { return newest_step; }
 int undo_step_count() { return static_cast<int>(steps_back.size()); }
 int redo_step_count() { return static_cast<int>(steps_forward.size() + offered.size()); }
 

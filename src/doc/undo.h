@@ -14,8 +14,9 @@ void undo_push_after_change(const Document& before);
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back
 void undo_clear_all();
-int undo_step_count();  // "Rückgängig" is possible
-int redo_step_count();  // "Wiederherstellen" is possible
+int undo_newest_step();  // number of the step taken last, also when it is gone again
+int undo_step_count();   // "Rückgängig" is possible
+int redo_step_count();   // "Wiederherstellen" is possible
 
 // No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
 // what is changed into one step (LiveChange).

@@ -438,16 +438,22 @@ TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)
     }
 }
 
-TEST_F(MainWindow, TheFontOfATextBeingTypedIsAChangeToSave)
+TEST_F(MainWindow, TheFontOfATextBeingTypedIsAChangeToSaveAndAStepOfItsOwn)
 {
     add_text("Wein");
     canvas_place_caret(0, 4);
+    canvas_type_character('e');
     g_open.modified = false;
     choose(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), "Courier New");
     EXPECT_EQ("Courier New", g_open.document.elements()[0].face_name);
     EXPECT_TRUE(g_open.modified);
+    canvas_type_character('!');
+    undo_step_back();
+    EXPECT_EQ("Courier New", g_open.document.elements()[0].face_name);
+    EXPECT_EQ("Weine", g_open.document.elements()[0].text);
     undo_step_back();
     EXPECT_EQ("Arial", g_open.document.elements()[0].face_name);
+    EXPECT_EQ("Weine", g_open.document.elements()[0].text);
 }
 
 TEST_F(MainWindow, SeriesLookTheSameOnAllLabels)
