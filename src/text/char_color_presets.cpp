@@ -16,7 +16,7 @@ CharColors text_char_colors(const ElementRecord& element)
 static constexpr const char* extension = ".@ol";
 
 static std::string preset_folder() { return join_path(folders.program, "char_col"); }
-static std::string preset_path(const std::string& name)
+std::string text_char_color_file(const std::string& name)
 {
     return join_path(preset_folder(), with_extension(name, extension));
 }
@@ -26,7 +26,8 @@ bool text_save_char_colors(const std::string& name, const CharColors& colors)
     ByteWriter bytes;
     for (const COLORREF color : colors)
         bytes.u32(color);
-    return is_plain_file_name(name) && create_folders(preset_folder()) && write_file(preset_path(name), bytes.result());
+    return is_plain_file_name(name) && create_folders(preset_folder()) &&
+           write_file(text_char_color_file(name), bytes.result());
 }
 
 std::vector<std::string> text_list_char_colors()
@@ -41,7 +42,7 @@ std::vector<std::string> text_list_char_colors()
 std::optional<CharColors> text_load_char_colors(const std::string& name)
 {
     constexpr size_t largest_file = 1u << 16;
-    const auto file = read_file(preset_path(name), largest_file);
+    const auto file = read_file(text_char_color_file(name), largest_file);
     if (!file)
         return std::nullopt;
     ByteReader bytes(*file);

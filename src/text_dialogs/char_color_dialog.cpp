@@ -15,6 +15,7 @@
 #include "ui/name_dialog.h"
 #include "ui/painted_button.h"
 #include "ui/painting.h"
+#include "ui/questions.h"
 
 static constexpr int id_apply = 3, id_save = 4, id_presets = 100, id_characters = 300;
 
@@ -90,6 +91,8 @@ static void load_chosen(HWND dialog, CharColorDialog& record)
 static void save_as(HWND dialog, const CharColorDialog& record)
 {
     ui_ask_name(dialog, "CHAR_COL_SAVENAME", save_look, [&](HWND asking, const std::string& name) {
+        if (!ui_may_replace(asking, text_char_color_file(name), txt::hinweis))
+            return false;
         const bool done = text_save_char_colors(name, record.colors);
         if (!done)
             ui_error(asking, txt::kann_datei_nicht_speichern);
@@ -123,7 +126,7 @@ static void on_command(HWND dialog, int control, int notice)
     if (const auto code = text_code_of_button(control)) {
         if (const auto chosen = color_show_color_sheet(dialog, record.colors[*code]))
             record.colors[*code] = *chosen, record.entered.set(*code);
-        InvalidateRect(GetDlgItem(dialog, control), nullptr, FALSE);
+        ui_repaint(dialog, control);
     } else if (control == id_apply) {
         apply(record);
     } else if (control == id_save) {

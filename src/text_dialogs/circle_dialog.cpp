@@ -1,6 +1,7 @@
 #include "text_dialogs/circle_dialog.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
@@ -58,12 +59,13 @@ static int index_of(const CirclePart& part)  // -1 = the label has none
     return found == elements.end() ? -1 : static_cast<int>(found - elements.begin());
 }
 
-static double usual_radius(const CirclePart& part)
+static int usual_radius(const CirclePart& part, ElementRecord text)
 {
     const SheetFormat& format = g_open.document.format;
     if (part.mark == inner.mark)
         return cut(mm_to_units(format.inner_diameter + 2) / 2);
-    const int letters = cut(geo_get_element_size(g_open.scene(), text_new_element("test")).cy * g_open.view.zoom);
+    text.text = "test", text.arc_amount = 0;
+    const int letters = cut(geo_get_element_size(g_open.scene(), text).cy * g_open.view.zoom);
     return cut(mm_to_units(format.label_width) / 2) - letters - 5;
 }
 
@@ -75,8 +77,9 @@ static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)
                is_lower = text && text->has_style(style_arc_other_side);
     const bool has_room = part.mark == inner.mark || g_open.document.format.shape_code == shape_ring;
     ui_set_checked(dialog, part.present, text);
+    // Before the text: where that is typed, its change takes the radius.
+    fields.show(dialog, part.radius, text ? text->arc_radius : usual_radius(part, text_new_element("")));
     ui_set_text(dialog, part.text, text ? text->text : std::string());
-    fields.show(dialog, part.radius, text ? text->arc_radius : usual_radius(part));
     CheckRadioButton(dialog, part.upper, part.lower, is_lower ? part.lower : part.upper);
     ui_set_checked(dialog, part.keeps_radius, !text || text->has_style(style_keeps_circle));
     ui_set_checked(dialog, part.centred, !text || text->has_state(state_centred));
@@ -121,7 +124,7 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         ElementRecord text = text_new_element("");
         text.ref_a = part.mark;
         text.arc_amount = part.arc_amount;
-        text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part));
+        text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part, text));
         geo_keep_centred(g_open.scene(), text, true);
         text.set_style(style_keeps_circle, true);
         geo_place_rotated(g_open.scene(), text);
@@ -133,12 +136,18 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         ui_focus(dialog, part.text);
 }
 
+// Larger letters would grow beyond the label, unless the user has chosen the radius.
 static void choose_font(HWND dialog, MeasureFields& fields, const CirclePart& part)
 {
+    const auto text = [&]() -> ElementRecord& { return g_open.document.elements()[index_of(part)]; };
+    const bool has_usual_radius = std::abs(text().arc_radius - usual_radius(part, text())) <= 1;
     canvas_select({index_of(part)});
     text_show_text_property_sheet(dialog, TextPage::font);
     canvas_select({});
+    if (has_usual_radius)
+        text().arc_radius = text().arc_extra = static_cast<int16_t>(usual_radius(part, text()));
     show(dialog, fields, part);
+    take(dialog, fields, part);
 }
 
 static bool is_complete(HWND dialog, const MeasureFields& fields, const CirclePart& part)

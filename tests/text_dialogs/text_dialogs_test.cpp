@@ -1,5 +1,6 @@
 // The dialogs that change texts of the open label, as a user goes through them.
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/mirroring.h"
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
@@ -36,6 +37,12 @@ protected:
         HWND field = GetDlgItem(shown_page(dialog), control);
         SetFocus(field);
         SetWindowTextA(field, letters);
+    }
+    static void choose_text(HWND sheet, int list, const std::string& text)
+    {
+        choose(sheet, list,
+               static_cast<int>(SendDlgItemMessageA(shown_page(sheet), list, CB_FINDSTRINGEXACT,
+                                                    static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()))));
     }
 };
 
@@ -179,11 +186,6 @@ TEST_F(TextDialogs, TheSheetChangesAllSelectedTextsAtOnce)
     select(text("Apfel")), select(text("Birne", 60));
     elements()[0].font_height = -60;
     const std::string other_face = *text_installed_fonts().rbegin();
-    const auto choose_text = [](HWND sheet, int list, const std::string& text) {
-        choose(sheet, list,
-               static_cast<int>(SendDlgItemMessageA(shown_page(sheet), list, CB_FINDSTRINGEXACT,
-                                                    static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(text.c_str()))));
-    };
     UiScript script({[&](HWND sheet) {
         choose_text(sheet, face, other_face);
         choose_text(sheet, size, "18");
@@ -499,6 +501,35 @@ TEST_F(TextCircle, IsSeenWhileItIsTypedAndIsOneStep)
     EXPECT_EQ(undo_step_count(), 1);
 }
 
+TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
+{
+    constexpr int font = 1235, size = 202;
+    for (const bool is_chosen : {false, true}) {
+        elements().clear();
+        int radius = 0;
+        UiScript script({[&](HWND dialog) {
+                             click(dialog, outer);
+                             type(dialog, outer_text, "Sommer");
+                             if (is_chosen)
+                                 type(dialog, outer_radius, "50");
+                             radius = elements().at(0).arc_radius;
+                             return press(dialog, font), true;
+                         },
+                         [](HWND sheet) {
+                             choose_text(sheet, size, "24");
+                             EXPECT_LT(elements().at(0).font_height, -90);
+                             return press(sheet, IDCANCEL), true;
+                         },
+                         [](HWND dialog) { return press(dialog, IDOK), true; }});
+        text_show_circle_dialog(nullptr);
+        const ArcSize arc = geo_get_arc_size(g_open.scene(), elements().at(0));
+        if (is_chosen)
+            EXPECT_EQ(elements()[0].arc_radius, radius);
+        else
+            EXPECT_NEAR(arc.radius + arc.height, g_open.view.label_width_px / 2 - 5, 2);
+    }
+}
+
 TEST_F(TextCircle, StaysMirroredWhenItsTextChanges)
 {
     UiScript script({[](HWND dialog) {
@@ -563,6 +594,25 @@ TEST_F(TextDialogs, CharactersGetTheirColoursFromAStoredTable)
     EXPECT_EQ(*elements()[0].char_colors, colors);
     EXPECT_FALSE(elements()[1].char_colors);
     EXPECT_EQ(undo_step_count(), 1);
+}
+
+TEST_F(TextDialogs, AStoredColourTableIsReplacedOnlyWhenTheUserWants)
+{
+    constexpr int save = 4, name = 100;
+    CharColors red;
+    red.fill(RGB(255, 0, 0));
+    ASSERT_TRUE(text_save_char_colors("Preise", red));
+    select(text("12,50"));  // black
+    user.questions = {Answer::no};
+    UiScript script({press_button(save),
+                     [=](HWND dialog) { return type(dialog, name, "Preise"), press(dialog, IDOK), true; },
+                     [=](HWND dialog) {
+                         EXPECT_EQ(text_load_char_colors("Preise"), red);
+                         return type(dialog, name, "Neue Preise"), press(dialog, IDOK), true;
+                     },
+                     press_button(IDCANCEL)});
+    text_show_char_color_dialog(nullptr);
+    EXPECT_EQ(text_list_char_colors().size(), 2u);
 }
 
 TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
