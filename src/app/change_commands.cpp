@@ -12,6 +12,7 @@
 #include "canvas/stretch_dialog.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
@@ -199,6 +200,7 @@ void app_join_texts(int)
     LiveChange change;
     const ElementRecord before = elements[first];
     append_text(elements[first], elements[second]);
+    geo_recentre_resized_text(g_open.document, elements[first]);
     if (!geo_stays_on_label(g_open.scene(), before, elements[first])) {
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return;

@@ -170,7 +170,7 @@ static void mark_all(HWND dialog, LabelMap& map)
     map.marks_all = !map.marks_all;
     show_button(dialog, map);
     ui_focus(dialog, IDOK);  // Enter goes on and does not undo the marks
-    InvalidateRect(GetDlgItem(dialog, id_map), nullptr, FALSE);
+    ui_repaint(dialog, id_map);
 }
 
 static bool copy_or_clear(HWND dialog, LabelMap& map)
@@ -192,7 +192,7 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     if (!all_had_room) {
         map.chosen.labels.assign(map.chosen.labels.size(), false);  // a second OK must not copy once more
         map.chosen.parts.assign(map.chosen.parts.size(), false);
-        InvalidateRect(GetDlgItem(dialog, id_map), nullptr, FALSE);
+        ui_repaint(dialog, id_map);
         ui_error(dialog, txt::maximale_anzahl_von_elementen);
     }
     return all_had_room;

@@ -114,6 +114,8 @@ static bool change_selected(HWND dialog, Change change)
             const WaitCursor wait;  // a text tries many fonts
             change(changed);
         }
+        for (ElementRecord& element : changed)
+            geo_recentre_element(g_open.document, element);
         for (size_t i = 0; i < changed.size(); ++i)
             if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i])) {
                 g_document_events.repaint();

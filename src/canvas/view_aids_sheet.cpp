@@ -155,7 +155,7 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
     LiveChange change;
     const HelpGrid grid = g_canvas.grid, dots = g_canvas.dots;
     run_sheet(owner, txt::ansicht_hilfen, pages, first_page, false, &sheet);
-    if (g_canvas.grid != grid || g_canvas.dots != dots || g_open.document.help_lines != change.before().help_lines)
+    if (g_canvas.grid != grid || g_canvas.dots != dots)
         view_align_all_elements(g_open.document);  // else what a command has moved would jump back
     change.keep();
     g_document_events.repaint();

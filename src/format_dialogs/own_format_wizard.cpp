@@ -101,7 +101,7 @@ void choose_paper(HWND page, OwnFormatFields& fields, int index)
     for (const int control : {301, 302, 601, 602})
         ui_enable(page, control, any_size);
     fmt_show_own_fields(page, fields);
-    InvalidateRect(GetDlgItem(page, id_own_picture), nullptr, FALSE);
+    ui_repaint(page, id_own_picture);
 }
 
 void set_up_paper(HWND page, OwnFormatFields& fields)

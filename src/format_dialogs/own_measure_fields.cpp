@@ -52,7 +52,7 @@ static int clicked_shape(HWND dialog, int control)
 
 // ---- The picture
 
-static void repaint_picture(HWND dialog) { InvalidateRect(GetDlgItem(dialog, id_own_picture), nullptr, FALSE); }
+static void repaint_picture(HWND dialog) { ui_repaint(dialog, id_own_picture); }
 
 static void attach_picture(HWND dialog, const OwnFormatFields& fields)
 {

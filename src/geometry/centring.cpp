@@ -38,7 +38,7 @@ static Middle middle_with_group(const Document& document, const View& view, cons
 
 void geo_recentre_element(const Document& document, ElementRecord& element)
 {
-    if (!element.has_state(state_centred))
+    if (!element.has_state(state_centred) || element.pair_index != 0)  // pairs are aligned as one
         return;
     const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_box(box_of(document, view, element));
@@ -81,11 +81,10 @@ void geo_recentre_resized_text(const Document& document, ElementRecord& text)
 void geo_settle_elements(const Document& document, Elements& elements)
 {
     for (ElementRecord& element : elements) {
-        const bool is_field = element.kind == ElementKind::db_field;
-        if (is_field && element.pair_index != 0 && element.prefix.empty()) {
+        if (element.kind == ElementKind::db_field && element.pair_index != 0 && element.prefix.empty()) {
             const LabelPoint place = geo_get_field_place(document, elements, element);
             geo_move_element(element, place.x - element.left, place.y - element.top);
-        } else if (!is_field || element.pair_index == 0) {
+        } else {
             geo_recentre_element(document, element);
         }
     }

@@ -47,7 +47,7 @@ static void choose(HWND dialog, int index)
     SetDlgItemInt(dialog, id_green, color.rgbGreen, FALSE);
     SetDlgItemInt(dialog, id_blue, color.rgbBlue, FALSE);
     for (const int control : {id_grid, id_swatch})
-        InvalidateRect(GetDlgItem(dialog, control), nullptr, FALSE);
+        ui_repaint(dialog, control);
 }
 
 static RECT client_area(HWND control)

@@ -69,7 +69,7 @@ static void show_feed(HWND dialog, const EnvelopeFeed& feed)
     dialog_set_picture(dialog, id_feed_left, chosen(SheetPlacement::left) ? "BT_links1" : "BT_links");
     dialog_set_picture(dialog, id_feed_right, chosen(SheetPlacement::right) ? "BT_rechts1" : "BT_rechts");
     dialog_set_picture(dialog, id_feed_middle, chosen(SheetPlacement::centred) ? "BT_mittig1" : "BT_mittig");
-    InvalidateRect(GetDlgItem(dialog, id_feed_frame), nullptr, FALSE);
+    ui_repaint(dialog, id_feed_frame);
 }
 
 static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& options)
@@ -108,7 +108,7 @@ static bool on_click(HWND dialog, PrintOptions& options, int control)
         return true;
     case id_cut_marks:
         options.sheet.cut_marks = ui_is_checked(dialog, id_cut_marks);
-        InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
+        ui_repaint(dialog, id_sheet);
         return true;
     }
     if (!change_feed(options.envelope, control))

@@ -114,14 +114,14 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
         set_printed(state.document, state.guides, ui_is_checked(dialog, id_guides));
         if (state.guides == Guides::register_division && state.document.labels.size() == 1) {
             state.picker.pick_all(true);  // a cover sheet may have nothing else to print
-            InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
+            ui_repaint(dialog, id_sheet);
         }
         return true;
     case id_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         show_whether_all(dialog, state);
         ui_focus(dialog, IDOK);  // Enter prints and does not change the labels again
-        InvalidateRect(GetDlgItem(dialog, id_sheet), nullptr, FALSE);
+        ui_repaint(dialog, id_sheet);
         return true;
     }
     return false;

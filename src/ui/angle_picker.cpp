@@ -100,7 +100,7 @@ static void draw_dial(const DRAWITEMSTRUCT& item, int angle)
 static void show_angle(HWND dialog, int angle)
 {
     dialog_record<AngleChoice>(dialog).angle = angle;
-    InvalidateRect(GetDlgItem(dialog, id_dial), nullptr, FALSE);
+    ui_repaint(dialog, id_dial);
 }
 
 static void set_angle(HWND dialog, int angle)

@@ -12,6 +12,7 @@
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
 #include "doc/complete_elements.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -406,6 +407,30 @@ TEST_F(ChangeCommands, CentreElementsWhileTheyArePlaced)
     EXPECT_NEAR(label().cy, seen(0).top + seen(0).bottom, 3);
     undo_step_back();
     EXPECT_EQ(before, elements()[0]);
+}
+
+TEST_F(ChangeCommands, WhatStaysInTheMiddleGrowsToBothSides)
+{
+    measure_unit = MeasureUnit::mm;
+    constexpr int join = 570;
+    for (const int command : {980, 325, join}) {
+        elements().clear();
+        add_text("Wein ");
+        geo_keep_centred(g_open.scene(), elements()[0], true);
+        g_open.selection = {0};
+        if (command == join) {
+            add_text("und Bier aus eigenem Anbau", 200);
+            g_open.selection = {0, 1};
+        }
+        {
+            UiScript user({[](HWND dialog) { return type(dialog, 200, "60"), press(dialog, IDOK), true; },
+                           press_button(IDCANCEL)});
+            app_run_command(command);
+        }
+        EXPECT_GT(seen(0).right - seen(0).left, label().cx * 0.6) << command;
+        EXPECT_NEAR(label().cx, seen(0).left + seen(0).right, 3) << command;
+    }
+    EXPECT_TRUE(answers.told.empty());
 }
 
 TEST_F(ChangeCommands, WhatLiesBesideTheWorkAreaStaysThere)

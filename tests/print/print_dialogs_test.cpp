@@ -17,6 +17,7 @@
 #include "strings_main.h"
 #include "ui.h"
 #include "ui/dialog_parts.h"
+#include "ui/painted_control.h"
 
 constexpr int id_copies = 1154, id_all = 1102, id_sheet = 125;
 
@@ -156,6 +157,24 @@ TEST_F(PrintDialogs, LinesOfBinderSpinesAreThoseOfTheProductOrElseTheUsersOwn)
         prt_show_print_dialog(nullptr, document, "");
         EXPECT_TRUE(script.finished());
     }
+}
+
+TEST_F(PrintDialogs, OtherWindowsNeedNotBePaintedAgain)
+{
+    HWND other = CreateWindowA("STATIC", "", WS_POPUP | WS_VISIBLE, 0, 0, 40, 40, nullptr, nullptr, nullptr, nullptr);
+    int painted = 0;
+    ui_set_painter(other, [&](HDC, const RECT&) { ++painted; });
+    handle_messages();
+    EXPECT_EQ(painted, 1);
+    SheetFormat envelope = single_sheet(229, 162, DMPAPER_ENV_C5);
+    envelope.group = format_group_envelope;
+    for (const SheetFormat& format : {document.format, envelope}) {
+        UiScript script({press_button(IDCANCEL)});
+        prt_show_print_dialog(nullptr, numbered_sheet(format, word), "");
+        EXPECT_TRUE(script.finished());
+    }
+    EXPECT_EQ(painted, 1);
+    DestroyWindow(other);
 }
 
 TEST_F(PrintDialogs, EachJobBeginsWithOneCopy)
