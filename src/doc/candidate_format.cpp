@@ -1,6 +1,7 @@
 #include "doc/candidate_format.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "doc/complete_elements.h"
 #include "doc/designs.h"
@@ -8,6 +9,7 @@
 #include "doc/label_file.h"
 #include "doc/named_files.h"
 #include "doc/recent_files.h"
+#include "formats/label_places.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -16,6 +18,11 @@
 bool fmt_may_enlarge_surface(const SheetFormat& format)
 {
     constexpr double gap_mm = 4;
+    if (!ovl_lies_in_rows(format.code)) {  // discs: the last one comes nearest to the others
+        const PointMm first = ovl_get_label_position(format, 0),
+                      last = ovl_get_label_position(format, format.label_count() - 1);
+        return std::hypot(last.x - first.x, last.y - first.y) >= format.label_width + gap_mm;
+    }
     return !(format.columns > 1 && format.label_width + gap_mm > format.pitch_x) &&
            !(format.rows > 1 && format.label_height + gap_mm > format.pitch_y);
 }

@@ -2,38 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 
 #include "doc/part_table.h"
 #include "support/gdi.h"
 #include "support/measure.h"
-
-bool ovl_is_one_of(const FormatCode& code, std::string_view codes)
-{
-    if (code.size() != 2)
-        return false;
-    for (size_t at = 0; at < codes.size(); at += 3)
-        if (codes.substr(at, 2) == code)
-            return true;
-    return false;
-}
-
-// Sheets that are no plain grid. Of three discs the last lies one pitch to the right of the others, half way between
-// them; of two it does so in its row.
-static constexpr std::string_view three_discs = "CD (4 $* CM $& CU CT CN !P %8 *D C1 CG CK +3 +4 **",
-                                  staggered = "Cb C# '' *3 #. *`";
-
-PointMm ovl_get_label_position(const SheetFormat& format, int label)
-{
-    const int columns = std::max(format.columns, 1);
-    const int column = label % columns, row = label / columns;
-    PointMm place = {format.left_offset + column * format.pitch_x, format.top_offset + row * format.pitch_y};
-    if (row == 2 && ovl_is_one_of(format.code, three_discs))
-        place = {format.left_offset + format.pitch_x, format.top_offset + format.pitch_y / 2};
-    else if (row == 1 && ovl_is_one_of(format.code, staggered))
-        place.x += format.pitch_x;
-    return place;
-}
 
 RECT SheetView::place(const SheetFormat& format, double x, double y, double width, double height) const
 {
@@ -110,9 +82,4 @@ int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
             return part;
     }
     return -1;
-}
-
-bool ovl_lies_in_rows(const FormatCode& code)
-{
-    return !ovl_is_one_of(code, three_discs) && !ovl_is_one_of(code, staggered);
 }

@@ -1,21 +1,11 @@
 #pragma once
 #include <windows.h>
 
-#include <string_view>
 #include <vector>
 
-#include "formats/sheet_format.h"
+#include "formats/label_places.h"
 
-// Where the labels lie on their sheet. Most sheets are a plain grid; some disc labels are placed otherwise, and a few
-// products are treated in ways of their own by dialogs. Everything that shows, picks or prints a position asks here.
-
-// Lists of formats stand in one text, two characters each, a blank between them.
-bool ovl_is_one_of(const FormatCode& code, std::string_view codes);
-
-struct PointMm {
-    double x, y;
-};
-PointMm ovl_get_label_position(const SheetFormat& format, int label);  // left top corner on the upright sheet
+// Sheets as they are drawn. Everything that shows, picks or prints a label asks here for its place.
 
 // A sheet as it is drawn somewhere, turned with the work area.
 struct SheetView {
@@ -36,5 +26,3 @@ PartRect ovl_get_part_place(const SheetView& view, const SheetFormat& format, in
 RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point);   // -1 = none
-
-bool ovl_lies_in_rows(const FormatCode& code);  // a plain grid: it can be cut apart, and own formats can say it

@@ -32,6 +32,22 @@ TEST(NewDocument, WorkSurfaceGrowsOnlyWhereLabelsLeaveRoom)
     EXPECT_EQ(fmt_make_document({sheet(2, 0), 1}, true).format.surface_margin_x, 0);
 }
 
+// Their pitches say how the discs are placed, not how near they are.
+TEST(NewDocument, DiscsThatNearlyTouchAreNotPrintedOnEachOther)
+{
+    SheetFormat three;
+    three.code = "C1", three.shape_code = shape_ring;
+    three.columns = 1, three.rows = 3;
+    three.label_width = three.label_height = 117;
+    three.pitch_x = 83, three.pitch_y = 168;
+    EXPECT_FALSE(fmt_may_enlarge_surface(three));
+
+    SheetFormat two = three;
+    two.code = "Cb", two.rows = 2;
+    two.pitch_x = 71.65, two.pitch_y = 130.63;
+    EXPECT_TRUE(fmt_may_enlarge_surface(two));
+}
+
 TEST(NewDocument, TurnedFormatsAreShownLying)
 {
     SheetFormat format = sheet(1, 0);
