@@ -168,12 +168,14 @@ bool doc_open_dsv_file(HWND owner, bool with_preview)
 
 // ---- Import
 
-// Help lines stay behind; fields of a table that the open document does not have become texts.
+// Help lines stay behind, and what was fixed there takes the new place and size with the others. Fields of a table that
+// the open document does not have become texts.
 static void cut_ties(Elements& elements, const DatabaseLink& table)
 {
     const bool has_table = equal_ignoring_case(table.path, g_open.document.database.path);
     for (ElementRecord& element : elements) {
         element.help_line = element.help_line_align = 0;
+        element.set_state(state_locked, false);
         if (element.kind != ElementKind::db_field || has_table)
             continue;
         element.kind = ElementKind::text, element.pair_index = 0;

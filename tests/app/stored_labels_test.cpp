@@ -1,9 +1,12 @@
 // What the menus do with labels that are stored, and with the sheet of the open one.
 #include "app/commands.h"
+#include "canvas/drawing.h"
 #include "canvas/element_clipboard.h"
 #include "files/document_files.h"
 #include "files/label_file_dialogs.h"
+#include "geometry/element_box.h"
 #include "main_window.h"
+#include "picture/shapes.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
 
@@ -122,6 +125,32 @@ TEST_F(MainWindow, ElementsOfAnotherLabelWaitForTheirPlace)
     app_run_command(625);
     EXPECT_EQ(ToolMode::select, g_canvas.mode);
     EXPECT_EQ(1u, answers.told.size());
+}
+
+TEST_F(MainWindow, AFixedFrameOfAnotherLabelShrinksWithItsTexts)
+{
+    add_text("Wein", 40);
+    ElementRecord frame;
+    frame.kind = ElementKind::shape;
+    frame.set_ends({4, 4}, {300, 190});
+    ShapeCode{form_rectangle, fill_none}.put_into(frame);
+    shape_update_line_bounds(frame);
+    frame.set_state(state_locked, true);
+    g_open.document.elements().push_back(frame);
+    const std::string path = folder / "Wein.ds1";
+    ASSERT_TRUE(doc_save_file(path));
+    doc_reset_document();
+
+    answers.files = {path};
+    app_run_command(command_import_elements);
+    g_open.view.zoom = 1;
+    canvas_place_import({100, 100}, {248, 193});
+    ASSERT_EQ(2u, g_open.document.elements().size());
+    for (const ElementRecord& element : g_open.document.elements()) {
+        const RECT box = geo_get_element_view_box(g_open.scene(), element);
+        EXPECT_TRUE(box.left >= 98 && box.top >= 98 && box.right <= 250 && box.bottom <= 195)
+            << doc_summary(element) << " " << box.left << ", " << box.top << " to " << box.right << ", " << box.bottom;
+    }
 }
 
 TEST_F(MainWindow, ASheetTemplateNeverStandsInTheWayOfADocument)
