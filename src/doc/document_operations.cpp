@@ -97,13 +97,14 @@ bool doc_has_fields(const Elements& elements)
 std::string doc_designed_name(const ElementRecord& field)
 {
     std::string_view name = field.prefix.empty() ? field.text : field.prefix;
-    const bool begins = name.starts_with('|') || name.starts_with('<');
-    if (begins)
+    const bool has_bars = name.starts_with('|') || name.ends_with('|');
+    if (!has_bars && !name.starts_with('<'))
+        return "";
+    if (name.starts_with(has_bars ? '|' : '<'))
         name.remove_prefix(1);
-    const bool ends = name.ends_with('|') || (begins && name.ends_with('>'));
-    if (ends)
+    if (name.ends_with(has_bars ? '|' : '>'))
         name.remove_suffix(1);
-    return begins || ends ? std::string(name) : "";
+    return std::string(name);
 }
 
 bool doc_is_blank(const Document& document)

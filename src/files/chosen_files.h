@@ -8,7 +8,7 @@
 
 // Small things that dialogs share in which stored labels are chosen.
 
-// The marked files come before those chosen earlier; a file may be chosen more than once. With nothing marked both tell
+// The marked files come behind those chosen earlier; a file may be chosen more than once. With nothing marked both tell
 // the user and give false.
 bool prt_add_chosen_files(const ResultList& found, ResultList& chosen);
 bool prt_remove_chosen_files(ResultList& chosen);

@@ -51,15 +51,16 @@ int files_to_copy(const InstallRun& run)
     return count;
 }
 
-// Templates that are there have been changed by the user: others went with the installation before.
 static bool inst_confirm_overwrite(HWND owner, const std::string& target)
 {
+    if (!file_exists(target))
+        return true;
+    if (is_label_file(target))
+        return false;  // a template that the user has changed: others went with the installation before
     const std::string name = app_get_file_name(target);
     const bool holds_users = name == "Users.db" || name == "Users.mdb";
-    if (!file_exists(target) || !(holds_users || is_label_file(name)))
-        return true;
-    return holds_users && ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}),
-                                     setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
+    return !holds_users || ui_message(owner, fill_in(setup_txt::moechten_sie_die_datei_prozent_s, {name}),
+                                      setup_txt::hinweis, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
 struct CopiedEntry {

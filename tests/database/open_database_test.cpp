@@ -71,6 +71,19 @@ TEST_F(OpenDatabase, FieldsAreFoundByTheirNamesOrStayEmpty)
     }
 }
 
+// Spreadsheets allow more in them than dBase, also what marks a field in the design.
+TEST_F(OpenDatabase, FieldsAreFoundWhateverSignsTheirNamesHave)
+{
+    for (const std::string name : {"ORT", "Umsatz <2025>", "<neu>", "Preis >"})
+        for (const std::string& text : {"|" + name, name + "|", "|" + name + "|", "<" + name + ">"}) {
+            Document label;
+            ElementRecord& field = label.elements().emplace_back();
+            field.kind = ElementKind::db_field, field.text = text;
+            EXPECT_TRUE(dbs_find_fields(label, {"NAME", name}).empty()) << text;
+            EXPECT_EQ(field.db_table, 1) << text;
+        }
+}
+
 TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
 {
     const std::string path = sample("preise97.xls");
