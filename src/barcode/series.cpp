@@ -219,7 +219,8 @@ static void spread(Document& document, const SeriesStart& start, const std::set<
         take_group_of(next, old != elements.end() ? *old : ElementRecord());
         if (old != elements.end()) {
             *old = std::move(next);
-            has_company = ahead > 0 && std::ranges::equal(with_company(elements, first), on_first, is_alike);
+            has_company = ahead > 0 && on_first.size() > 1 &&
+                          std::ranges::equal(with_company(elements, first), on_first, is_alike);
         } else if (static_cast<int>(elements.size()) < document.capacity() && !left_out.contains(label)) {
             elements.push_back(std::move(next));
         }

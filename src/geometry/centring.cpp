@@ -36,10 +36,21 @@ static Middle middle_with_group(const Document& document, const View& view, cons
     return middle_of_box(box);
 }
 
+// Of two paired fields the second follows the first, and both are aligned as one.
+static void settle_with_partner(const Document& document, const Elements& elements, ElementRecord& field)
+{
+    if (field.kind != ElementKind::db_field || !field.prefix.empty())
+        return;
+    const LabelPoint place = geo_get_field_place(document, elements, field);
+    geo_move_element(field, place.x - field.left, place.y - field.top);
+}
+
 void geo_recentre_element(const Document& document, ElementRecord& element)
 {
-    if (!element.has_state(state_centred) || element.pair_index != 0)  // pairs are aligned as one
+    if (!element.has_state(state_centred))
         return;
+    if (element.pair_index != 0)
+        return settle_with_partner(document, document.elements(), element);
     const View view = geo_unit_view(document);
     const Middle label = middle_of_label(view), own = middle_of_box(box_of(document, view, element));
     const bool vertically = element.has_state(state_centred_vertically) || element.is_circle_part();
@@ -80,14 +91,11 @@ void geo_recentre_resized_text(const Document& document, ElementRecord& text)
 
 void geo_settle_elements(const Document& document, Elements& elements)
 {
-    for (ElementRecord& element : elements) {
-        if (element.kind == ElementKind::db_field && element.pair_index != 0 && element.prefix.empty()) {
-            const LabelPoint place = geo_get_field_place(document, elements, element);
-            geo_move_element(element, place.x - element.left, place.y - element.top);
-        } else {
+    for (ElementRecord& element : elements)
+        if (element.pair_index != 0)
+            settle_with_partner(document, elements, element);
+        else
             geo_recentre_element(document, element);
-        }
-    }
 }
 
 Document geo_settled_sheet(Document sheet)

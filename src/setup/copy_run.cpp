@@ -144,6 +144,7 @@ static void unpack_pictures(const InstallRun& run, InstallLog& log)
 
 std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
 {
+    log.forget_changed_templates();  // there is one when an installation has lost its program file
     std::string failed = install_uninstaller(run, log);
     const std::vector<CopiedEntry> entries = entries_to_copy(run);
     if (failed.empty() && !log_entries(entries, run.program_folder, log))

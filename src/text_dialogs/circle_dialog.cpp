@@ -66,7 +66,7 @@ static int usual_radius(const CirclePart& part, ElementRecord text)
         return cut(mm_to_units(format.inner_diameter + 2) / 2);
     text.text = "test", text.arc_amount = 0;
     const int letters = cut(geo_get_element_size(g_open.scene(), text).cy * g_open.view.zoom);
-    return cut(mm_to_units(format.label_width) / 2) - letters - 5;
+    return std::max(cut(mm_to_units(format.label_width) / 2) - letters - 5, 2);
 }
 
 static void show(HWND dialog, MeasureFields& fields, const CirclePart& part)

@@ -182,16 +182,19 @@ TEST(Series, ThatEndSoonerLeavePairedFieldsTogether)
 
 TEST(Series, JoinNoGroupOfAnotherLabel)
 {
-    Document document = sheet(2);
+    Document document = sheet(3);
     document.elements() = {number_series("1", 2)};
     ser_redistribute_series(document, 0);
     ElementRecord& number = document.elements()[0];
     number.set_state(state_grouped, true), number.group_number = 1;
+    number.series_count = 3;
     ser_spread_series(document, 0);
     ser_change_copies(document, number);
-    const ElementRecord& copy = document.labels[1].elements[0];
-    EXPECT_FALSE(copy.has_state(state_grouped));
-    EXPECT_EQ(copy.group_number, 0);
+    for (const int label : {1, 2}) {
+        const ElementRecord& copy = document.labels[label].elements.at(0);
+        EXPECT_FALSE(copy.has_state(state_grouped)) << label;
+        EXPECT_EQ(copy.group_number, 0) << label;
+    }
 }
 
 TEST(Series, StayTwoWhenOneIsACopyOfTheOther)

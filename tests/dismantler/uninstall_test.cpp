@@ -86,6 +86,8 @@ TEST_F(Uninstall, AndTheNextInstallationKeepTemplatesThatTheUserChanged)
     install();
     Sleep(20);  // the clock of files may be slow
     write_file(overview, std::string("mine"));
+    DeleteFileA((program + "Quorvantel_Server_Demo.exe").c_str());  // as virus scanners do
+    install();
     EXPECT_TRUE(uninstall());
     install();
     EXPECT_TRUE(uninstall());

@@ -5,6 +5,8 @@
 #include <numeric>
 
 #include "barcode/series_type.h"
+#include "database/field_layout.h"
+#include "geometry/centring.h"
 #include "geometry/orientation.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
@@ -85,6 +87,20 @@ TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.weight = FW_BOLD; }));
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.weight; }), FW_BOLD);
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.left; }), std::nullopt);
+}
+
+TEST_F(TextChanges, CentredPairsOfFieldsGrowToBothSides)
+{
+    g_open.selection = {add("AB", 0, 10), add("ABCDEFGHIJ", 0, 10)};  // 104 of 189 units with the gap
+    for (const int index : g_open.selection) {
+        ElementRecord& field = g_open.document.elements()[index];
+        field.kind = ElementKind::db_field, field.ref_a = field_centred;
+        field.set_state(state_centred, true);
+        field.pair_index = static_cast<int16_t>(index + 1), field.partner = static_cast<int16_t>(1 - index);
+    }
+    geo_settle_elements(g_open.document, g_open.document.elements());
+    EXPECT_FALSE(text_change_targets(nullptr, [](ElementRecord& text) { text.letter_spacing = 30; }));
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.letter_spacing = 20; }));
 }
 
 // What is italic or struck out in a text says of a barcode which characters it has.

@@ -504,7 +504,11 @@ TEST_F(TextCircle, IsSeenWhileItIsTypedAndIsOneStep)
 TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
 {
     constexpr int font = 1235, size = 202;
-    for (const bool is_chosen : {false, true}) {
+    struct Row {
+        const char* points;
+        bool is_chosen;
+    };
+    for (const auto& [points, is_chosen] : {Row{"24", false}, Row{"24", true}, Row{"200", false}}) {
         elements().clear();
         int radius = 0;
         UiScript script({[&](HWND dialog) {
@@ -515,8 +519,8 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
                              radius = elements().at(0).arc_radius;
                              return press(dialog, font), true;
                          },
-                         [](HWND sheet) {
-                             choose_text(sheet, size, "24");
+                         [&](HWND sheet) {
+                             choose_text(sheet, size, points);
                              EXPECT_LT(elements().at(0).font_height, -90);
                              return press(sheet, IDCANCEL), true;
                          },
@@ -525,6 +529,8 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
         const ArcSize arc = geo_get_arc_size(g_open.scene(), elements().at(0));
         if (is_chosen)
             EXPECT_EQ(elements()[0].arc_radius, radius);
+        else if (points == std::string("200"))
+            EXPECT_GT(arc.radius, 0) << "no circle is large enough";
         else
             EXPECT_NEAR(arc.radius + arc.height, g_open.view.label_width_px / 2 - 5, 2);
     }
