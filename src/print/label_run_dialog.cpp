@@ -1,5 +1,6 @@
 #include "print/label_run_dialog.h"
 
+#include <algorithm>
 #include <numeric>
 #include <set>
 
@@ -60,9 +61,10 @@ static void draw_sheet(const RunDialog& state, HDC dc, const SheetView& view)
 static void choose_first_label(RunDialog& state, const SheetView& view, POINT place)
 {
     const int label = ovl_label_at(view, state.run.format, place);
-    if (label < 0)
+    const std::vector<bool> taken(std::max(label, 0), true);
+    if (label < 0 || taken == state.run.taken)
         return;
-    state.run.taken.assign(label, true);
+    state.run.taken = taken;
     state.printed.clear();  // other labels lie on the sheets now
 }
 

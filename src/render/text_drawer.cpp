@@ -53,7 +53,8 @@ void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& elem
     }
     const TextPen pen(dc, view, element);
     draw_in_style(dc, view, element, angle, corners, [&] {
-        text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place);
+        text_draw_arc_text(dc, element, text_element_font(element, geo_get_font_height(view, element)), place,
+                           [&](COLORREF color, const auto& write) { write_in_color(dc, view, element, color, write); });
     });
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <numeric>
 
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -55,6 +54,13 @@ static void fill_letters(HDC dc, COLORREF color, const std::function<void()>& dr
     FillPath(dc);
 }
 
+void write_in_color(HDC dc, const View& view, const ElementRecord& element, COLORREF color,
+                    const std::function<void()>& write)
+{
+    SetTextColor(dc, color);
+    is_printed_as_outlines(view, element) ? fill_letters(dc, color, write) : write();
+}
+
 static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& element, POINT start,
                                  std::string_view text, const std::vector<INT>& steps)
 {
@@ -64,9 +70,8 @@ static void draw_chars_in_colors(HDC dc, const View& view, const ElementRecord& 
     for (size_t i = 0; i < text.size(); along += steps[i++]) {
         const POINT place = {start.x + std::lround(along * cosine), start.y - std::lround(along * sine)};
         const COLORREF color = (*element.char_colors)[static_cast<unsigned char>(text[i])];
-        const auto write = [&] { text_write_letters(dc, element, place, angle, text.substr(i, 1), {steps[i]}); };
-        SetTextColor(dc, color);
-        is_printed_as_outlines(view, element) ? fill_letters(dc, color, write) : write();
+        write_in_color(dc, view, element, color,
+                       [&] { text_write_letters(dc, element, place, angle, text.substr(i, 1), {steps[i]}); });
     }
 }
 

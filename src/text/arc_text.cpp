@@ -36,7 +36,8 @@ void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& 
     Polygon(dc, border.data(), static_cast<int>(border.size()));
 }
 
-void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place)
+void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place,
+                        const WriteInColor& write_in_color)
 {
     if (place.radius < 1)
         return;
@@ -50,11 +51,15 @@ void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& fo
         turned.lfEscapement = turned.lfOrientation = font_turn(angle * 180 / std::numbers::pi + direction * 90);
         const UniqueFont letter_font(CreateFontIndirectA(&turned));
         const Selected selected(dc, letter_font.get());
-        if (element.has_state(state_char_colors) && element.char_colors)
-            SetTextColor(dc, (*element.char_colors)[static_cast<unsigned char>(element.text[i])]);
         const POINT start = {rounded(place.centre.x + std::cos(angle) * reach),
                              rounded(place.centre.y - std::sin(angle) * reach)};
-        text_write_letters(dc, element, start, turned.lfEscapement / 10.0, {&element.text[i], 1});
+        const auto write = [&] {
+            text_write_letters(dc, element, start, turned.lfEscapement / 10.0, {&element.text[i], 1});
+        };
+        if (element.has_state(state_char_colors) && element.char_colors)
+            write_in_color((*element.char_colors)[static_cast<unsigned char>(element.text[i])], write);
+        else
+            write();
         angle += direction * advances[i] * place.px_per_dot / place.radius;
     }
 }

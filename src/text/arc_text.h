@@ -1,6 +1,8 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
+
 #include "doc/element_record.h"
 
 // A text that is set letter by letter round a circle. Pixels of the device, degrees clockwise from the left end.
@@ -12,8 +14,10 @@ struct ArcPlace {
     bool is_lower = false;  // runs counter-clockwise along the lower half
     double px_per_dot = 1;
 };
-void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);  // for all its letters
-void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place);
+void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);        // for all its letters
+using WriteInColor = std::function<void(COLORREF color, const std::function<void()>& write)>;  // of each character
+void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place,
+                        const WriteInColor& write_in_color);
 
 // How far such a text is bent, as label files hold it; never 0, which stands for straight ones.
 float text_arc_amount(const ElementRecord& element, bool is_lower);

@@ -62,6 +62,25 @@ TEST_F(PrintRun, FullSheetOf65)
     expect_labels(pages[0], format, up_to(65));
 }
 
+// Drivers turn mirrored letters the wrong way; as outlines they are no words of the page.
+TEST_F(PrintRun, MirroredTextsAreOutlinesWhateverTheirColours)
+{
+    for (const float arc_amount : {0.0F, 1.0F}) {
+        word = unique_word();
+        Document document = numbered_sheet(sheet_of_65(), word);
+        document.labels.resize(1);
+        ElementRecord mirrored = text_at(2, 10, "QQQ");
+        mirrored.arc_amount = arc_amount, mirrored.arc_radius = mirrored.arc_extra = 20;
+        mirrored.style_flags = style_mirrored;
+        mirrored.set_state(state_char_colors, true);
+        mirrored.char_colors.edit().fill(RGB(200, 0, 0));
+        document.elements().push_back(mirrored);
+        const auto pages = print(document);
+        ASSERT_EQ(pages.size(), 1u);
+        EXPECT_EQ(pages[0].words.size(), 1u) << arc_amount;
+    }
+}
+
 TEST_F(PrintRun, FinerPrinterPrintsAtTheSamePlaces)
 {
     printer.mode().dmPrintQuality = printer.mode().dmYResolution = 600;
