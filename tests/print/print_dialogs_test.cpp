@@ -108,7 +108,12 @@ TEST_F(PrintDialogs, SheetsThatWerePrintedInPartsAreNotPrintedAgain)
                          SendMessageA(dialog, WM_COMMAND, IDOK, 0);
                          return press(dialog, IDCANCEL), true;
                      },
-                     [](HWND dialog) { return GetDlgItem(dialog, id_part) && (press(dialog, IDOK), true); }});
+                     [](HWND dialog) {
+                         if (!GetDlgItem(dialog, id_part))
+                             return false;
+                         click_sheet(dialog, {8 + 15, 8 + 15});  // the first label, where it began already
+                         return press(dialog, IDOK), true;
+                     }});
     EXPECT_TRUE(prt_show_run_dialog(nullptr, run, RunOf::records));
     EXPECT_TRUE(script.finished());
     std::string printed;
@@ -308,15 +313,25 @@ TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
 
 TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
 {
-    constexpr int id_next = 200, id_previous = 201, id_page = 300, id_print = 9;
+    constexpr int id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301, id_print = 9;
     std::vector<int> composed;
-    const SheetPages pages = {document.format, 3,
-                              [&](int page) { return composed.push_back(page), PaperSide{{document}}; }};
+    const SheetPages pages = {document.format, 3, [&](int page) {
+                                  composed.push_back(page);
+                                  PaperSide side = {{document}};
+                                  if (page == 1)
+                                      side.misfits = {{.label = 4, .element = "Ottilie", .missing_mm = 2.5}};
+                                  return side;
+                              }};
     UiScript script({[&](HWND dialog) {
         EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, id_previous)));
-        for (const int button : {id_next, id_next, id_next, id_previous})
+        for (const int button : {id_next, id_next, id_next, id_previous}) {
+            EXPECT_EQ(IsWindowVisible(GetDlgItem(dialog, id_misfits)) != FALSE, composed.back() == 1);
             SendMessageA(dialog, WM_COMMAND, MAKEWPARAM(button, BN_CLICKED), 0);
+        }
         EXPECT_EQ(ui_get_text(dialog, id_page), "Seite 2 von 3");
+        const std::string misfits = ui_get_text(dialog, id_misfits);
+        EXPECT_NE(misfits.find("Seite 2, Nr. 5"), std::string::npos) << misfits;
+        EXPECT_NE(misfits.find("Ottilie"), std::string::npos) << misfits;
         press(dialog, id_print);
         return true;
     }});
@@ -345,4 +360,31 @@ TEST_F(PrintDialogs, CheckSheetNumbersTheLabelsOnBothSides)
         EXPECT_NEAR(back->left, format.sheet_width - across, near_mm);
         EXPECT_NEAR(back->top, down, near_mm);
     }
+}
+
+TEST_F(PrintDialogs, CheckSheetOfTheFeedWizardShowsWhatIsBeingTried)
+{
+    constexpr int left = 400, id_check_sheet = 100;
+    SheetFormat& format = document.format;
+    format.columns = 7, format.rows = 29;  // no other job has a number 203
+    format.pitch_x = format.label_width = 25, format.pitch_y = format.label_height = 9;
+    const Printer printer = *prt_open_printer("Etikett");
+    UiScript script({[&](HWND sheet) {
+        HWND page = shown_page(sheet);
+        ui_set_text(page, 444, "6");
+        ui_set_text(page, 333, "4");
+        CheckRadioButton(page, 400, 401, left);
+        press(page, id_check_sheet);
+        return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_CANCEL, 0), true;
+    }});
+    prt_show_feed_wizard(nullptr, document, printer);
+    const auto tried = printed_pages("-w 203");
+    ASSERT_TRUE(prt_print_check_sheet(nullptr, document, printer));
+    const auto plain = printed_pages("-w 203");
+    ASSERT_EQ(tried.size(), 1u);
+    ASSERT_EQ(plain.size(), 1u);
+    const PrintedWord *moved = tried[0].find("101"), *number = plain[0].find("101");
+    ASSERT_TRUE(moved && number);
+    EXPECT_NEAR(moved->left - number->left, -6, 0.3);
+    EXPECT_NEAR(moved->top - number->top, 4, 0.3);
 }
