@@ -4,6 +4,7 @@
 #include "geometry/mirroring.h"
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
+#include "picture/shapes.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "text/char_color_presets.h"
@@ -639,6 +640,37 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
     EXPECT_NEAR((box.left + box.right) / 2, 110, 1);
     EXPECT_NEAR((box.top + box.bottom) / 2, 90, 1);
     EXPECT_GT(box.right - box.left, 60);  // outside
+}
+
+// However the hand went, the text reads from left to right, or upwards along a steep line.
+TEST_F(TextDialogs, ATextOnAFreehandLineCanBeReadHoweverItWasDrawn)
+{
+    struct Case {
+        std::vector<LabelPoint> drawn;
+        int angle;
+        std::vector<LabelPoint> read;  // along the tops of its letters
+    };
+    const Case cases[] = {
+        {{{0, 30}, {40, 0}, {100, 10}}, 0, {{0, 30}, {40, 0}, {100, 10}}},
+        {{{100, 10}, {40, 0}, {0, 30}}, 0, {{0, 30}, {40, 0}, {100, 10}}},
+        {{{0, 0}, {10, 40}, {0, 100}}, 90, {{0, 100}, {10, 40}, {0, 0}}},
+        {{{0, 100}, {10, 40}, {0, 0}}, 90, {{0, 100}, {10, 40}, {0, 0}}},
+    };
+    for (const Case& c : cases) {
+        elements().clear(), g_open.selection.clear();
+        ElementRecord line;
+        line.kind = ElementKind::polygon;
+        line.left = 30, line.top = 40;
+        line.points.set(c.drawn);
+        const SIZE size = shape_points_extent(c.drawn);
+        line.box_width = line.orig_width = static_cast<int16_t>(size.cx);
+        line.box_height = line.orig_height = static_cast<int16_t>(size.cy);
+        select(text("Am Fluss")), select(line);
+        ASSERT_TRUE(text_join_selected_with_line());
+        ASSERT_EQ(elements().size(), 1u);
+        EXPECT_EQ(elements()[0].angle, c.angle);
+        EXPECT_EQ(shape_turn_points(*elements()[0].points, c.angle), c.read);
+    }
 }
 
 TEST_F(TextDialogs, ATextIsBentAsToldAndBentAnew)
