@@ -26,12 +26,17 @@ std::vector<int> dbs_all_records(const TableRows& table)
     return records;
 }
 
-static bool is_in_range(const std::string& text, const RecordSearch& search)
+static ColumnValues column_values(const TableRows& table, int field)
 {
-    const auto value_of_end = [&](const std::string& typed) {  // of a price also without its sign, such as "1.000"
-        return dbs_value_of_text(text.ends_with(" €") && !typed.ends_with(" €") ? typed + " €" : typed);
-    };
-    const auto value = dbs_value_of_text(text), from = value_of_end(search.from), to = value_of_end(search.to);
+    std::vector<std::string> texts;
+    for (const std::vector<std::string>& record : table.records)
+        texts.push_back(record[field]);
+    return ColumnValues(texts);
+}
+
+static bool is_in_range(const std::string& text, const ColumnValues& column, const RecordSearch& search)
+{
+    const auto value = column.value(text), from = column.value(search.from), to = column.value(search.to);
     if (value && from && to)
         return *value >= *from && *value <= *to;
     const auto compared = [&](const std::string& t) { return search.match_case ? t : upper(t); };
@@ -43,13 +48,16 @@ std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& se
     const auto compared = [&](const std::string& text) { return search.match_case ? text : upper(text); };
     const std::string text = compared(search.text);
     const int fields = static_cast<int>(table.fields.size());
+    std::optional<ColumnValues> range_column;
+    if (search.range_field >= 0 && search.range_field < fields)
+        range_column = column_values(table, search.range_field);
 
     std::vector<int> found;
     for (const int record : among) {
         const std::vector<std::string>& values = table.records.at(record - 1);
         if (search.field >= 0 && search.field < fields && !compared(values[search.field]).starts_with(text))
             continue;
-        if (search.range_field >= 0 && search.range_field < fields && !is_in_range(values[search.range_field], search))
+        if (range_column && !is_in_range(values[search.range_field], *range_column, search))
             continue;
         found.push_back(record);
     }
@@ -287,11 +295,14 @@ struct SortKey {
 
 static std::vector<SortKey> sort_keys(const RecordList& list, int column)
 {
+    std::vector<std::string> texts;
+    for (int row = 0; row < static_cast<int>(list.records.size()); ++row)
+        texts.push_back(cell_text(list, row, column));
+    const ColumnValues values(texts);
     std::vector<SortKey> keys;
     bool only_values = true;
-    for (int row = 0; row < static_cast<int>(list.records.size()); ++row) {
-        const std::string text = cell_text(list, row, column);
-        const auto value = dbs_value_of_text(text);
+    for (const std::string& text : texts) {
+        const auto value = values.value(text);
         only_values = only_values && (value || text.empty());
         keys.push_back({value.value_or(-HUGE_VAL), text});
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <regex>
 
 static std::optional<double> date_value(const std::string& text)
 {
@@ -16,20 +17,34 @@ static std::optional<double> date_value(const std::string& text)
     return year * 10000 + month * 100 + day;
 }
 
-std::optional<double> dbs_value_of_text(std::string text)
+// "1.050", also with a sign, decimals or a currency
+static bool has_grouped_digits(const std::string& text)
+{
+    static const std::regex grouped("-?[1-9][0-9]{0,2}(\\.[0-9]{3})+(,[0-9]*)?( €)?");
+    return std::regex_match(text, grouped);
+}
+
+ColumnValues::ColumnValues(const std::vector<std::string>& texts)
+{
+    bool may_group = true, is_certain = false;
+    for (const std::string& text : texts) {
+        const auto dots = std::ranges::count(text, '.');
+        may_group &= dots == 0 || has_grouped_digits(text);
+        is_certain |= !text.empty() && (dots != 1 || text.ends_with(" €") || text.find(',') != std::string::npos);
+    }
+    dots_group_digits_ = may_group && is_certain;
+}
+
+std::optional<double> ColumnValues::value(std::string text) const
 {
     if (const auto date = date_value(text))
         return date;
-    bool is_german = text.find(',') != std::string::npos;  // then dots only group the digits
-    if (text.ends_with(" €")) {
-        text.resize(text.size() - 2);
-        const size_t last_dot = text.rfind('.');
-        is_german |= last_dot != std::string::npos && text.size() - last_dot == 4;  // "1.050 €"
-    }
-    if (is_german) {
+    if (text.find(',') != std::string::npos || (dots_group_digits_ && has_grouped_digits(text))) {
         std::erase(text, '.');
         std::ranges::replace(text, ',', '.');
     }
+    if (text.ends_with(" €"))
+        text.resize(text.size() - 2);
     const bool is_code = text.size() > 1 && text[0] == '0' && text[1] != '.';
     if (text.empty() || is_code || text.find_first_not_of("-.0123456789") != std::string::npos)
         return std::nullopt;

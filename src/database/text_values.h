@@ -1,7 +1,18 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
-// Tables give numbers and dates as texts too: "9,90", "10.50" or "31.01.2005". Their values order them. None for other
-// texts, also for zip codes and the like that begin with a zero.
-std::optional<double> dbs_value_of_text(std::string text);
+// Tables give numbers and dates as texts too: "9,90", "10.50" or "31.01.2005". Their values order them. What a dot
+// means only the whole column tells: beside "950" it groups the digits of "1.050", beside "0.950" it does not.
+class ColumnValues {
+public:
+    explicit ColumnValues(const std::vector<std::string>& texts);
+
+    // Of a text of the column or one that is compared with it. None for other texts, also for zip codes and the like
+    // that begin with a zero.
+    std::optional<double> value(std::string text) const;
+
+private:
+    bool dots_group_digits_;
+};

@@ -43,6 +43,15 @@ TEST(RecordSearch, EndsOfPricesNeedNoSign)
     }
 }
 
+TEST(RecordSearch, DotsMeanWhatTheyDoInTheirColumn)
+{
+    const RecordSearch search = {.range_field = 0, .from = "1.000", .to = "3.000"};
+    const TableRows whole = {{"MENGE"}, {{"999"}, {"1.500"}, {"2"}}},
+                    decimals = {{"KG"}, {{"0.999"}, {"1.500"}, {"2.000"}}};
+    EXPECT_EQ(dbs_find_records(whole, search, {1, 2, 3}), std::vector{2});
+    EXPECT_EQ(dbs_find_records(decimals, search, {1, 2, 3}), (std::vector{2, 3}));
+}
+
 // A dialog stands between the list and the program: it hands on what the list asks.
 struct ListWindow {
     explicit ListWindow(bool for_print)
@@ -125,6 +134,8 @@ static const SortCase sorts[] = {
     {"numbers of dBase", {"10.50", "-3", "9.90"}, "-3,9.90,10.50,"},
     {"prices with their sign", {"10,50 €", "9 €"}, "9 €,10,50 €,"},
     {"whole prices", {"1.050 €", "999 €", "1.200.000 €"}, "999 €,1.050 €,1.200.000 €,"},
+    {"whole numbers of Excel", {"1.050", "999", "1.200.000", ""}, ",999,1.050,1.200.000,"},
+    {"three decimals", {"1.050", "12.000", "", "0.999"}, ",0.999,1.050,12.000,"},
     {"dates", {"02.01.2005", "01.02.2005", "31.12.99"}, "31.12.99,02.01.2005,01.02.2005,"},
     {"zip codes, some shorter", {"97070", "01067", "1010"}, "01067,1010,97070,"},
     {"chapters, some like dates", {"2.13.1", "10.1.2"}, "10.1.2,2.13.1,"},
