@@ -1,8 +1,11 @@
 #include "canvas/label_choice_dialog.h"
 
+#include <algorithm>
+
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "doc/document_operations.h"
+#include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/element_sets.h"
 #include "render/sheet_control.h"
@@ -15,11 +18,25 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
+// What was changed and is copied once more: two texts over each other could not be read.
+static bool takes_place_of(const ElementRecord& copy, const ElementRecord& older)
+{
+    const bool are_centred = copy.has_state(state_centred) && older.has_state(state_centred);
+    const bool begins_there =
+        copy.top == older.top && copy.angle == older.angle && (copy.left == older.left || are_centred);
+    return copy == older || (copy.kind == older.kind && (copy.is_text() || copy.is_barcode()) && begins_there);
+}
+
 static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
 {
-    if (elements.size() + copies.size() > capacity)
+    Elements filled = elements;
+    for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i)
+        if (std::ranges::any_of(copies, [&](const auto& copy) { return takes_place_of(copy, filled[i]); }))
+            doc_remove_element(filled, i);
+    if (filled.size() + copies.size() > capacity)
         return false;
-    geo_add_copies(elements, copies);
+    geo_add_copies(filled, copies);
+    elements = std::move(filled);
     return true;
 }
 

@@ -16,6 +16,8 @@ TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
     Document d;
     d.labels.resize(2);
     d.labels[1].elements = grouped_pair();
+    for (ElementRecord& element : d.labels[1].elements)
+        element.move_to({0, 50});
     d.parts = {Elements(max_part_elements - 2), Elements(max_part_elements - 1)};
     EXPECT_TRUE(doc_copy_to_labels(d, grouped_pair(), {{false, true}, {true, false}}));
     EXPECT_TRUE(d.labels[0].elements.empty());
@@ -31,4 +33,21 @@ TEST(LabelChoice, FillsWhatHasRoomAndTellsOfTheRest)
     EXPECT_EQ(d.parts[1].size(), max_part_elements - 1);
     doc_clear_labels(d, {{false, true}, {true, false}});
     EXPECT_TRUE(d.labels[1].elements.empty() && d.parts[0].empty() && !d.labels[0].elements.empty());
+}
+
+TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
+{
+    const auto at = [](ElementKind kind, int top, const char* text) {
+        ElementRecord element;
+        element.kind = kind, element.text = text;
+        element.move_to({10, top});
+        return element;
+    };
+    const ElementRecord frame = at(ElementKind::shape, 10, ""), name = at(ElementKind::text, 10, "Archiv");
+    const ElementRecord year = at(ElementKind::year, 50, "2026"), next_year = at(ElementKind::year, 50, "2027");
+    Document d;
+    d.labels.resize(2);
+    EXPECT_TRUE(doc_copy_to_labels(d, {frame, name, year}, {{false, true}, {}}));
+    EXPECT_TRUE(doc_copy_to_labels(d, {frame, next_year}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{name, frame, next_year}));
 }
