@@ -16,6 +16,7 @@
 #include "kits/table/table.h"
 #include "print/job_grid.h"
 #include "print/job_print_dialog.h"
+#include "print/stored_labels.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/mouse.h"
@@ -322,7 +323,7 @@ static void on_command(HWND dialog, int control, int notice)
     case id_copies:
         return set_copies(dialog);
     case id_change:
-        if (labels_marked(dialog) &&
+        if (labels_marked(dialog) && prt_labels_are_as_seen(dialog, grid) &&
             doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_text),
                                           ui_is_checked(dialog, id_match_case))) {
             forget_labels(dialog);

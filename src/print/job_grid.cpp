@@ -121,6 +121,22 @@ std::vector<JobRow> prt_job_rows(const Document& document)
     return rows;
 }
 
+std::string prt_row_label(const JobRow& row)
+{
+    std::string label = row.position;
+    for (const std::string& text : row.texts)
+        label += "\t" + text;
+    return label.substr(0, label.find_last_not_of('\t') + 1);
+}
+
+std::string prt_row_label(HWND grid, int row)
+{
+    JobRow shown = {CKTBLGetText(grid, row, job_column::position), {}};
+    for (int column = job_column::texts; column <= CKTBLGetColumnCount(grid); ++column)
+        shown.texts.push_back(CKTBLGetText(grid, row, column));
+    return prt_row_label(shown);
+}
+
 void prt_begin_job_grid(HWND grid)
 {
     CKTBLSetSize(grid, 0, job_column::copies);

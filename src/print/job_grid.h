@@ -26,4 +26,7 @@ int prt_job_place(const Document& document, const std::string& position);  // of
 void prt_begin_job_grid(HWND grid);
 // Adds the rows of a file and gives what it holds. Nothing when it cannot be read.
 std::optional<Document> prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
+// All that a row says of its label, to compare it with others
+std::string prt_row_label(const JobRow& row);
+std::string prt_row_label(HWND grid, int row);
 void prt_set_grid_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected

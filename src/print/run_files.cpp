@@ -35,29 +35,32 @@ static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
                          ovl_get_label_position(b, b.label_count() - 1));
 }
 
-bool prt_check_run_files(HWND owner, std::span<const std::string> paths, std::optional<SheetFormat>& format,
-                         const std::function<void(const std::string&, const Document&)>& look_at)
+std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::string> paths,
+                                             std::optional<SheetFormat>& format,
+                                             const std::function<void(const std::string&, const Document&)>& look_at)
 {
     const WaitCursor wait;
+    auto files = std::make_shared<RunFiles>();
     for (const std::string& path : std::set(paths.begin(), paths.end())) {
         if (path.empty())
             continue;
-        const LabelFile file = doc_read_label_file(path);
+        LabelFile file = doc_read_label_file(path);
         if (!file) {
             ui_tell_load_error(owner, path);
-            return false;
+            return nullptr;
         }
         if (!format)
             format = file.document.format;
         if (!is_same_sheet(*format, file.document.format)) {
             ui_error(owner, ui_string(txt::die_aufkleber_liegen_auf_verschiedenen) + "\n" + path + ": " +
                                 file.document.format.name);
-            return false;
+            return nullptr;
         }
         if (look_at)
             look_at(path, file.document);
+        files->add(path, std::move(file));
     }
-    return true;
+    return files;
 }
 
 const Document& RunFiles::get(const std::string& path)
@@ -68,7 +71,7 @@ const Document& RunFiles::get(const std::string& path)
     constexpr size_t most_files = 4;
     if (last_.size() == most_files)
         last_.erase(last_.begin());
-    LabelFile file = doc_read_label_file(path);
+    LabelFile file = files_.at(path);
     doc_complete_file(file, path);
     last_.push_back({path, std::make_shared<const Document>(std::move(file.document))});
     return *last_.back().document;
@@ -103,14 +106,15 @@ static int back_label(const Document& file, int place)
     return printed.size() == 1 ? printed.front() : std::min(place, static_cast<int>(file.labels.size()) - 1);
 }
 
-void prt_add_back_sides(LabelRun& run, std::vector<std::string> paths, std::vector<int> places)
+void prt_add_back_sides(LabelRun& run, std::shared_ptr<RunFiles> files, std::vector<std::string> paths,
+                        std::vector<int> places)
 {
     places.resize(paths.size());
     run.labels_with_back = static_cast<int>(paths.size() - std::ranges::count(paths, ""));
     if (run.labels_with_back == 0)
         return;
     run.back = [paths = std::move(paths), places = std::move(places),
-                files = std::make_shared<RunFiles>()](int label) -> std::optional<RunDesign> {
+                files = std::move(files)](int label) -> std::optional<RunDesign> {
         const std::string& path = paths[label];
         if (path.empty())
             return std::nullopt;

@@ -1,6 +1,7 @@
 #include "print/stored_labels.h"
 
 #include <algorithm>
+#include <set>
 
 #include "canvas/view_aids.h"
 #include "geometry/centring.h"
@@ -10,6 +11,7 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/wait_cursor.h"
 
 namespace {
 struct StoredLabel {
@@ -54,6 +56,26 @@ static void replace_texts(LabelRun& run, const ReplacedText& change)
             };
 }
 
+bool prt_labels_are_as_seen(HWND owner, HWND grid)
+{
+    const WaitCursor wait;
+    std::map<std::string, std::vector<std::string>> seen;  // by file
+    for (const int row : CKTBLGetSelectedRows(grid))
+        seen[label_of_row(grid, row).path].push_back(prt_row_label(grid, row));
+    std::string changed;
+    for (const auto& [path, labels] : seen) {
+        const LabelFile file = doc_read_label_file(path);
+        std::set<std::string> now;
+        for (const JobRow& row : prt_job_rows(file.document))
+            now.insert(prt_row_label(row));
+        if (file && !std::ranges::all_of(labels, [&](const std::string& label) { return now.contains(label); }))
+            changed += "\n" + path;
+    }
+    if (!changed.empty())
+        ui_error(owner, fill_in(txt::diese_dateien_wurden_inzwischen, {changed}));
+    return changed.empty();
+}
+
 static RunDesign design_of(const StoredLabel& label, const Document& file)
 {
     return prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
@@ -69,6 +91,8 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
         ui_message(owner, txt::bitte_geben_sie_die_anzahl_der_zu);
         return std::nullopt;
     }
+    if (!prt_labels_are_as_seen(owner, grid))
+        return std::nullopt;
 
     LabelRun run;
     std::vector<std::string> fronts, backs;
@@ -94,16 +118,18 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
             }
     };
     std::optional<SheetFormat> format;
-    if (!prt_check_run_files(owner, fronts, format, look_at) || !prt_check_run_files(owner, backs, format))
+    const auto front_files = prt_read_run_files(owner, fronts, format, look_at);
+    auto back_files = front_files ? prt_read_run_files(owner, backs, format) : nullptr;
+    if (!back_files)
         return std::nullopt;
     run.format = *format;
-    run.front = [=, files = std::make_shared<RunFiles>()](int number) {
+    run.front = [=](int number) {
         const StoredLabel& label = labels[number];
-        RunDesign design = design_of(label, files->get(label.path));
+        RunDesign design = design_of(label, front_files->get(label.path));
         design.name += ", Nr. " + label.position;
         return design;
     };
-    prt_add_back_sides(run, std::move(backs), std::move(places));
+    prt_add_back_sides(run, std::move(back_files), std::move(backs), std::move(places));
     if (!replacement.search.empty())
         replace_texts(run, replacement);
     return run;

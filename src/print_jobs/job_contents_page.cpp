@@ -29,13 +29,7 @@ static HWND grid_of(HWND page) { return GetDlgItem(page, id_grid); }
 
 // ---- The grid
 
-static std::string label_of_row(HWND grid, int row)
-{
-    std::string label = CKTBLGetText(grid, row, job_column::position);
-    for (int column = job_column::texts; column <= CKTBLGetColumnCount(grid); ++column)
-        label += "\t" + CKTBLGetText(grid, row, column);
-    return label.substr(0, std::min(label.find_last_not_of('\t') + 1, longest_job_text));
-}
+static std::string label_of_row(HWND grid, int row) { return prt_row_label(grid, row).substr(0, longest_job_text); }
 
 static std::string whole_label(const std::string& label) { return label; }
 static std::string place_of(const std::string& label) { return label.substr(0, label.find('\t')); }
@@ -146,7 +140,7 @@ static void choose_back_side(HWND page)
     const std::string path =
         join_path(CKTBLGetText(grid, rows[0], job_column::folder), CKTBLGetText(grid, rows[0], job_column::file));
     std::optional<SheetFormat> format;
-    if (!prt_check_run_files(page, {&path, 1}, format))
+    if (!prt_read_run_files(page, {&path, 1}, format))
         return;
     if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
         for (const int row : rows) {

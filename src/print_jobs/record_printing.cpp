@@ -9,6 +9,7 @@
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
+#include "doc/part_table.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"
@@ -27,6 +28,10 @@ static Document design_alone(Document design)
         if (element.kind == ElementKind::running_number && element.series_count > 0)
             element.series_count = endless_series;
     }
+    const auto staying = prt_staying_parts(design, design.current_label);
+    for (int part = 0; part < static_cast<int>(design.parts.size()); ++part)
+        if (ovl_label_of_part(design.format, part) != design.current_label && !staying.contains(part))
+            design.parts[part].clear();
     design.labels = {design.labels[design.current_label]};
     design.current_label = 0;
     return design;
@@ -47,8 +52,8 @@ static bool fills_single_parts(const Document& label)
                                [](const auto& part) { return doc_has_fields(part.second); });
 }
 
-// Fields on the back show the record of the front, so both must have one table. False: the user was told.
-static bool can_use_backs(HWND owner, const std::vector<std::string>& backs, const Document& label)
+// Fields on the back show the record of the front, so both must have one table. Nothing: the user was told.
+static std::shared_ptr<RunFiles> read_backs(HWND owner, const std::vector<std::string>& backs, const Document& label)
 {
     std::string with_other_table;
     const auto compare_table = [&](const std::string& path, Document back) {
@@ -58,11 +63,11 @@ static bool can_use_backs(HWND owner, const std::vector<std::string>& backs, con
             with_other_table = path;
     };
     std::optional<SheetFormat> format = label.format;
-    if (!prt_check_run_files(owner, backs, format, compare_table))
-        return false;
-    if (!with_other_table.empty())
-        ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {with_other_table}));
-    return with_other_table.empty();
+    auto files = prt_read_run_files(owner, backs, format, compare_table);
+    if (with_other_table.empty() || !files)
+        return files;
+    ui_error(owner, fill_in(txt::die_rueckseite_hat_felder_einer, {with_other_table}));
+    return nullptr;
 }
 
 static Document with_table_of_front(Document back, const DatabaseLink& link, const TableRows& table)
@@ -106,7 +111,8 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
             run.single_parts.push_back(static_cast<int>(numbers.size()));
         backs.push_back(record.back.file.empty() ? "" : join_path(record.back.folder, record.back.file));
     }
-    if (numbers.empty() || !can_use_backs(owner, backs, label))
+    auto files = numbers.empty() ? nullptr : read_backs(owner, backs, label);
+    if (!files)
         return std::nullopt;
     Document design = design_alone(label);
     dbs_find_fields(design, table->fields);
@@ -115,7 +121,7 @@ std::optional<LabelRun> prt_run_of_records(HWND owner, const RecordRun& wanted)
         return RunDesign{fill(design, *table, numbers[number]), file_name, place, name_of_record(numbers[number]),
                          design};
     };
-    prt_add_back_sides(run, std::move(backs));
+    prt_add_back_sides(run, std::move(files), std::move(backs));
     fill_backs(run, label.database, numbers, table);
     return run;
 }

@@ -4,6 +4,7 @@
 
 #include <commctrl.h>
 
+#include "kits/table/table.h"
 #include "label_documents.h"
 #include "program.h"
 #include "ui.h"
@@ -35,4 +36,30 @@ TEST(FileSearch, FindsTextsInAnyCaseOrAsWrittenAndOpensTheLabel)
     file_show_search_dialog(nullptr);
     EXPECT_EQ(g_open.path, join_path(folders.data, "Birne.ds1"));
     doc_open({}, "");
+}
+
+TEST(FileSearch, ChangesNoLabelThatAColleagueHasPutInThePlaceOfTheMarkedOne)
+{
+    constexpr int text = 1182, search = 200, results = 1172, show_labels = 201, labels = 101, change = 1190;
+    const TestFolder folder;
+    const Answers answers;
+    const std::string path = join_path(folders.data, "Karte.ds1");
+    write_label_file(path, label_document({"Wein A"}));
+    const UiScript user({[](HWND dialog) {
+                             SetDlgItemTextA(dialog, text, "Wein");
+                             return press(dialog, search), true;
+                         },
+                         [](HWND dialog) {
+                             ListView_SetItemState(GetDlgItem(dialog, results), 0, LVIS_SELECTED, LVIS_SELECTED);
+                             return press(dialog, show_labels), true;
+                         },
+                         [&](HWND dialog) {
+                             CKTBLSelectRows(GetDlgItem(dialog, labels), {1});
+                             write_label_file(path, label_document({"Wein C"}));
+                             return press(dialog, change), true;
+                         },
+                         press_button(IDCANCEL)});
+    file_show_search_dialog(nullptr);
+    EXPECT_TRUE(user.finished());
+    EXPECT_TRUE(answers.last().find("\n" + path) != std::string::npos) << answers.last();
 }

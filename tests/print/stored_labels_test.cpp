@@ -165,6 +165,24 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
 
+// Labels are chosen by their places on a sheet, and the print dialog may be open for long.
+TEST_F(StoredLabels, StayThoseThatTheUserSawWhenOthersChangeOrDeleteTheirFiles)
+{
+    add_file("a.ds", label_document({"Rot", "Rosé"}));
+    write_label_file(folder / "b.ds1", label_document({"Hinten"}));
+    set(2, job_column::back_folder, app_get_folder(folder / "b.ds1"));
+    set(2, job_column::back_file, "b.ds1");
+    mark_rows(2, 2);
+    const auto run = prt_run_of_grid(nullptr, grid);
+    ASSERT_TRUE(run);
+
+    write_label_file(folder / "a.ds", label_document({"Sekt", "Rot", "Rosé"}));
+    DeleteFileA((folder / "b.ds1").c_str());
+    EXPECT_EQ(laid_out(prt_run_pages(*run)), "Rosé . . . . . | back Hinten . . . . . ");
+    EXPECT_EQ(pages(), "");
+    EXPECT_TRUE(user.last().find("\n" + (folder / "a.ds")) != std::string::npos) << user.last();
+}
+
 // Whoever knows where they are says it there, once for each folder, and the pictures are on the labels.
 TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
 {
@@ -217,7 +235,7 @@ TEST_F(StoredLabels, LabelsMustLieAtTheSamePlacesOfTheirSheets)
         write_label_file(folder / "a.ds1", first);
         write_label_file(folder / "b.ds1", second);
         std::optional<SheetFormat> format;
-        return prt_check_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format);
+        return prt_read_run_files(nullptr, std::vector{folder / "a.ds1", folder / "b.ds1"}, format);
     };
     for (const auto measure : {&SheetFormat::left_offset, &SheetFormat::top_offset, &SheetFormat::pitch_x,
                                &SheetFormat::pitch_y, &SheetFormat::label_width}) {
