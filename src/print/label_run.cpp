@@ -103,7 +103,7 @@ static void lay_part(PaperSide& page, Document& sheet, const RunDesign& design, 
                                   source < static_cast<int>(before.size()) ? before[source] : Elements()));
 }
 
-static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position)
+static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design, int position, const SheetPlan& plan)
 {
     const std::vector<Elements>& designed = design.document.parts;
     for (Document& other : page.sheets)
@@ -111,9 +111,15 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
             std::max({other.parts.size(), designed.size(), ovl_lookup_part_table(other.format.code).size()}));
     for (const auto& [part, elements] : prt_staying_parts(design.document, design.label))
         lay_part(page, sheet, design, part, part);
-    for (int part = 0; part < static_cast<int>(designed.size()); ++part)
-        if (!designed[part].empty() && label_of(design.document, part) == design.label)
+    for (int part = 0; part < static_cast<int>(designed.size()); ++part) {
+        const int label = label_of(design.document, part);
+        if (designed[part].empty() || label < 0)
+            continue;
+        if (label == design.label)
             lay_part(page, sheet, design, part, ovl_part_like(design.document.format, part, position));
+        else if (!std::ranges::count(plan, label, &PlacedCopy::position))  // it lies beside a place without a label
+            lay_part(page, sheet, design, part, part);
+    }
 }
 
 static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_back)
@@ -142,7 +148,7 @@ static PaperSide compose(const LabelRun& run, const SheetPlan& plan, bool is_bac
             page, *design,
             prt_find_misfits(sheet, copy.position, -1, label.elements, design->designed.labels.front().elements));
         sheet.labels[copy.position] = std::move(label);
-        lay_parts(page, sheet, *design, copy.position);
+        lay_parts(page, sheet, *design, copy.position, plan);
     }
     if (page.sheets.empty())  // for its cut marks
         page.sheets.push_back(doc_new_on_format(run.format, 0));

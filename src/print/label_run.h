@@ -34,7 +34,8 @@ struct LabelRun {
 };
 
 // A label takes the parts beside it along to any place of a sheet, such as the strips of a disc. What its design has on
-// parts that go with no label, or only beside other labels, stays where it is: those parts.
+// parts that go with no label, or only beside other labels, stays where it is: those parts. A design with parts beside
+// both its own and other labels shows the latter only beside places that stay empty.
 std::map<int, Elements> prt_staying_parts(const Document& design, int label);
 
 int prt_count_labels(const LabelRun& run);  // with their copies

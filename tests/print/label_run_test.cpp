@@ -174,6 +174,18 @@ TEST_F(DiscRun, StripsOfAStoredSheetStayWithTheirDisc)
     EXPECT_EQ(strips(), "2:b ");
 }
 
+// As on a sheet with one disc and strips for the cases of several
+TEST_F(DiscRun, StripsBesideAnEmptyDiscArePrintedWhileItsPlaceIsFree)
+{
+    Document file = doc_new_on_format(run.format, 1);
+    file.parts.resize(12);
+    file.labels[0].elements = file.parts[1] = {text_at(1, 1, "a")};
+    file.parts[8] = {text_at(1, 1, "b")};
+    run.front = [&](int) { return prt_run_design(file, "", file.labels[0].elements, 0); };
+    run.copies = {3};
+    EXPECT_EQ(strips(), "1:a 7:a | 1:a 8:b ");
+}
+
 TEST_F(DiscRun, AFileThatIsGoneLeavesItsPlaceEmpty)
 {
     Document file = doc_new_on_format(run.format, 1);

@@ -243,6 +243,20 @@ TEST_F(RecordPrinting, FieldsOnTheExtraLabelsOfASheetGetASheetForEachRecord)
     EXPECT_EQ(pages.compose(1).sheets.at(0).parts.at(0).at(0).text, word + "R3");
 }
 
+TEST_F(RecordPrinting, StripsOfAnotherDiscAreNotPrintedWithTheRecords)
+{
+    label.format.code = "uI", label.format.columns = 1;
+    label.labels.resize(2);
+    label.parts.resize(12);
+    label.parts[1] = label.parts[8] = {text_at(2, 2, "Film")};
+    const std::vector<ChosenRecord> records = {{.record = 1}};
+    const auto run = prt_run_of_records(nullptr, {label, dbf_get_rows(label.database.path), records});
+    ASSERT_TRUE(run);
+    const Document sheet = prt_run_pages(*run).compose(0).sheets.at(0);
+    EXPECT_FALSE(sheet.parts.at(1).empty());
+    EXPECT_TRUE(sheet.parts.at(8).empty());
+}
+
 // The address is printed where the user said that the envelopes lie, and the next ones go in the same way.
 TEST_F(RecordPrinting, EnvelopesGoInAsTheUserChose)
 {
