@@ -14,6 +14,7 @@
 #include "canvas/selecting.h"
 #include "canvas/turning.h"
 #include "doc/document_operations.h"
+#include "doc/help_lines.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
 #include "geometry/aligning.h"
@@ -274,7 +275,7 @@ static int new_orientation(int command, int present)
 
 static void turn_work_surface_to(int orientation)
 {
-    change_elements([=](Elements&) { g_open.document.orientation = orientation; });
+    change_elements([=](Elements&) { doc_turn_work_surface(g_open.document, orientation); });
     g_open.view.orientation = orientation;
     g_document_events.layout();
 }

@@ -16,6 +16,9 @@ HelpLineEnds help_line_ends(const HelpLine& line, const View& view, POINT origin
 // What part of a text's growth lies before its start, when a help line holds its middle or its end
 double help_line_growth_before(const Document& document, const ElementRecord& text);
 
+// Shows the labels turned. Elements stay where they lie, also on their help lines.
+void doc_turn_work_surface(Document& document, int orientation);
+
 void view_draw_help_lines(HDC dc, const Document& document, const View& view, POINT origin);
 
 // Presets: named sets of help lines for a format, in the folder "Hilfslinien" of the program.

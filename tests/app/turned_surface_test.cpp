@@ -3,12 +3,15 @@
 
 #include "../geometry/small_picture.h"
 #include "app/commands.h"
+#include "canvas/view_aids.h"
+#include "doc/help_lines.h"
 #include "geometry/orientation.h"
 #include "geometry/quarter_turn.h"
 #include "main_window.h"
 #include "picture/shapes.h"
 #include "render/label_painter.h"
 #include "support/measure.h"
+#include "ui/command_numbers.h"
 
 using Steps = std::vector<UiScript::Step>;
 
@@ -174,4 +177,41 @@ TEST_F(TurnedSurface, CommandsDoWhatIsSeen)
         }
     }
     measure_unit = MeasureUnit::mm;
+}
+
+// Turned on and on, and when lines are added meanwhile
+TEST_F(TurnedSurface, TextsStayWhereTheyStandOnTheirLines)
+{
+    const auto add_line = [] {
+        constexpr int id_add = 600;
+        const UiScript user(
+            {[](HWND sheet) { return press(shown_page(sheet), id_add), true; }, press_button(IDCANCEL)});
+        app_run_command(command_edit_help_lines);
+        EXPECT_TRUE(user.finished());
+    };
+    Document& document = g_open.document;
+    for (const int orientation : {0, 90, 180, 270}) {
+        document.elements().clear();
+        document.help_lines = {{.vertical = orientation % 180 != 0, .position = 20, .start = 20, .length = 30}};
+        for (const int place : {at_line_start, at_line_middle, at_line_end, free_along_help_line})
+            for (const int side : {0, int{below_help_line}}) {
+                ElementRecord& text = add_text("Wein", 90);
+                text.top = 90, text.angle = static_cast<int16_t>(orientation);
+                text.help_line_align = static_cast<int16_t>(on_help_line | on_help_line_only | place | side);
+                view_align_element_to_help_line(document, text);
+            }
+        const Elements before = document.elements();
+        for (int turns = 1; turns <= 4; ++turns) {
+            app_run_command(command_surface_clockwise);
+            add_line();
+            for (size_t i = 0; i < before.size(); ++i) {
+                const ElementRecord& text = document.elements()[i];
+                EXPECT_NEAR(text.left, before[i].left, 2) << orientation << ", " << turns << ", " << i;
+                EXPECT_NEAR(text.top, before[i].top, 2) << orientation << ", " << turns << ", " << i;
+                EXPECT_EQ(help_line_growth_before(document, text), i < 2 ? 0 : i < 4 ? 0.5 : i < 6 ? 1 : 0);
+            }
+        }
+        EXPECT_EQ(document.elements()[1].help_line_align, before[1].help_line_align);
+        app_run_command(command_surface_clockwise);
+    }
 }
