@@ -109,7 +109,8 @@ static std::string folder_of(const std::string& document)
 
 std::string doc_whole_path(const std::string& named, const std::string& document)
 {
-    return named.empty() || is_absolute_path(named) ? named : folder_of(document) + named;
+    const std::string file = in_backslashes(named);
+    return file.empty() || is_absolute_path(file) ? file : folder_of(document) + file;
 }
 
 static bool holds_labels(const std::string& folder)
@@ -154,7 +155,7 @@ std::string doc_find_file(const std::string& named, const std::string& document)
     if (named.empty())
         return "";
     const bool is_meant_there = named.find(meant_there) != std::string::npos;
-    const std::string file = without_same_folder(named);
+    const std::string file = without_same_folder(in_backslashes(named));
     const bool is_there = is_absolute_path(file) && file_exists(file);
     if (!is_meant_there)
         if (const std::string place = find_beside(file, document, is_there); !place.empty())

@@ -78,7 +78,7 @@ static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesTo
             if (record[field].empty() || !dbs_is_picture_field(database.field_name(static_cast<int>(field))))
                 continue;
             if (const std::string path = doc_find_file(record[field], database.path); !path.empty())
-                files.take(path, record[field]);
+                files.take(path, in_backslashes(record[field]));
             else
                 missing.insert(record[field]);
         }

@@ -66,6 +66,12 @@ std::string join_path(std::string folder, std::string_view name)
     return with_backslash(std::move(folder)) + std::string(name);
 }
 
+std::string in_backslashes(std::string path)
+{
+    std::replace(path.begin(), path.end(), '/', '\\');
+    return path;
+}
+
 std::string without_same_folder(std::string path)
 {
     if (const size_t at = path.find(same_folder); at != std::string::npos)

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "barcode/series.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
@@ -184,7 +186,10 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
                       third = new_file(folder / "c\\Fotos\\Träger.png", "drei"), table = folder / "Kunden.dbf";
     ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
     new_file(folder / "Träger.png", "vier");
-    for (const std::string& picture : {first, second, third, std::string("Träger.png")})
+    std::string as_others_write_it = third;
+    std::replace(as_others_write_it.begin(), as_others_write_it.end(), '\\', '/');
+    for (const std::string& picture :
+         {std::string("a/Fotos/Träger.png"), second, as_others_write_it, std::string("Träger.png")})
         ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{picture}));
     new_file(folder / "Kunden.dbt", "Notizen");
     Document d = label_document({"Wein"});
