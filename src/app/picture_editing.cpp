@@ -29,6 +29,22 @@ static void keep_proportions(ElementRecord& element, SIZE pixels_before)
         element, {std::max(nearest(size.cx * wider / larger), 1), std::max(nearest(size.cy * higher / larger), 1)});
 }
 
+// The colour that is now where a transparent one was, when all of that has changed: made brighter and the like
+static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& edited)
+{
+    if (before.width() != edited.width() || before.height() != edited.height())
+        return color;
+    std::optional<COLORREF> changed;
+    for (int y = 0; y < edited.height(); ++y)
+        for (int x = 0; x < edited.width(); ++x)
+            if (before.color(x, y) == color) {
+                if (edited.color(x, y) == color)
+                    return color;
+                changed = changed.value_or(edited.color(x, y));
+            }
+    return changed.value_or(color);
+}
+
 // Its file becomes one of our own, which label files take along.
 static bool take_edited_picture(int index, const Dib& picture)
 {
@@ -41,6 +57,8 @@ static bool take_edited_picture(int index, const Dib& picture)
     LiveChange change;
     ElementRecord& element = g_open.document.elements()[index];
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+    if (element.has_style(style_transparent))
+        element.color2 = transparent_after(element.color2, element.bitmap, picture);
     element = geo_as_seen(g_open.scene(), element);
     pic_change_pixels(element, picture, file);
     keep_proportions(element, pixels_before);

@@ -89,6 +89,20 @@ TEST_F(PictureEditing, CutPictureIsNotDistorted)
     EXPECT_EQ(height, element().box_height);
 }
 
+TEST_F(PictureEditing, WhatShoneThroughStillDoesInOtherColours)
+{
+    constexpr COLORREF white = RGB(255, 255, 255), black = RGB(0, 0, 0);
+    ElementRecord& logo = g_open.document.elements()[0];
+    logo.set_style(style_transparent, true), logo.color2 = white;
+    for (const auto& [change, transparent] : {std::pair(paint_line, white), {paint_invert, black}}) {
+        ui_run_command(edit);
+        command(change);
+        drag({5, 10}, {50, 10});
+        command(paint_take_over);
+        EXPECT_EQ(element().color2, transparent);
+    }
+}
+
 TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
 {
     for (const bool by_its_box : {false, true}) {

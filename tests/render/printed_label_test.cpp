@@ -6,6 +6,7 @@
 #include "barcode/barcode_element.h"
 #include "geometry/every_kind.h"
 #include "kits/imaging/dib_drawing.h"
+#include "kits/imaging/dib_transform.h"
 #include "printed_pages.h"
 #include "render/element_drawer.h"
 
@@ -135,6 +136,22 @@ TEST(PrintedLabel, TurnedPicturesHaveNoPaleSeam)
     print(night, 800, {.angle = 1});
     for (const std::string& white : pages.read("identify -format %[fx:mean*w*h]"))
         EXPECT_LT(std::stod(white), 20) << "pixels";  // of some 400 round it
+}
+
+TEST(PrintedLabel, TransparentMarginsDoNotMoveAPicture)
+{
+    const RECT inside = {100, 50, 500, 350};
+    DibDraft draft(600, 400, 24);
+    for (int y = 0; y < 400; ++y)
+        for (int x = 0; x < 600; ++x)  // stripes, of which the pale ones print white
+            draft.set(x, y, !PtInRect(&inside, {x, y}) ? 0xFFFFFF : x / 3 % 2 ? 0xFFFFFE : 0);
+    const Dib logo = draft.finish();
+    PrintedPages pages;
+    const PictureLook look = {.transparent = RGB(255, 255, 255)};
+    pages.add_page([&](HDC dc) { draw_picture(dc, logo, {100, 100, 1000, 700}, look); });
+    pages.add_page([&](HDC dc) { draw_picture(dc, pic_crop_dib(logo, inside), {250, 175, 850, 625}, look); });
+    const std::vector<std::string> seen = pages.read("identify -format %#");
+    EXPECT_EQ(seen[1], seen[0]);
 }
 
 // Dots cannot be seen on a ground of their own colour, and what shines through between them is that ground.

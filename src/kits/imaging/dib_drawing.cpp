@@ -174,6 +174,17 @@ static Dib without_cover(const Dib& picture, bool has_region)
     return draft.finish();
 }
 
+static RECT covered_part(const Dib& picture)
+{
+    RECT part = {picture.width(), picture.height(), 0, 0};
+    for (int y = 0; y < picture.height(); y++)
+        for (int x = 0; x < picture.width(); x++)
+            if (picture.row(y)[x * 4 + 3] >= least_cover)
+                part = {std::min<LONG>(part.left, x), std::min<LONG>(part.top, y), std::max<LONG>(part.right, x + 1),
+                        y + 1};
+    return part;
+}
+
 constexpr size_t most_boxes = 20000;  // that drivers bear in a region
 
 static bool has_greys_of_dots(const Dib& picture)
@@ -253,6 +264,7 @@ struct PreparedPicture {
     Dib picture = {};                  // none = the picture itself, which must not own itself
     bool is_blended = false;           // something shines through on a screen
     UniqueRegion covered = {};         // of its place, elsewhere
+    std::optional<RECT> part = {};     // of its place, that the picture fills; none: all
     std::optional<COLORREF> ink = {};  // which fills that, without a picture
     bool is_dotted = false;            // too much shines through for such a region
     DWORD operation = SRCCOPY;         // of the picture with what is there
@@ -376,6 +388,10 @@ static PreparedPicture prepare(const Dib& dib, Wanted wanted)
                                   wanted.pixels.cx == dib.width() && wanted.pixels.cy == dib.height();
         if (!ready.ink && !is_as_stored)  // with a bit a pixel
             ready.picture = without_cover(shown, !ready.is_dotted);
+        if (ready.picture && !ready.is_dotted && !boxes.empty()) {  // drivers that cut the rest off move what they draw
+            ready.picture = pic_crop_dib(ready.picture, covered_part(shown));
+            GetRgnBox(ready.covered.get(), &ready.part.emplace());
+        }
     }
     return ready;
 }
@@ -482,10 +498,15 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
         ExtSelectClipRgn(dc, ready.covered.get(), RGN_AND);
         OffsetRgn(ready.covered.get(), -on_device.left, -on_device.top);
     }
-    if (!ready.ink)
-        return copy(dc, ready.picture ? ready.picture : dib, place, ready.operation);
-    fill_area(dc, place, *ready.ink);
-    return true;
+    if (ready.ink)
+        return fill_area(dc, place, *ready.ink), true;
+    RECT filled = place;
+    if (ready.part) {
+        filled = *ready.part;
+        OffsetRect(&filled, on_device.left, on_device.top);
+        DPtoLP(dc, reinterpret_cast<POINT*>(&filled), 2);
+    }
+    return copy(dc, ready.picture ? ready.picture : dib, filled, ready.operation);
 }
 
 bool draw_picture(HDC dc, const Dib& dib, const RECT& place, PictureLook look, const GroundOf& ground_of)
