@@ -42,6 +42,7 @@ static void show_size(HWND grid)
     dbs_size_grid(grid, dbs_has_large_cells() ? large_px : small_px);
 }
 
+// The next field can be described: what the boxes showed is in the list, or the user has deleted it.
 static void show_fields(HWND dialog)
 {
     HWND grid = GetDlgItem(dialog, id_grid);
@@ -54,6 +55,7 @@ static void show_fields(HWND dialog)
         CKTBLSetText(grid, row, 3, std::to_string(field.length));
     }
     show_size(grid);
+    dbs_clear_new_field(dialog);
 }
 
 static std::optional<size_t> selected_field(HWND dialog)
@@ -85,7 +87,7 @@ static void set_up(HWND dialog)
     SendMessageA(dialog, DM_SETDEFID, id_add, 0);
     ui_add_tooltip(dialog, id_small_cells, txt::kleine_schrift);
     ui_add_tooltip(dialog, id_large_cells, txt::grosse_schrift);
-    show_fields(dialog);
+    show_size(grid);
     dbs_begin_new_field(dialog);
 }
 
@@ -105,7 +107,6 @@ static bool put_field(HWND dialog, size_t place)
     fields.resize(std::max(fields.size(), place + 1));
     fields[place] = *field;
     show_fields(dialog);
-    dbs_clear_new_field(dialog);
     return true;
 }
 
@@ -161,8 +162,9 @@ static void on_command(HWND dialog, int control, int notice)
             put_field(dialog, *selected);
         return;
     case id_delete:
-        if (selected)
-            fields.erase(fields.begin() + *selected);
+        if (!selected)
+            return;
+        fields.erase(fields.begin() + *selected);
         return show_fields(dialog);
     case id_delete_all:
         fields.clear();

@@ -77,6 +77,21 @@ TEST_F(TableDialogs, CreateATableOfTheDescribedFields)
     EXPECT_EQ(fields[1].length, 250);
 }
 
+// Selecting it has put it into the boxes, and what stands there is saved as well.
+TEST_F(TableDialogs, AFieldDeletedFromTheNewTableStaysAway)
+{
+    constexpr int grid = 104, add = 300, remove = 301, save = 333;
+    answers_.files = {folder_ / "Neu.dbf"};
+    const auto remove_second = [](HWND dialog) {
+        CKTBLSelectRows(GetDlgItem(dialog, grid), {2});
+        return press(dialog, remove), true;
+    };
+    UiScript user({type_field("NAME", "30", add), type_field("NOTIZ", "60", add), type_field("ORT", "20", add),
+                   remove_second, press_button(save)});
+    dbs_show_create_dialog(nullptr);
+    EXPECT_EQ(dbf_get_rows(folder_ / "Neu.dbf")->fields, (Texts{"NAME", "ORT"}));
+}
+
 TEST_F(TableDialogs, AddAndRemoveFields)
 {
     constexpr int add = 1001, remove = 1002, save = 333;
