@@ -4,6 +4,7 @@
 
 #include "barcode/series.h"
 #include "canvas/work_areas.h"
+#include "doc/candidate_format.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
 #include "format_dialogs/own_measure_fields.h"
@@ -170,9 +171,13 @@ bool change_open_document(SheetFormat format)
     doc_set_format(document, format);
     if (document.labels.size() != labels_before)
         ser_spread_all(document, labels_before);
-    if (format.surface_margin_x > 0 || format.surface_margin_y > 0)  // the label is marked on a larger work surface
-        canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
-                                        mm_to_units(format.surface_margin_y), document.work_area().defined);
+    if (format.surface_margin_x > 0 || format.surface_margin_y > 0) {  // the label is marked on a larger work surface
+        if (fmt_may_enlarge_surface(format))
+            canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
+                                            mm_to_units(format.surface_margin_y), document.work_area().defined);
+        else
+            canvas_set_work_surface_margins(document, 0, 0, false);
+    }
     g_open.modified = true;
     g_document_events.layout();
     g_document_events.update_menus();

@@ -203,6 +203,15 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirNumbers)
     ASSERT_EQ(g_open.document.labels[5].elements.size(), 1u);
     EXPECT_EQ(g_open.document.labels[5].elements[0].text, "6");
     EXPECT_EQ(g_open.document.work_areas[0].width, cut(mm_to_units(60)));
+    EXPECT_GT(g_open.document.format.surface_margin_x, 0);
+
+    const UiScript closer({[](HWND dialog) {
+        SetDlgItemTextA(dialog, 300, "eng");
+        SetDlgItemTextA(dialog, 309, "0");  // between the columns
+        return press(dialog, IDOK), true;
+    }});
+    EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
+    EXPECT_EQ(g_open.document.format.surface_margin_x, 0) << "colour beside a label would reach onto the next one";
 }
 
 TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)
