@@ -7,9 +7,16 @@
 #include "support/foreign_text.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "support/text.h"
 #include "ui/file_errors.h"
 
 bool dbs_is_dbase(const DatabaseLink& link) { return link.source_kind <= last_dbase_kind; }
+
+bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b)
+{
+    const bool same_names = (a.table_pick & table_without_names) == (b.table_pick & table_without_names);
+    return equal_ignoring_case(a.path, b.path) && a.table == b.table && same_names;
+}
 
 struct KeptRows {
     DatabaseLink link;

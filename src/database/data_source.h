@@ -18,6 +18,9 @@ bool dbs_is_dbase(const DatabaseLink& link);  // can be written, not only read
 // In `table_pick` beside the table's place in its file: its first row holds a record, not the names of the fields.
 constexpr int16_t table_without_names = 0x4000;
 
+// However it was chosen and wherever it stands in its file now
+bool dbs_is_same_table(const DatabaseLink& a, const DatabaseLink& b);
+
 std::vector<std::string> dbs_field_names(const DatabaseLink& link);
 
 // Of a dBase table; those of others have no types, and none of them is special.

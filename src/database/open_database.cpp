@@ -106,15 +106,24 @@ static bool choose_table(HWND owner, DatabaseLink& link, std::vector<std::string
     return run_dialog(owner, "TABLE_SELECT1", procedure, &choice) == IDOK;
 }
 
+// Of a file that can hold several
+static std::vector<std::string> tables_of(const DatabaseLink& link)
+{
+    return dbs_is_dbase(link) ? std::vector<std::string>() : Tablora_gettabelle(link.path);
+}
+
+static bool is_gone_from_its_file(const DatabaseLink& link)
+{
+    const std::vector<std::string> tables = tables_of(link);
+    return !tables.empty() && !std::ranges::count(tables, link.table);
+}
+
 bool dbs_choose_other_table(HWND owner, DatabaseLink& link)
 {
-    if (link.path.empty() || dbs_is_dbase(link) || dbs_read_table(link))
-        return true;
-    const std::vector<std::string> tables = Tablora_gettabelle(link.path);
-    if (tables.empty() || std::ranges::count(tables, link.table))
+    if (link.path.empty() || dbs_is_dbase(link) || dbs_read_table(link) || !is_gone_from_its_file(link))
         return true;
     ui_error(owner, fill_in(txt::die_tabelle_gibt_es_in, {link.table}));
-    if (!choose_table(owner, link, tables))
+    if (!choose_table(owner, link, tables_of(link)))
         return false;
     g_open.modified |= &link == &g_open.document.database;
     return true;
@@ -122,9 +131,7 @@ bool dbs_choose_other_table(HWND owner, DatabaseLink& link)
 
 static bool find_table(HWND owner, DatabaseLink& link)
 {
-    const std::vector<std::string> tables =
-        dbs_is_dbase(link) ? std::vector<std::string>() : Tablora_gettabelle(link.path);
-    if (!tables.empty())
+    if (const std::vector<std::string> tables = tables_of(link); !tables.empty())
         return choose_table(owner, link, tables);
     const bool readable = dbs_is_dbase(link) && dbf_test_auf_dbf(link.path) > 0;
     if (!readable)
@@ -139,8 +146,10 @@ static bool connect(HWND owner, DatabaseLink link)
     if (!find_table(owner, link))
         return false;
     Document& document = g_open.document;
-    if (link != document.database && doc_has_table_values(document)) {
-        if (!file_exists(document.database.path)) {
+    if (dbs_is_same_table(link, document.database)) {
+        link.index_tag = document.database.index_tag;
+    } else if (doc_has_table_values(document)) {
+        if (!file_exists(document.database.path) || is_gone_from_its_file(document.database)) {
             undo_push_before_change();
             const auto missing = dbs_find_fields(document, dbs_field_names(link));
             doc_move_table(document, link.path);

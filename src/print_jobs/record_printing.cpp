@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "doc/document_operations.h"
@@ -58,8 +59,7 @@ static std::shared_ptr<RunFiles> read_backs(HWND owner, const std::vector<std::s
     std::string with_other_table;
     const auto compare_table = [&](const std::string& path, Document back) {
         doc_find_files(back, path);
-        if (dbs_has_fields(back) && (!equal_ignoring_case(back.database.path, label.database.path) ||
-                                     back.database.table != label.database.table))
+        if (dbs_has_fields(back) && !dbs_is_same_table(back.database, label.database))
             with_other_table = path;
     };
     std::optional<SheetFormat> format = label.format;

@@ -1,10 +1,12 @@
 #include "database/open_database.h"
 
 #include "../kits/samples.h"
+#include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/fill_label.h"
 #include "database/record_lists.h"
 #include "doc/open_document.h"
+#include "doc/replace_document.h"
 #include "kits/tables/tables.h"
 #include "program.h"
 #include "support/files.h"
@@ -102,6 +104,37 @@ TEST_F(OpenDatabase, ASheetThatGotAnotherNameIsChosenAnew)
     EXPECT_TRUE(answers.told[0].starts_with("Die Tabelle „Preise 2004“ gibt es")) << answers.told[0];
     EXPECT_EQ(link().table, "Preise");
     EXPECT_EQ(g_open.document.elements()[0].db_table, 2);
+}
+
+// Sheets get other places and names in their workbook, which can be typed in other letters or chosen as another kind.
+TEST_F(OpenDatabase, TheSameTableKeepsTheDesign)
+{
+    const std::string path = sample("preise97.xls");
+    const struct {
+        std::string path;
+        int kind, pick;
+        const char* table;
+        int new_designs;
+    } cases[] = {
+        {path, 8, 0, "Preise", 0},        {path, 8, 3, "Preise", 0},       {path, 9, 0, "Preise", 0},
+        {upper(path), 8, 0, "Preise", 0}, {path, 8, 0, "Adressen Süd", 1}, {path, 8, table_without_names, "Preise", 1},
+        {path, 8, 0, "Preise 2004", 0},
+    };
+    static int new_designs;
+    const auto before = std::exchange(doc_start_afresh, [] { return ++new_designs > 0; });
+    for (const auto& c : cases) {
+        new_designs = 0;
+        g_open = {};
+        link().path = c.path, link().table = c.table;
+        link().source_kind = static_cast<int16_t>(c.kind), link().table_pick = static_cast<int16_t>(c.pick);
+        g_open.document.elements().emplace_back().kind = ElementKind::db_field;
+        answers.files = {path};
+        const UiScript user({[](HWND dialog) { return press(dialog, IDOK), true; }});
+        EXPECT_TRUE(dbs_open_database(nullptr));
+        EXPECT_EQ(new_designs, c.new_designs) << c.path << c.kind << c.pick << c.table;
+        EXPECT_EQ(link().table, "Preise");
+    }
+    doc_start_afresh = before;
 }
 
 // Texts that were taken from a table one by one look like its fields, but have no name between bars.
