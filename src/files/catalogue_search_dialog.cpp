@@ -6,6 +6,7 @@
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/opening_list.h"
 
 constexpr int id_field = 200, id_text = 100, id_list = 1172;
 
@@ -33,6 +34,7 @@ static void set_up(HWND dialog)
         SendDlgItemMessageA(dialog, id_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
     SendDlgItemMessageA(dialog, id_field, CB_SETCURSEL, 0, 0);
     cat_init_list_columns(state.list, GetDlgItem(dialog, id_list), state.catalogue);
+    ui_let_enter_open(state.list.window);
     search(dialog);
     ui_focus(dialog, id_text);
 }
@@ -50,7 +52,7 @@ static bool on_notice(HWND dialog, NMHDR& notice)
     auto& state = dialog_record<EntrySearch>(dialog);
     if (const auto place = cat_newly_selected(state.list, notice))
         state.show(*place);
-    if (notice.code == LVN_ITEMACTIVATE)
+    if (notice.code == NM_DBLCLK && reinterpret_cast<const NMITEMACTIVATE&>(notice).iItem >= 0)
         EndDialog(dialog, IDOK);
     return cat_answer_list(state.list, notice);
 }

@@ -179,6 +179,23 @@ TEST_F(CatalogueDialogs, ShowTheLabelThatWasEnteredThoughOneOfItsNameLiesBesideT
     EXPECT_EQ(copied_label, show(id_first));
 }
 
+TEST(CatalogueSearch, EnterTakesTheChosenEntry)
+{
+    constexpr int id_list = 1172;
+    const Catalogue catalogue(3);
+    int shown = -1;
+    const UiScript script({[](HWND dialog) {
+                               HWND list = GetDlgItem(dialog, id_list);
+                               SetFocus(list);
+                               ListView_SetItemState(list, 1, LVIS_SELECTED, LVIS_SELECTED);
+                               return post_key(VK_RETURN), true;
+                           },
+                           press_button(IDCANCEL)});
+    cat_show_search_dialog(nullptr, catalogue, [&](int place) { shown = place; });
+    EXPECT_EQ(1, shown);
+    EXPECT_FALSE(script.finished()) << "it had to be closed by its button";
+}
+
 TEST(CatalogueSearch, FindsBeginningsAndAnythingInRemarks)
 {
     Catalogue catalogue(3);
