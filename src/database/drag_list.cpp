@@ -2,17 +2,36 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+#include <vector>
+
 #include "canvas/drop.h"
+
+static std::vector<int> selected_rows(HWND list)  // none in a list that lets only one be selected
+{
+    std::vector<int> rows(std::max<LRESULT>(SendMessageA(list, LB_GETSELCOUNT, 0, 0), 0));
+    SendMessageA(list, LB_GETSELITEMS, rows.size(), reinterpret_cast<LPARAM>(rows.data()));
+    return rows;
+}
 
 static LRESULT CALLBACK drag_proc(HWND list, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR data)
 {
-    const LRESULT result = DefSubclassProc(list, message, wparam, lparam);
     if (message != WM_LBUTTONDOWN)
-        return result;
+        return DefSubclassProc(list, message, wparam, lparam);
+    std::vector<int> rows = selected_rows(list);  // a press on one of them leaves that one alone selected
+    const LRESULT result = DefSubclassProc(list, message, wparam, lparam);
+    if (wparam & (MK_SHIFT | MK_CONTROL))
+        rows = selected_rows(list);
     const LRESULT hit = SendMessageA(list, LB_ITEMFROMPOINT, 0, lparam);
+    const int pressed = LOWORD(hit);
     const bool is_beside_rows = HIWORD(hit) != 0;
-    if (!is_beside_rows && LOWORD(hit) < SendMessageA(list, LB_GETCOUNT, 0, 0))
-        canvas_begin_drop({reinterpret_cast<ElementRecord (*)(int)>(data)(LOWORD(hit))});
+    if (is_beside_rows || pressed >= SendMessageA(list, LB_GETCOUNT, 0, 0))
+        return result;
+    if (!std::ranges::count(rows, pressed))
+        rows = {pressed};
+    Elements dragged;
+    std::ranges::transform(rows, std::back_inserter(dragged), reinterpret_cast<ElementRecord (*)(int)>(data));
+    canvas_begin_drop(std::move(dragged));
     return result;
 }
 

@@ -201,7 +201,7 @@ static void show_folder(HWND dialog, const std::string& shown)
 
 static void open_row(HWND dialog)
 {
-    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_files, LB_GETCURSEL, 0, 0));
+    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_files, LB_GETCARETINDEX, 0, 0));
     const std::string text = text_of_row(id_files, row);
     if (text == "[..]")
         show_folder(dialog, folder_above());

@@ -3,6 +3,7 @@
 #include <commctrl.h>
 #include <gtest/gtest.h>
 
+#include "canvas/work_surface.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "label_documents.h"
@@ -123,4 +124,41 @@ TEST(FileNameTool, PutsTheWholeNameOnTheLabel)
     EXPECT_EQ(1u, user.told.size()) << "of the letter that is missing";
     DestroyWindow(g_modeless_dialog);
     g_open = {};
+}
+
+TEST(FileNameTool, DragsAllSelectedNamesAtOnce)
+{
+    constexpr int id_files = 101, id_choose_folder = 400;
+    const TestFolder folder;
+    Answers user;
+    for (const char* song : {"Amsel.mp3", "Drossel.mp3", "Fink.mp3", "Star.mp3"})
+        ASSERT_TRUE(write_file(folder / song, "x"));
+    WorkSurface surface;
+    file_show_file_name_tool(nullptr);
+    user.folders = {folder / ""};
+    SendMessageA(g_modeless_dialog, WM_COMMAND, id_choose_folder, 0);
+    HWND list = GetDlgItem(g_modeless_dialog, id_files);
+    const auto press = [&](int row, WPARAM keys) {
+        RECT place;
+        SendMessageA(list, LB_GETITEMRECT, row, reinterpret_cast<LPARAM>(&place));
+        SendMessageA(list, WM_LBUTTONDOWN, MK_LBUTTON | keys, MAKELPARAM(place.left + 5, place.top + 2));
+    };
+    const auto drop = [&] {
+        g_open.selection.clear(), surface.elements().clear();
+        surface.move({20, 20});
+        surface.release({20, 20});
+        std::string names;
+        for (const ElementRecord& element : surface.elements())
+            names += element.text.front();
+        return names;
+    };
+    press(1, 0);
+    EXPECT_EQ(drop(), "D");
+    press(3, MK_SHIFT);
+    EXPECT_EQ(drop(), "DFS");
+    press(2, 0);  // one of them
+    EXPECT_EQ(drop(), "DFS");
+    press(0, 0);
+    EXPECT_EQ(drop(), "A");
+    DestroyWindow(g_modeless_dialog);
 }
