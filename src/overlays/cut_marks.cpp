@@ -16,6 +16,7 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
     for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part)
         parts.push_back(ovl_get_part_place(sheet, format, static_cast<int>(part)));
     const auto px = [&](double mm) { return static_cast<int>(mm * sheet.px_per_mm); };
+    const auto across_px = [&](double mm) { return px(sheet.back_side ? format.sheet_width - mm : mm); };
     enum Edge { near_edge, far_edge };
     const auto add = [&](bool is_upright, double at, Edge edge, double end) {
         for (const PartRect& part : parts) {
@@ -29,7 +30,8 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
                                                                      : is_upright      ? format.sheet_height
                                                                                        : format.sheet_width);
         if (first < last)
-            marks.push_back(is_upright ? CutMark{px(at), first, px(at), last} : CutMark{first, px(at), last, px(at)});
+            marks.push_back(is_upright ? CutMark{across_px(at), first, across_px(at), last}
+                                       : CutMark{first, px(at), last, px(at)});
     };
 
     const double below = format.top_offset + (format.rows - 1) * format.pitch_y + format.label_height + distance_mm;

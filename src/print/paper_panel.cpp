@@ -31,7 +31,7 @@ static EnvelopeFeed kept_feed()
 
 static bool can_have_cut_marks(const SheetFormat& format)
 {
-    return format.left_offset > 0 && format.top_offset > 0 && ovl_lies_in_rows(format.code);
+    return !fmt_is_envelope(format) && format.left_offset > 0 && format.top_offset > 0 && ovl_lies_in_rows(format.code);
 }
 
 PrintOptions paper_panel_options(const SheetFormat& format)

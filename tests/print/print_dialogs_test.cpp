@@ -216,6 +216,19 @@ TEST_F(PrintDialogs, EnvelopesGoInAsTheLastOneThatWasPrinted)
     }
 }
 
+// Their dialog has no box to switch them off.
+TEST_F(PrintDialogs, EnvelopesGetNoCutMarksFromTheSheetBefore)
+{
+    SheetFormat format = sheet_of_65();
+    PrintOptions wanted;
+    wanted.sheet.cut_marks = true;
+    paper_panel_keep(wanted);
+    EXPECT_TRUE(paper_panel_options(format).sheet.cut_marks);
+    format.group = format_group_envelope;
+    EXPECT_FALSE(paper_panel_options(format).sheet.cut_marks);
+    paper_panel_keep({});
+}
+
 TEST_F(PrintDialogs, ProgramKeepsThePrinterThatWasAdjusted)
 {
     UiScript script({[](HWND dialog) {
