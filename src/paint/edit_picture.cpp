@@ -1,9 +1,18 @@
 #include "paint/edit_picture.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "kits/imaging/dib_conversion.h"
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/effects.h"
+
+Dib pic_with_room_for(const Dib& dib, COLORREF color)
+{
+    const auto is_wanted = [color](const RGBQUAD& entry) { return rgb_value(entry) == rgb_value(color); };
+    const bool has_room = dib.bits_per_pixel() > 8 || std::ranges::any_of(dib.colors(), is_wanted);
+    return has_room ? dib : pic_convert_dib(dib, 24);
+}
 
 void pic_take_change(EditedPicture& picture, const Dib& changed)
 {
@@ -73,7 +82,8 @@ void pic_release_selection(EditedPicture& picture)
 bool pic_cut_to_selection(EditedPicture& picture)
 {
     const RECT box = picture.selection.box();
-    DibDraft white = DibDraft::like(picture.dib, width_of(box), height_of(box));
+    const Dib dib = pic_with_room_for(picture.dib, RGB(255, 255, 255));
+    DibDraft white = DibDraft::like(dib, width_of(box), height_of(box));
     if (!white)
         return false;
     const uint32_t paper = white.nearest(RGB(255, 255, 255));
@@ -81,7 +91,7 @@ bool pic_cut_to_selection(EditedPicture& picture)
         for (int x = 0; x < white.width(); x++)
             white.set(x, y, paper);
     const Region shape = picture.selection.moved(-box.left, -box.top);
-    const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), shape, pic_crop_dib(picture.dib, box)));
+    const Dib cut = pic_trim_dib(pic_paste_region(white.finish(), shape, pic_crop_dib(dib, box)));
     if (!cut)
         return false;
     pic_take_change(picture, cut);

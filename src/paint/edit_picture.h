@@ -15,6 +15,9 @@ struct EditedPicture {
     Dib mask() const { return selection.mask(dib.width(), dib.height()); }
 };
 
+// The same picture, with 24 bits when its colour table lacks this colour
+Dib pic_with_room_for(const Dib& dib, COLORREF color);
+
 void pic_take_change(EditedPicture& picture, const Dib& changed);  // a step back leads to how it was
 bool pic_step_back(EditedPicture& picture);                        // false when none is kept
 

@@ -1,5 +1,8 @@
 #include "paint/paint_tools.h"
 
+#include "kits/imaging/dib_transform.h"
+#include "paint/edit_picture.h"
+
 void Stroke::go_to(POINT pixel)
 {
     const bool freehand = tool == PaintTool::points || tool == PaintTool::select_freehand;
@@ -58,6 +61,12 @@ void pic_draw_stroke_in_color(HDC dc, const Stroke& stroke)
     const UniquePen pen(CreatePen(PS_SOLID, g_paint_tools.line_width_px, g_paint_tools.color));
     const Selected with_pen(dc, pen.get()), not_filled(dc, GetStockObject(NULL_BRUSH));
     pic_draw_stroke(dc, stroke);
+}
+
+Dib pic_add_stroke(const Dib& dib, const Stroke& stroke)
+{
+    return pic_draw_on_dib(pic_with_room_for(dib, g_paint_tools.color),
+                           [&stroke](HDC dc) { pic_draw_stroke_in_color(dc, stroke); });
 }
 
 Region pic_selection_of(const Stroke& stroke)

@@ -40,4 +40,5 @@ struct Stroke {
 };
 void pic_draw_stroke(HDC dc, const Stroke& stroke);  // a pixel a unit, with pen and brush of the device context
 void pic_draw_stroke_in_color(HDC dc, const Stroke& stroke);
-Region pic_selection_of(const Stroke& stroke);  // none for a click
+Dib pic_add_stroke(const Dib& dib, const Stroke& stroke);  // in its colour, also where the picture had others
+Region pic_selection_of(const Stroke& stroke);             // none for a click

@@ -1,7 +1,6 @@
 #include "paint/picture_mouse.h"
 
 #include "canvas/tool_mode.h"
-#include "kits/imaging/dib_transform.h"
 #include "paint/picture_editor.h"
 #include "support/mouse.h"
 
@@ -98,7 +97,7 @@ void pic_mouse_up(PictureWindow& window, POINT point)
         pic_put_down(picture, *lifted, stroke.distance());
         pic_show_changed(window);
     } else if (draws(stroke.tool)) {
-        pic_change(window, pic_draw_on_dib(picture.dib, [&stroke](HDC dc) { pic_draw_stroke_in_color(dc, stroke); }));
+        pic_change(window, pic_add_stroke(picture.dib, stroke));
     } else if (!lifted) {
         picture.selection = pic_selection_of(stroke).within(picture.dib);
         pic_show_changed(window);

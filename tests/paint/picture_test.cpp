@@ -142,10 +142,26 @@ TEST(Strokes, DrawWhatTheMouseDid)
         Stroke stroke = {tool, {way[0]}};
         for (POINT pixel : way)
             stroke.go_to(pixel);
-        EXPECT_EQ(drawn,
-                  seen(pic_draw_on_dib(plain(5, 4, white), [&](HDC dc) { pic_draw_stroke_in_color(dc, stroke); })));
+        EXPECT_EQ(drawn, seen(pic_add_stroke(plain(5, 4, white), stroke)));
     }
     g_paint_tools = {};
+}
+
+TEST(EditedPicture, OfFewColorsTakesOthers)
+{
+    const RGBQUAD no_white[] = {rgb_quad(0x0000FF)};  // a logo for the web
+    const Dib logo = DibDraft(3, 1, 8, no_white).finish();
+    for (const auto& [color, drawn, bits] : {std::tuple(blue, "bbb\n", 8), {red, "bbr\n", 24}}) {
+        g_paint_tools = {.color = color};
+        const Dib changed = pic_add_stroke(logo, {PaintTool::points, {{2, 0}}});
+        EXPECT_EQ(drawn, seen(changed));
+        EXPECT_EQ(bits, changed.bits_per_pixel());
+    }
+    g_paint_tools = {};
+
+    EditedPicture picture = {.dib = DibDraft(9, 9, 8, no_white).finish(), .selection = Region::ellipse({0, 0, 10, 10})};
+    ASSERT_TRUE(pic_cut_to_selection(picture));
+    EXPECT_EQ(white, picture.dib.color(0, 0));
 }
 
 TEST(Strokes, SelectWithBothEnds)
