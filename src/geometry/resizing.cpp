@@ -134,6 +134,9 @@ static void scale_element_size(ElementRecord& element, Scale own, Scale on_label
         scale_uncut_picture(element, on_label);
 }
 
+// Slanted pictures grow along the side that is nearer to where they are dragged.
+static bool stands(int angle) { return angle % 180 > 45 && angle % 180 < 135; }
+
 void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& from, const RECT& to, BoxSide side)
 {
     const View units = geo_unit_view(scene.document, scene.view.orientation);
@@ -154,7 +157,7 @@ void geo_resize_element(const Scene& scene, ElementRecord& element, const RECT& 
         if (geo_holds_record_picture(element))
             element.box_height = whole(element.box_height + own.cy);
     } else
-        scale_element_size(element, seen.crosswise(angle % 180 != 0), seen.crosswise(!scene.view.is_upright()));
+        scale_element_size(element, seen.crosswise(stands(angle)), seen.crosswise(!scene.view.is_upright()));
 
     const RECT after = geo_get_element_view_box(unit_scene, element);
     const POINT way = {side.x < 0 ? before.right - after.right : before.left - after.left,

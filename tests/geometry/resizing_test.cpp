@@ -67,6 +67,25 @@ TEST(Resizing, DraggedSideFollowsThePointerAndTheOthersStay)
                 }
 }
 
+// Turned back, a photo that hung askew has grown where the user pulled.
+TEST(Resizing, SlantedPicturesGrowWhereTheyAreDragged)
+{
+    for (const int orientation : {0, 90, 180, 270})
+        for (const int angle : {10, 80, 100, 170, 190, 280, 350}) {
+            const SampleLabel label(orientation);
+            ElementRecord picture = seen_upright(label, ElementKind::picture);
+            ASSERT_TRUE(geo_turn_element(label.scene(), picture, angle, Pivot::middle));
+            const RECT from = geo_get_element_view_box(label.scene(), picture);
+            const RECT to = {from.left, from.top, from.right + width_of(from), from.bottom};
+            geo_resize_element(label.scene(), picture, from, to, {1, 0});
+            ASSERT_TRUE(geo_turn_element(label.scene(), picture, 0, Pivot::middle));
+            const RECT level = geo_get_element_view_box(label.scene(), picture);
+            const bool stood = angle % 180 == 80 || angle % 180 == 100;
+            EXPECT_NEAR(width_of(level), stood ? 60 : 120, 3) << angle << " at " << orientation;
+            EXPECT_NEAR(height_of(level), stood ? 80 : 40, 3) << angle << " at " << orientation;
+        }
+}
+
 TEST(Resizing, CutPictureKeepsWhatItShows)
 {
     for (const int orientation : {0, 90, 180, 270}) {
