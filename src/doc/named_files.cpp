@@ -134,6 +134,19 @@ static std::string find_beside(const std::string& file, const std::string& docum
 // Before the name of a file that is meant where it lies, whatever there is beside the document
 constexpr std::string_view meant_there = same_folder;
 
+// Templates and clip art are found where the program is now: the one they came with may be gone, or a colleague's.
+static std::string find_in_program(const std::string& file)
+{
+    for (const std::string& folder : {app_get_folder(folders.templates), folders.pictures}) {
+        const size_t start = upper(file).rfind(upper("\\" + app_get_file_name(folder) + "\\"));
+        if (start == std::string::npos)
+            continue;
+        if (std::string place = app_get_folder(folder) + file.substr(start); file_exists(place))
+            return place;
+    }
+    return "";
+}
+
 std::string doc_find_moved_file(const std::string& named)
 {
     const std::string file = without_same_folder(named);
@@ -141,7 +154,7 @@ std::string doc_find_moved_file(const std::string& named)
         if (lies_in(file, moved->from))
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
-    return "";
+    return find_in_program(file);
 }
 
 void doc_note_found_file(const std::string& file)
