@@ -7,7 +7,10 @@
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
+#include "geometry/element_box.h"
 #include "geometry/element_sets.h"
+#include "geometry/groups.h"
+#include "geometry/orientation.h"
 #include "render/sheet_control.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
@@ -40,6 +43,21 @@ static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
     return true;
 }
 
+// Parts can be smaller than the label the copies come from. What would begin beyond their edge, where nobody sees it,
+// begins at the edge.
+static Elements on_part(const SheetFormat& format, int part, Elements copies)
+{
+    Document room;
+    room.format = format, room.current_part = part;
+    const View units = geo_unit_view(room);
+    for (ElementRecord& copy : copies) {
+        const RECT box = geo_get_exact_box({room, units}, copy);
+        geo_move_element(copy, box.left < units.label_width_px ? 0 : -box.left,
+                         box.top < units.label_height_px ? 0 : -box.top);
+    }
+    return copies;
+}
+
 bool doc_copy_to_labels(Document& document, const Elements& copies, const ChosenLabels& chosen)
 {
     bool all_had_room = true;
@@ -48,7 +66,8 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
             all_had_room &= copy_to(document.labels[i].elements, copies, max_elements / document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &= copy_to(document.parts[i], copies, max_part_elements);
+            all_had_room &=
+                copy_to(document.parts[i], on_part(document.format, static_cast<int>(i), copies), max_part_elements);
     return all_had_room;
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "geometry/sample_label.h"
+
 static Elements grouped_pair()
 {
     ElementRecord element;
@@ -50,4 +52,21 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, name, year}, {{false, true}, {}}));
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, next_year}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{name, frame, next_year}));
+}
+
+TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)
+{
+    Document d;
+    d.format.code = "(4";  // discs with round labels of 40 mm, that is 151 units
+    d.labels.resize(1), d.parts.resize(2);
+    for (const int width : {60, 80}) {  // what has become longer takes the place of its older copy
+        const auto at = [=](int left, int top) { return element_at(ElementKind::barcode, left, top, width, 20); };
+        const Elements copies = {at(190, 60), at(120, 90), at(20, 400)};
+        EXPECT_TRUE(doc_copy_to_labels(d, copies, {{true}, {true, false}}));
+        EXPECT_EQ(d.labels[0].elements, copies);
+        std::string places;
+        for (const ElementRecord& copy : d.parts[0])
+            places += std::to_string(copy.left) + "," + std::to_string(copy.top) + " ";
+        EXPECT_EQ(places, "0,60 120,90 20,0 ");
+    }
 }
