@@ -17,10 +17,10 @@ static std::optional<double> date_value(const std::string& text)
     return year * 10000 + month * 100 + day;
 }
 
-// "1.050", also with a sign, decimals or a currency
+// "1.050", also with a sign, decimals or a unit
 static bool has_grouped_digits(const std::string& text)
 {
-    static const std::regex grouped("-?[1-9][0-9]{0,2}(\\.[0-9]{3})+(,[0-9]*)?( €)?");
+    static const std::regex grouped("-?[1-9][0-9]{0,2}(\\.[0-9]{3})+(,[0-9]*)?[ €%]*");
     return std::regex_match(text, grouped);
 }
 
@@ -43,8 +43,7 @@ std::optional<double> ColumnValues::value(std::string text) const
         std::erase(text, '.');
         std::ranges::replace(text, ',', '.');
     }
-    if (text.ends_with(" €"))
-        text.resize(text.size() - 2);
+    text.resize(text.find_last_not_of(" €%") + 1);
     const bool is_code = text.size() > 1 && text[0] == '0' && text[1] != '.';
     if (text.empty() || is_code || text.find_first_not_of("-.0123456789") != std::string::npos)
         return std::nullopt;
