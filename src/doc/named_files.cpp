@@ -134,17 +134,16 @@ static std::string find_beside(const std::string& file, const std::string& docum
 // Before the name of a file that is meant where it lies, whatever there is beside the document
 constexpr std::string_view meant_there = same_folder;
 
-// Templates and clip art are found where the program is now: the one they came with may be gone, or a colleague's.
-static std::string find_in_program(const std::string& file)
+// Labels made from a template show its pictures, which are where the program is now: the one they came with may be
+// gone.
+static std::string find_among_templates(const std::string& file)
 {
-    for (const std::string& folder : {app_get_folder(folders.templates), folders.pictures}) {
-        const size_t start = upper(file).rfind(upper("\\" + app_get_file_name(folder) + "\\"));
-        if (start == std::string::npos)
-            continue;
-        if (std::string place = app_get_folder(folder) + file.substr(start); file_exists(place))
-            return place;
-    }
-    return "";
+    const std::string templates = app_get_folder(folders.templates);
+    const size_t start = upper(file).rfind(upper("\\" + app_get_file_name(templates) + "\\"));
+    if (start == std::string::npos)
+        return "";
+    const std::string place = app_get_folder(templates) + file.substr(start);
+    return file_exists(place) ? place : "";
 }
 
 std::string doc_find_moved_file(const std::string& named)
@@ -154,7 +153,7 @@ std::string doc_find_moved_file(const std::string& named)
         if (lies_in(file, moved->from))
             if (std::string place = moved->to + file.substr(moved->from.size()); file_exists(place))
                 return place;
-    return find_in_program(file);
+    return find_among_templates(file);
 }
 
 void doc_note_found_file(const std::string& file)

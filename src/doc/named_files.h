@@ -9,8 +9,8 @@
 
 // The files that a document names: pictures, data of PDF417 codes, its table. Folders are moved, renamed and copied
 // with all that is in them. So each file is looked for beside the document first, unless its stored place is one for
-// all, then there, then where the user has said that its folder is now, then among the templates and pictures of the
-// program. Tables, print jobs and catalogues name files as well and find them in the same way.
+// all, then there, then where the user has said that its folder is now, then among the program's templates. Tables,
+// print jobs and catalogues name files as well and find them in the same way.
 
 struct NamedFile {
     std::string* path;             // may be changed
@@ -26,8 +26,8 @@ bool doc_lacks_file(const ElementRecord& element);  // that it names
 // Records often name files without a folder: that is the one of their table.
 std::string doc_whole_path(const std::string& named, const std::string& document);
 std::string doc_find_file(const std::string& file, const std::string& document);  // empty: it is nowhere
-// Only in folders that the user has named or that were found again, and in those of the program: others may lie on a
-// server that does not answer.
+// Only in folders that the user has named or that were found again, and among the templates: others may lie on a server
+// that does not answer.
 std::string doc_find_moved_file(const std::string& file);
 void doc_note_found_file(const std::string& file);                 // which was away
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places

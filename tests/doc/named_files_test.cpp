@@ -25,7 +25,7 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
     for (const char* name :
          {"alt\\Karte_ds\\i000.bmp", "neu\\Karte_ds\\i000.bmp", "neu\\i000.bmp", "alt\\Hund.bmp", "neu\\Hund.bmp",
           "alt\\nur dort.bmp", "neu\\Tiere\\Katze.bmp", "neu\\Katze.bmp", "hier\\Maus.bmp", "alt\\Brief.ds1",
-          "Logos\\Firma.bmp", "neu\\Firma.bmp", "vorlagen\\Biene.png", "bilder\\Tiere\\Igel.bmp", "Ordner\\Kunden.dbf"})
+          "Logos\\Firma.bmp", "neu\\Firma.bmp", "vorlagen\\Biene.png", "bilder\\Tiere\\Igel.bmp"})
         file(name);
     const struct {
         std::string named, found;
@@ -40,8 +40,7 @@ TEST_F(NamedFiles, AreThoseOfTheDocumentThatNamesThem)
         {"\\\\server\\weg\\Katze.bmp", folder / "neu\\Katze.bmp"},
         {"Tiere\\Katze.bmp", folder / "neu\\Tiere\\Katze.bmp"},
         {"C:\\altes Programm\\vorlagen\\Biene.png", folder / "vorlagen\\Biene.png"},
-        {"C:\\altes Programm\\BILDER\\Tiere\\Igel.bmp", folder / "BILDER\\Tiere\\Igel.bmp"},
-        {"C:\\altes Programm\\Ordner\\Kunden.dbf", ""},  // has other records
+        {"S:\\bilder\\Tiere\\Igel.bmp", ""},  // the company's, not ours of that name
         {"X:\\weg\\Biene.png", ""},
         {"X:\\weg\\Maus.bmp", ""},
         {"Maus.bmp", ""},
