@@ -15,16 +15,21 @@
 #include "support/message.h"
 #include "ui/file_errors.h"
 
-bool fmt_may_enlarge_surface(const SheetFormat& format)
+bool fmt_has_room_for_surface(const SheetFormat& format)
 {
-    constexpr double gap_mm = 4;
     if (!ovl_lies_in_rows(format.code)) {  // discs: the last one comes nearest to the others
         const PointMm first = ovl_get_label_position(format, 0),
                       last = ovl_get_label_position(format, format.label_count() - 1);
-        return std::hypot(last.x - first.x, last.y - first.y) >= format.label_width + gap_mm;
+        return std::hypot(last.x - first.x, last.y - first.y) >= format.label_width + format.surface_margin_x;
     }
-    return !(format.columns > 1 && format.label_width + gap_mm > format.pitch_x) &&
-           !(format.rows > 1 && format.label_height + gap_mm > format.pitch_y);
+    return !(format.columns > 1 && format.label_width + format.surface_margin_x > format.pitch_x) &&
+           !(format.rows > 1 && format.label_height + format.surface_margin_y > format.pitch_y);
+}
+
+bool fmt_may_enlarge_surface(SheetFormat format)
+{
+    format.surface_margin_x = format.surface_margin_y = 4;
+    return fmt_has_room_for_surface(format);
 }
 
 // The label itself stays marked as the first work area.

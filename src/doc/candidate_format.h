@@ -13,7 +13,9 @@ struct CandidateFormat {
 // Whether new labels get a work surface that reaches beyond them, as the user has set it last while choosing a format
 inline bool g_wants_larger_surface = true;
 // Labels that lie closer than 4 mm leave no room for that.
-bool fmt_may_enlarge_surface(const SheetFormat& format);
+bool fmt_may_enlarge_surface(SheetFormat format);
+// Whether the work surfaces lie apart, as far as they reach beyond their labels now
+bool fmt_has_room_for_surface(const SheetFormat& format);
 
 // An empty document. Its work surface can reach beyond the label, for prints without a white edge.
 Document fmt_make_document(const CandidateFormat& candidate, bool enlarged_surface);

@@ -98,7 +98,7 @@ static void scale_labels(Document& document, LabelGrowth growth)
 // ---- The new sheet
 
 // Labels keep their order, however many there are in a row.
-static void lay_on_sheet(Document& document, const Document& sheet)
+static void lay_on_sheet(Document& document, const Document& sheet, bool had_room)
 {
     const size_t count_before = document.labels.size();
     document.parts.clear();  // belong to their product
@@ -111,7 +111,8 @@ static void lay_on_sheet(Document& document, const Document& sheet)
     document.zoom_percent = sheet.zoom_percent;
     document.banner_kind = sheet.banner_kind, document.banner_pages = sheet.banner_pages;
     document.guide_variant = sheet.guide_variant;
-    if ((format.surface_margin_x > 0 || format.surface_margin_y > 0) && !fmt_may_enlarge_surface(format))
+    const bool is_enlarged = format.surface_margin_x > 0 || format.surface_margin_y > 0;
+    if (is_enlarged && had_room && !fmt_has_room_for_surface(format))
         canvas_set_work_surface_margins(document, 0, 0, false);
     if (document.labels.size() != count_before)
         ser_spread_all(document, count_before);
@@ -120,11 +121,12 @@ static void lay_on_sheet(Document& document, const Document& sheet)
 Document fmt_convert_document(Document document, const Document& sheet)
 {
     document.current_part = -1;
+    const bool had_room = fmt_has_room_for_surface(document.format);  // the user may want more than there is
     if (has_to_turn(document, sheet))
         fmt_turn_contents(document, sheet.orientation);
     const SheetFormat &from = document.format, &to = sheet.format;
     scale_labels(document, {to.label_width / from.label_width, to.label_height / from.label_height});
-    lay_on_sheet(document, sheet);
+    lay_on_sheet(document, sheet, had_room);
     for (LabelPosition& label : document.labels)
         for (ElementRecord& element : label.elements)
             view_align_element_to_help_line(document, element);

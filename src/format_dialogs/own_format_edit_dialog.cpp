@@ -167,12 +167,13 @@ bool change_open_document(SheetFormat format)
     Document& document = g_open.document;
     g_own_format_made(document.format.code, document.format.name, format.name);
     const size_t labels_before = document.labels.size();
+    const bool had_room = fmt_has_room_for_surface(document.format);  // the user may want more than there is
     document.format.columns = format.columns;  // labels keep their order, and so what stands beside their numbers
     doc_set_format(document, format);
     if (document.labels.size() != labels_before)
         ser_spread_all(document, labels_before);
     if (format.surface_margin_x > 0 || format.surface_margin_y > 0) {  // the label is marked on a larger work surface
-        if (fmt_may_enlarge_surface(format))
+        if (fmt_has_room_for_surface(format) || !had_room)
             canvas_set_work_surface_margins(document, mm_to_units(format.surface_margin_x),
                                             mm_to_units(format.surface_margin_y), document.work_area().defined);
         else

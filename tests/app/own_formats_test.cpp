@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
+#include "canvas/work_areas.h"
 #include "doc/candidate_format.h"
 #include "files/format_change_wizard.h"
 #include "format_dialogs/format_selection_dialog.h"
@@ -212,6 +213,32 @@ TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirNumbers)
     }});
     EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
     EXPECT_EQ(g_open.document.format.surface_margin_x, 0) << "colour beside a label would reach onto the next one";
+}
+
+// "Arbeitsfläche vergrößern" proposes half the gap, and takes more.
+TEST_F(MainWindow, ACorrectedSheetKeepsTheWorkSurfaceThatTheUserEnlarged)
+{
+    const Answers answers;
+    for (const double margin_mm : {1.0, 5.0}) {
+        SheetFormat format = g_open.document.format;
+        format.code = own_format_code;
+        format.name = "alt";
+        format.columns = 2, format.rows = 2;
+        format.label_width = format.label_height = 50, format.pitch_x = format.pitch_y = 52;
+        format.left_offset = format.top_offset = 5;
+        format.sheet_width = 210, format.sheet_height = 297;
+        doc_open(fmt_make_document({format, 1}, false), "");
+        canvas_set_work_surface_margins(g_open.document, mm_to_units(margin_mm), mm_to_units(margin_mm), false);
+
+        const UiScript user({[](HWND dialog) {
+            SetDlgItemTextA(dialog, 300, "neu");
+            SetDlgItemTextA(dialog, 303, "5,5");  // beside the first label
+            return press(dialog, IDOK), true;
+        }});
+        EXPECT_TRUE(fmt_show_own_format_edit_dialog(g_hwnd_main));
+        EXPECT_EQ(g_open.document.format.left_offset, 5.5);
+        EXPECT_NEAR(g_open.document.format.surface_margin_x, margin_mm, 0.01);
+    }
 }
 
 TEST_F(MainWindow, ACorrectedSheetIsFedAsBefore)

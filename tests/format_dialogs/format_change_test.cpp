@@ -174,6 +174,16 @@ TEST(FormatChange, KeepsTheMarginsOfTheWorkSurface)
     EXPECT_NEAR(756, after.work_area().width, 1);
     EXPECT_NEAR(7, after.labels[0].elements[0].first_end().x, 1);
     EXPECT_NEAR(763, after.labels[0].elements[0].second_end().x, 2);
+
+    Document close = sheet_of(200, 100, 0, 2, 1);
+    close.format.pitch_x = 204;
+    EXPECT_EQ(4, fmt_convert_document(before, close).format.surface_margin_x);
+    close.format.pitch_x = 203;
+    EXPECT_EQ(0, fmt_convert_document(before, close).format.surface_margin_x) << "colour would reach onto the next one";
+    before.format.surface_margin_x = 3;
+    EXPECT_EQ(3, fmt_convert_document(before, close).format.surface_margin_x);
+    close.format.surface_margin_x = 6;  // as for a circular code
+    EXPECT_EQ(6, fmt_convert_document(close, close).format.surface_margin_x);
 }
 
 TEST(FormatChange, AMissingPictureOfUnknownSizeGetsItWhenItIsFound)
