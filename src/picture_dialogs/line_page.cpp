@@ -1,6 +1,9 @@
 #include <windows.h>
 #include <commctrl.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "geometry/quarter_turn.h"
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
@@ -46,6 +49,22 @@ static void draw_form_next(LineSheet& sheet)
     sheet.tool = is_freehand ? ToolMode::freehand : ToolMode::draw_shape;
 }
 
+// That a line was drawn to stay horizontal (1) or vertical (2)
+static int lock_of(const ElementRecord& shape)
+{
+    return ShapeCode::of(shape).form == form_line ? shape.corner_mm() : 0;
+}
+
+// Lines that are drawn already do not straighten: they can only be freed.
+static void offer_locks(HWND page)
+{
+    const bool has_selection = dialog_record<LineSheet>(page).has_selection;
+    for (const auto& [control, lock] : {std::pair(id_horizontal, 1), {id_vertical, 2}})
+        ui_show(page, control, !has_selection || std::ranges::any_of(shape_targets(), [=](const ElementRecord* target) {
+                    return lock_of(shape_as_seen(*target)) == lock;
+                }));
+}
+
 static void show_forms(HWND page)
 {
     const bool only_shapes = shape_common([](const ElementRecord& e) { return e.kind; }) == ElementKind::shape;
@@ -56,10 +75,8 @@ static void show_forms(HWND page)
     }
     const auto form = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).form; });
     ui_enable(page, id_corner, form == form_rounded_rectangle);
-    shape_show_check(page, id_horizontal,
-                     [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 1; });
-    shape_show_check(page, id_vertical,
-                     [](const ElementRecord& e) { return ShapeCode::of(e).form == form_line && e.corner_mm() == 2; });
+    shape_show_check(page, id_horizontal, [](const ElementRecord& e) { return lock_of(e) == 1; });
+    shape_show_check(page, id_vertical, [](const ElementRecord& e) { return lock_of(e) == 2; });
     for (int control : {id_horizontal, id_vertical})
         ui_enable(page, control, form == form_line);
     shape_show_style(page);
@@ -155,6 +172,7 @@ INT_PTR CALLBACK LinePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
         shape_set_up_style(page);
         ui_attach_numeric_edit(page, id_corner, {.most_characters = 3});
         show_corner(page);
+        offer_locks(page);
         return TRUE;
     case WM_NOTIFY: {
         const auto& notice = *reinterpret_cast<NMHDR*>(lparam);

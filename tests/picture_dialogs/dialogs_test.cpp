@@ -248,6 +248,36 @@ TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
     }
 }
 
+TEST_F(PictureDialogs, LinesThatAreDrawnCanOnlyBeFreedFromTheirDirection)
+{
+    constexpr int horizontal = 3000, vertical = 3001;
+    struct {
+        ShapeForm form;
+        int lock, orientation;
+        bool offers_horizontal, offers_vertical;
+    } cases[] = {{form_line, 0, 0, false, false},
+                 {form_line, 1, 0, true, false},
+                 {form_line, 1, 90, false, true},
+                 {form_rounded_rectangle, 1, 0, false, false}};
+    const auto look = [&](bool offers_horizontal, bool offers_vertical) {
+        UiScript user({then_press(IDOK, [&](HWND sheet) {
+            EXPECT_EQ(IsWindowVisible(GetDlgItem(shown_page(sheet), horizontal)), offers_horizontal);
+            EXPECT_EQ(IsWindowVisible(GetDlgItem(shown_page(sheet), vertical)), offers_vertical);
+        })});
+        shape_show_line_sheet(nullptr, 385);
+        EXPECT_TRUE(user.finished());
+    };
+    look(true, true);  // nothing selected: the next line
+    for (const auto& c : cases) {
+        elements().clear(), g_open.selection.clear();
+        g_open.view.orientation = c.orientation;
+        ElementRecord drawn = shape(c.form, fill_none);
+        drawn.letter_spacing = static_cast<int16_t>(c.lock);
+        select(drawn);
+        look(c.offers_horizontal, c.offers_vertical);
+    }
+}
+
 TEST_F(PictureDialogs, WidthDialogCanBeCancelled)
 {
     select(shape(form_line, fill_none));
