@@ -226,9 +226,9 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     }
     element.link_number = before.link_number;
     ser_spread_changed_series(document, {start.label, element});
-    change.keep();
     const bool goes_on = document.current_label - start.label < element.series_count;
     canvas_select(goes_on ? Selection{*replaced} : Selection{});
+    change.keep();
     g_document_events.repaint();
     return true;
 }

@@ -74,6 +74,17 @@ TEST_F(ChangeCommands, ASeriesComesBackOntoAllLabels)
     EXPECT_FALSE(on_second_label().has_state(state_may_leave_label));
 }
 
+TEST_F(ChangeCommands, ASeriesMayEndBeforeTheLabelThatIsEdited)
+{
+    add_series();
+    doc_switch_label(2);
+    g_open.selection = {0};
+    EXPECT_TRUE(ser_make_number_series(g_hwnd_main, {.first = "7", .count = 2}, 0));
+    EXPECT_TRUE(elements().empty());
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_EQ(on_second_label().text, "8");
+}
+
 TEST_F(ChangeCommands, StretchToTheEdgeThatIsSeen)
 {
     for (const int orientation : {0, 90, 180, 270}) {
