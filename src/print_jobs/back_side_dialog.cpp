@@ -41,7 +41,8 @@ static void list_files(HWND dialog)
     FileFilter filter;
     filter.format = &state.format;
     std::vector<FileListEntry> files;
-    for (const int kind : {kind_label, kind_sheet})
+    // Labels with fields of a table are usually saved as templates or series.
+    for (const int kind : {kind_label, kind_label_template, kind_sheet, kind_series})
         std::ranges::move(file_walk_folder(state.folder, label_file_kinds[kind].extension, filter),
                           std::back_inserter(files));
     file_show_results(state.files, std::move(files));

@@ -282,19 +282,20 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
 TEST_F(StoredLabels, BackSideIsChosenAmongFilesForTheSameSheet)
 {
     write_label_file(folder / "Andere.ds1", label_document({"A"}, "Andere"));
-    write_label_file(folder / "Rück.ds1", label_document({"R"}));
+    for (const char* file : {"Rück.ds1", "Rück.dv1", "Rück.ds", "Rück.dsm"})
+        write_label_file(folder / file, label_document({"R"}));
     const std::string beside = app_get_folder(folder / "Vorn.ds1");
     UiScript script({press_button(IDOK),  // nothing is marked
                      [&](HWND dialog) {
                          if (user.told.empty())
                              return false;
                          HWND files = GetDlgItem(dialog, 1172);
-                         EXPECT_EQ(ListView_GetItemCount(files), 1);
-                         ListView_SetItemState(files, 0, LVIS_SELECTED, LVIS_SELECTED);
+                         EXPECT_EQ(ListView_GetItemCount(files), 4);
+                         ListView_SetItemState(files, 3, LVIS_SELECTED, LVIS_SELECTED);
                          SendMessageA(files, WM_KEYDOWN, VK_RETURN, 1);  // as a double click
                          return true;
                      }});
-    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), (BackSide{beside, "Rück.ds1"}));
+    EXPECT_EQ(prt_show_back_side_dialog(nullptr, label_document({}).format, beside), (BackSide{beside, "Rück.dsm"}));
     EXPECT_EQ(user.last(), ui_string(txt::bitte_markieren_sie_eine_datei));
 
     constexpr int id_none = 202;
