@@ -227,6 +227,7 @@ void dbs_show_records(RecordList& list, std::vector<ChosenRecord> records)
     ListView_SetItemCount(list.window, 0);  // forgets what was selected at once, where one row after another takes long
     select_all(list.window, false);
     list.selecting = false;
+    std::fill(list.descending.begin(), list.descending.end(), false);
     list.records = std::move(records);
     ListView_SetItemCount(list.window, static_cast<int>(list.records.size()));  // repaints it
 }
@@ -318,7 +319,8 @@ static void sort_by(RecordList& list, int column)
     std::vector<int> order(list.records.size());
     std::iota(order.begin(), order.end(), 0);
     const bool descending = list.descending[column];
-    list.descending[column] = !descending;
+    std::vector<bool> next = list.descending;
+    next[column] = !descending;
     const std::vector<SortKey> keys = sort_keys(list, column);
     std::stable_sort(order.begin(), order.end(),
                      [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
@@ -334,6 +336,7 @@ static void sort_by(RecordList& list, int column)
         sorted.push_back(list.records[row]);
     }
     dbs_show_records(list, std::move(sorted));
+    list.descending = std::move(next);
     list.selecting = true;
     select_rows(list.window, selected);
     list.selecting = false;

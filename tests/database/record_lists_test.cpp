@@ -122,6 +122,11 @@ TEST(RecordList, ShowsTheChosenFieldFirstAndSortsByWhatIsShown)
     EXPECT_EQ(window.column(5), "Pa,Mueller,abel,");
     window.click_title(1);  // copies are numbers
     EXPECT_EQ(window.column(1), "1,2,10,");
+    window.click_title(5);
+    EXPECT_EQ(window.column(5), "abel,Mueller,Pa,");
+    dbs_show_records(window.list, {{1, 1, {}}, {4, 1, {}}});  // as a search finds them: sorted by nothing yet
+    window.click_title(5);
+    EXPECT_EQ(window.column(5), "abel,Pa,");
 }
 
 struct SortCase {
