@@ -144,6 +144,8 @@ static void unpack_pictures(const InstallRun& run, InstallLog& log)
 
 std::string inst_copy_program_files(const InstallRun& run, InstallLog& log, FileProgress& progress)
 {
+    if (!create_folders(run.program_folder))  // the user takes another one, which is then the first
+        return run.program_folder;
     log.forget_changed_templates();  // there is one when an installation has lost its program file
     std::string failed = install_uninstaller(run, log);
     const std::vector<CopiedEntry> entries = entries_to_copy(run);

@@ -54,6 +54,19 @@ TEST_F(Installation, ThatFailsSaysWhereAndDoesNotLookComplete)
     EXPECT_FALSE(file_exists(run.program_file()));
 }
 
+TEST_F(Installation, ThatFindsNoFolderLeavesTheNextOneItsNames)
+{
+    write_file(medium.folder / "Programme", std::string("no folder can be there"));
+    const InstallRun run = medium.run();
+    EXPECT_EQ(copy(run), run.program_folder);
+    EXPECT_TRUE(list_folder(medium.windows()).empty());
+    EXPECT_TRUE(list_folder(medium.folder / "Start").empty());
+
+    InstallRun corrected = run;
+    corrected.program_folder = medium.folder / "Etiketten\\";
+    EXPECT_EQ(corrected.uninstaller(), medium.windows() + "Dismantler.exe");
+}
+
 TEST_F(Installation, ThatIsCutOffHasLoggedWhatItWasToMake)
 {
     static int left;
