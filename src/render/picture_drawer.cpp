@@ -1,5 +1,6 @@
 #include "barcode/barcode_element.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
 #include "geometry/fitted.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
@@ -18,6 +19,8 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
         const auto [x, y, width, height] = element.crop;
         look.part = RECT{x, y, x + width, y + height};
     }
+    if (element.is_picture() && look.angle % 90 && element.pic_width > 0 && element.pic_height > 0)
+        look.form = geo_get_unturned_picture_size(element);
     return look;
 }
 

@@ -11,7 +11,9 @@
 #include "geometry/orientation.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/turning.h"
+#include "render/label_painter.h"
 #include "sample_label.h"
+#include "small_picture.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/text_metrics.h"
@@ -266,6 +268,30 @@ TEST(Turning, PicturesKeepTheSizeThatTheirBoxTells)
             ASSERT_TRUE(geo_turn_element(label.scene(), picture, next, Pivot::middle));
             EXPECT_NEAR(picture.pic_width, 200, 2) << first << " to " << next;
             EXPECT_NEAR(picture.pic_height, 100, 2) << first << " to " << next;
+        }
+}
+
+// It looks like a picture that was made as long as the other one was pulled.
+TEST(Turning, PicturesKeepTheFormThatTheyWerePulledTo)
+{
+    const auto paint = [](SIZE pixels, int angle, bool mirrored) {
+        DibDraft draft(pixels.cx, pixels.cy, 24);
+        for (int y = 0; y < pixels.cy; ++y)
+            for (int x = 0; x < pixels.cx; ++x)
+                draft.set(x, y, x < pixels.cx / 4 || y < pixels.cy / 4 ? 0 : 0xC0C000);
+        SampleLabel label;
+        ElementRecord picture = element_at(ElementKind::picture, 100, 70, 300, 150);
+        picture.bitmap = draft.finish();
+        picture.set_style(style_mirrored, mirrored);
+        EXPECT_TRUE(geo_turn_element(label.scene(), picture, angle, Pivot::middle));
+        label.document.elements() = {picture};
+        return SmallPicture::paint(300, 200, [&](HDC dc) { draw_label(dc, label.scene()); });
+    };
+    for (const int angle : {20, 45, 250})
+        for (const bool mirrored : {false, true}) {
+            const SmallPicture made_so = paint({200, 100}, angle, mirrored);
+            EXPECT_LE(paint({100, 200}, angle, mirrored).difference(made_so), 40) << angle;
+            EXPECT_LE(paint({400, 80}, angle, mirrored).difference(made_so), 40) << angle;
         }
 }
 

@@ -51,8 +51,9 @@ bool PictureLook::operator==(const PictureLook& other) const
 {
     const auto as_tuple = [](const PictureLook& look) {
         const RECT part = look.part.value_or(RECT{});
+        const SIZE form = look.form.value_or(SIZE{});
         return std::tuple(look.angle, look.mirrored, look.transparent, look.whole_ink, part.left, part.top, part.right,
-                          part.bottom);
+                          part.bottom, form.cx, form.cy);
     };
     return as_tuple(*this) == as_tuple(other);
 }
@@ -72,6 +73,13 @@ static SIZE scaled(SIZE size, double scale)
 {
     const auto length = [scale](LONG old) { return std::max(static_cast<LONG>(std::lround(old * scale)), 1L); };
     return {length(size.cx), length(size.cy)};
+}
+
+// The pixels of what is shown, with more of them along the side that it was stretched to
+static SIZE stretched_size(const Dib& dib, const PictureLook& look)
+{
+    const SIZE own = size_of(shown_part(dib, look)), form = look.form.value_or(own);
+    return scaled(form, std::max(double{1} * own.cx / form.cx, double{1} * own.cy / form.cy));
 }
 
 // How many pixels a picture of that size needs: no more than the device can show. Turned by a free angle it is the
@@ -332,9 +340,9 @@ static Dib straight(const Dib& dib, const PictureLook& look, SIZE pixels)
 static Dib turned(const Dib& dib, const PictureLook& look, SIZE size, const RECT& part)
 {
     const RECT shown = shown_part(dib, look);
-    const SIZE own = size_of(shown), whole = pic_rotated_size(own, look.angle);
+    const SIZE own = size_of(shown), form = stretched_size(dib, look), whole = pic_rotated_size(form, look.angle);
     const double scale = std::max(double{1} * size.cx / whole.cx, double{1} * size.cy / whole.cy);
-    const SIZE pixels = scaled(own, scale);
+    const SIZE pixels = scaled(form, scale);
     const TurnedPlace place(pixels, look.angle, look.mirrored, size);
     const RECT source = place.source(part);
     if (IsRectEmpty(&source))
@@ -473,7 +481,8 @@ static bool draw(HDC dc, const Dib& dib, const RECT& place, const PictureLook& l
     const bool as_on_paper = GetDeviceCaps(dc, TECHNOLOGY) != DT_RASDISPLAY || look.whole_ink;
     if (!as_on_paper && look.angle % 90)
         return draw_turned(dc, dib, place, look);
-    Wanted wanted = {look, useful_size(size_of(shown), dib.bits_per_pixel() == 1, look.angle, size_of(on_device))};
+    Wanted wanted = {look,
+                     useful_size(stretched_size(dib, look), dib.bits_per_pixel() == 1, look.angle, size_of(on_device))};
     wanted.part = {0, 0, wanted.pixels.cx, wanted.pixels.cy};
     if (as_on_paper)
         wanted.paper = size_of(on_device);

@@ -15,6 +15,7 @@ struct PictureLook {
     bool mirrored = false;
     std::optional<COLORREF> transparent = {};
     std::optional<RECT> part = {};  // shown alone, in pixels of the picture as it is stored
+    std::optional<SIZE> form = {};  // whose proportions it had before a free angle turned it; none: its own
     bool whole_ink = false;         // codes: black or nothing, sharp at any size
 
     bool operator==(const PictureLook& other) const;
