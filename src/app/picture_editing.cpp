@@ -29,7 +29,8 @@ static void keep_proportions(ElementRecord& element, SIZE pixels_before)
         element, {std::max(nearest(size.cx * wider / larger), 1), std::max(nearest(size.cy * higher / larger), 1)});
 }
 
-// The colour that is now where a transparent one was, when all of that has changed: made brighter and the like
+// The colour that is now where a transparent one was, when all of that has changed: made brighter and the like. Where
+// pixels have moved it is another part of the picture that lies there.
 static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& edited)
 {
     if (before.width() != edited.width() || before.height() != edited.height())
@@ -42,7 +43,13 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
                     return color;
                 changed = changed.value_or(edited.color(x, y));
             }
-    return changed.value_or(color);
+    int in_place = 0, elsewhere = 0;
+    for (int y = 0; changed && y < edited.height(); ++y)
+        for (int x = 0; x < edited.width(); ++x) {
+            const bool was = before.color(x, y) == color, is = edited.color(x, y) == *changed;
+            in_place += was && is, elsewhere += was != is;
+        }
+    return in_place > elsewhere ? *changed : color;
 }
 
 // Its file becomes one of our own, which label files take along.

@@ -1,16 +1,12 @@
 #include "canvas/label_choice_dialog.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <tuple>
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
-#include "canvas/view_aids.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -25,37 +21,19 @@
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-// In the place of the other it would lie where it lies now: both begin there, or the middle of the label or a help line
-// holds both, however long they are.
-static bool shares_place(const Document& document, const ElementRecord& copy, const ElementRecord& older)
+// What was changed and is copied once more: two texts over each other could not be read. Arc texts may share a circle.
+static bool takes_place_of(const ElementRecord& copy, const ElementRecord& older)
 {
-    const auto hold = [](const ElementRecord& element) {
-        return std::tuple(element.state_flags & (state_centred | state_centred_vertically), element.sub_kind,
-                          element.help_line, element.help_line_align);
-    };
-    ElementRecord moved = copy;
-    geo_move_element(moved, older.left - copy.left, older.top - copy.top);
-    if (hold(copy) == hold(older)) {
-        geo_recentre_element(document, moved);
-        view_align_element_to_help_line(document, moved);
-    }
-    constexpr int rounding = 1;
-    return copy.angle == older.angle && std::abs(moved.left - copy.left) <= rounding &&
-           std::abs(moved.top - copy.top) <= rounding;
+    const bool begins_there = copy.left == older.left && copy.top == older.top && copy.angle == older.angle;
+    const bool is_read = (copy.is_text() || copy.is_barcode()) && !copy.is_arc_text();
+    return copy == older || (copy.kind == older.kind && is_read && begins_there);
 }
 
-// What was changed and is copied once more: two texts over each other could not be read.
-static bool takes_place_of(const Document& document, const ElementRecord& copy, const ElementRecord& older)
-{
-    return copy == older ||
-           (copy.kind == older.kind && (copy.is_text() || copy.is_barcode()) && shares_place(document, copy, older));
-}
-
-static bool copy_to(const Document& document, Elements& elements, const Elements& copies, size_t capacity)
+static bool copy_to(Elements& elements, const Elements& copies, size_t capacity)
 {
     Elements filled = elements;
     for (int i = static_cast<int>(filled.size()) - 1; i >= 0; --i)
-        if (std::ranges::any_of(copies, [&](const auto& copy) { return takes_place_of(document, copy, filled[i]); }))
+        if (std::ranges::any_of(copies, [&](const auto& copy) { return takes_place_of(copy, filled[i]); }))
             doc_remove_element(filled, i);
     if (filled.size() + copies.size() > capacity)
         return false;
@@ -84,12 +62,11 @@ bool doc_copy_to_labels(Document& document, const Elements& copies, const Chosen
     bool all_had_room = true;
     for (size_t i = 0; i < document.labels.size(); ++i)
         if (chosen.labels[i])
-            all_had_room &=
-                copy_to(document, document.labels[i].elements, copies, max_elements / document.labels.size());
+            all_had_room &= copy_to(document.labels[i].elements, copies, max_elements / document.labels.size());
     for (size_t i = 0; i < document.parts.size(); ++i)
         if (chosen.parts[i])
-            all_had_room &= copy_to(document, document.parts[i], on_part(document.format, static_cast<int>(i), copies),
-                                    max_part_elements);
+            all_had_room &=
+                copy_to(document.parts[i], on_part(document.format, static_cast<int>(i), copies), max_part_elements);
     return all_had_room;
 }
 

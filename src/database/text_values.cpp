@@ -28,6 +28,8 @@ ColumnValues::ColumnValues(const std::vector<std::string>& texts)
 {
     bool may_group = true, is_certain = false;
     for (const std::string& text : texts) {
+        if (text.find_first_not_of("-.,0123456789 €%") != std::string::npos)
+            continue;  // such as "k. A."
         const auto dots = std::ranges::count(text, '.');
         may_group &= dots == 0 || has_grouped_digits(text);
         is_certain |= !text.empty() && (dots != 1 || text.ends_with(" €") || text.find(',') != std::string::npos);

@@ -26,10 +26,12 @@ static PictureLook picture_look(const View& view, const ElementRecord& element)
 
 void draw_picture_element(HDC dc, const Scene& scene, const ElementRecord& element, const GroundOf& ground_of)
 {
-    const PictureLook look = picture_look(scene.view, element);
+    PictureLook look = picture_look(scene.view, element);
     RECT place = geo_get_element_view_box(scene, element);
-    if (element.kind == ElementKind::db_picture && element.sub_kind == 1 && element.size_kept)
+    if (element.kind == ElementKind::db_picture && element.sub_kind == 1 && element.size_kept) {
+        look.form.reset();  // that is its frame's
         place = fitted(place, pic_rotated_size(element.bitmap, look.angle));
+    }
     draw_picture(dc, element.bitmap, place, look, ground_of);
 }
 

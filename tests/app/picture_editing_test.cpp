@@ -103,6 +103,22 @@ TEST_F(PictureEditing, WhatShoneThroughStillDoesInOtherColours)
     }
 }
 
+TEST_F(PictureEditing, MirroredPicturesKeepTheirTransparentColour)
+{
+    DibDraft draft(original);  // a red ribbon with a white end
+    for (int y = 0; y < 40; y++)
+        for (int x = 0; x < 45; x++)
+            draft.set(x, y, 0xC00000);
+    save_picture_file(folder / "bild.png", draft.finish(), PictureKind::png, 24);
+    ElementRecord& ribbon = g_open.document.elements()[0];
+    ribbon.bitmap = load_picture_file(folder / "bild.png").dib;
+    ribbon.set_style(style_transparent, true), ribbon.color2 = RGB(255, 255, 255);
+    ui_run_command(edit);
+    command(paint_mirror);
+    command(paint_take_over);
+    EXPECT_EQ(RGB(255, 255, 255), element().color2);
+}
+
 TEST_F(PictureEditing, LeavesTheLabelAloneWhenGivenUp)
 {
     for (const bool by_its_box : {false, true}) {

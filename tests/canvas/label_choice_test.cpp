@@ -52,6 +52,12 @@ TEST(LabelChoice, WhatIsCopiedAgainTakesThePlaceOfItsOlderCopy)
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, name, year}, {{false, true}, {}}));
     EXPECT_TRUE(doc_copy_to_labels(d, {frame, next_year}, {{false, true}, {}}));
     EXPECT_EQ(d.labels[1].elements, (Elements{name, frame, next_year}));
+
+    ElementRecord inner = at(ElementKind::text, 10, "innen"), outer = at(ElementKind::text, 10, "außen");
+    inner.arc_amount = 90, inner.arc_radius = 50, outer.arc_amount = 90, outer.arc_radius = 80;
+    d.labels[1].elements = {inner};
+    EXPECT_TRUE(doc_copy_to_labels(d, {outer}, {{false, true}, {}}));
+    EXPECT_EQ(d.labels[1].elements, (Elements{inner, outer})) << "round one middle";
 }
 
 TEST(LabelChoice, CopiesCanBeSeenOnPartsThatAreSmallerThanTheirLabel)

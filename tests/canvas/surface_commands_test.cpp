@@ -263,48 +263,6 @@ TEST_F(Sheet, CopiesGoToTheMarkedLabels)
     EXPECT_EQ(labels[1].elements.size(), 1u);
 }
 
-TEST_F(Sheet, WhatIsHeldInItsPlaceAndHasGrownIsCopiedOnceMore)
-{
-    constexpr int on_line = on_help_line | on_help_line_only;
-    struct {
-        int orientation;
-        bool centred;
-        int align;
-        bool upright_line;
-    } cases[] = {{0, true, 0, false},
-                 {90, true, 0, false},
-                 {0, false, on_line | at_line_middle, false},
-                 {0, false, on_line | at_line_end, false},
-                 {0, false, on_line | at_line_middle, true},  // which holds nothing
-                 {0, false, on_line | free_along_help_line, false}};
-    Document& document = g_open.document;
-    for (const auto& c : cases) {
-        SCOPED_TRACE(&c - cases);
-        document.orientation = g_open.view.orientation = c.orientation;
-        canvas_update_layout();
-        document.help_lines = {{.vertical = c.upright_line, .position = 20, .start = 10, .length = 60}};
-        for (LabelPosition& label : document.labels)
-            label.elements.clear();
-        const auto hold = [&](ElementRecord& text) {
-            if (c.centred)
-                geo_keep_centred(g_open.scene(), text, true);
-            text.help_line_align = static_cast<int16_t>(c.align);
-            view_align_element_to_help_line(document, text);
-        };
-        ElementRecord other = element_at(ElementKind::text, 30, 150), text = element_at(ElementKind::text, 40, 40);
-        for (ElementRecord* element : {&other, &text})
-            geo_place_rotated(g_open.scene(), *element), hold(*element);
-        if (c.align && !c.upright_line)
-            other.help_line_align = 0, other.move_to({30, 150});
-        const ChosenLabels second = {{false, true, false, false}, {}};
-        EXPECT_TRUE(doc_copy_to_labels(document, {other, text}, second));
-        text.text = "abcdef";
-        hold(text);
-        EXPECT_TRUE(doc_copy_to_labels(document, {text}, second));
-        EXPECT_EQ(document.labels[1].elements, (Elements{other, text}));
-    }
-}
-
 TEST_F(Sheet, EverythingMovesWithTheLabelInAnEnlargedSurface)
 {
     Document& document = g_open.document;

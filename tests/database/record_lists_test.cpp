@@ -47,9 +47,13 @@ TEST(RecordSearch, DotsMeanWhatTheyDoInTheirColumn)
 {
     const RecordSearch search = {.range_field = 0, .from = "1.000", .to = "3.000"};
     const TableRows whole = {{"MENGE"}, {{"999"}, {"1.500"}, {"2"}}},
-                    decimals = {{"KG"}, {{"0.999"}, {"1.500"}, {"2.000"}}};
+                    decimals = {{"KG"}, {{"0.999"}, {"1.500"}, {"2.000"}}},
+                    prices = {{"PREIS"}, {{"999 €"}, {"1.500 €"}, {"k. A."}}},
+                    weights = {{"KG"}, {{"1.250"}, {"3.500"}, {"offen"}}};
     EXPECT_EQ(dbs_find_records(whole, search, {1, 2, 3}), std::vector{2});
     EXPECT_EQ(dbs_find_records(decimals, search, {1, 2, 3}), (std::vector{2, 3}));
+    EXPECT_EQ(dbs_find_records(prices, {.range_field = 0, .from = "500", .to = "3000"}, {1, 2}), (std::vector{1, 2}));
+    EXPECT_EQ(dbs_find_records(weights, {.range_field = 0, .from = "1", .to = "3"}, {1, 2}), std::vector{1});
 }
 
 // A dialog stands between the list and the program: it hands on what the list asks.

@@ -271,21 +271,26 @@ TEST(Turning, PicturesKeepTheSizeThatTheirBoxTells)
         }
 }
 
+static SmallPicture paint_turned(ElementRecord picture, SIZE pixels, int angle)
+{
+    DibDraft draft(pixels.cx, pixels.cy, 24);
+    for (int y = 0; y < pixels.cy; ++y)
+        for (int x = 0; x < pixels.cx; ++x)
+            draft.set(x, y, x < pixels.cx / 4 || y < pixels.cy / 4 ? 0 : 0xC0C000);
+    picture.bitmap = draft.finish();
+    SampleLabel label;
+    EXPECT_TRUE(geo_turn_element(label.scene(), picture, angle, Pivot::middle));
+    label.document.elements() = {picture};
+    return SmallPicture::paint(300, 200, [&](HDC dc) { draw_label(dc, label.scene()); });
+}
+
 // It looks like a picture that was made as long as the other one was pulled.
 TEST(Turning, PicturesKeepTheFormThatTheyWerePulledTo)
 {
     const auto paint = [](SIZE pixels, int angle, bool mirrored) {
-        DibDraft draft(pixels.cx, pixels.cy, 24);
-        for (int y = 0; y < pixels.cy; ++y)
-            for (int x = 0; x < pixels.cx; ++x)
-                draft.set(x, y, x < pixels.cx / 4 || y < pixels.cy / 4 ? 0 : 0xC0C000);
-        SampleLabel label;
         ElementRecord picture = element_at(ElementKind::picture, 100, 70, 300, 150);
-        picture.bitmap = draft.finish();
         picture.set_style(style_mirrored, mirrored);
-        EXPECT_TRUE(geo_turn_element(label.scene(), picture, angle, Pivot::middle));
-        label.document.elements() = {picture};
-        return SmallPicture::paint(300, 200, [&](HDC dc) { draw_label(dc, label.scene()); });
+        return paint_turned(picture, pixels, angle);
     };
     for (const int angle : {20, 45, 250})
         for (const bool mirrored : {false, true}) {
@@ -293,6 +298,15 @@ TEST(Turning, PicturesKeepTheFormThatTheyWerePulledTo)
             EXPECT_LE(paint({100, 200}, angle, mirrored).difference(made_so), 40) << angle;
             EXPECT_LE(paint({400, 80}, angle, mirrored).difference(made_so), 40) << angle;
         }
+}
+
+// A square photo of a record stays square in a frame that is longer.
+TEST(Turning, PicturesOfRecordsKeepTheirOwnFormInTheirFrame)
+{
+    ElementRecord in_frame = element_at(ElementKind::db_picture, 100, 70, 300, 150);
+    in_frame.sub_kind = 1;
+    const ElementRecord as_seen = element_at(ElementKind::picture, 118, 64, 190, 190);
+    EXPECT_LE(paint_turned(in_frame, {100, 100}, 20).difference(paint_turned(as_seen, {100, 100}, 20)), 60);
 }
 
 TEST(Turning, CutPictureGoesOnShowingTheSamePart)
