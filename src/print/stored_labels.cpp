@@ -56,24 +56,40 @@ static void replace_texts(LabelRun& run, const ReplacedText& change)
             };
 }
 
+// What the marked rows say of their labels, by file
+using SeenLabels = std::map<std::string, std::vector<std::string>>;
+
+static SeenLabels seen_labels(HWND grid)
+{
+    SeenLabels seen;
+    for (const int row : CKTBLGetSelectedRows(grid))
+        seen[label_of_row(grid, row).path].push_back(prt_row_label(grid, row));
+    return seen;
+}
+
+static bool still_holds(const Document& file, const std::vector<std::string>& labels)
+{
+    std::set<std::string> now;
+    for (const JobRow& row : prt_job_rows(file))
+        now.insert(prt_row_label(row));
+    return std::ranges::all_of(labels, [&](const std::string& label) { return now.contains(label); });
+}
+
+static bool are_unchanged(HWND owner, const std::string& changed_files)
+{
+    if (!changed_files.empty())
+        ui_error(owner, fill_in(txt::diese_dateien_wurden_inzwischen, {changed_files}));
+    return changed_files.empty();
+}
+
 bool prt_labels_are_as_seen(HWND owner, HWND grid)
 {
     const WaitCursor wait;
-    std::map<std::string, std::vector<std::string>> seen;  // by file
-    for (const int row : CKTBLGetSelectedRows(grid))
-        seen[label_of_row(grid, row).path].push_back(prt_row_label(grid, row));
     std::string changed;
-    for (const auto& [path, labels] : seen) {
-        const LabelFile file = doc_read_label_file(path);
-        std::set<std::string> now;
-        for (const JobRow& row : prt_job_rows(file.document))
-            now.insert(prt_row_label(row));
-        if (file && !std::ranges::all_of(labels, [&](const std::string& label) { return now.contains(label); }))
+    for (const auto& [path, labels] : seen_labels(grid))
+        if (const LabelFile file = doc_read_label_file(path); file && !still_holds(file.document, labels))
             changed += "\n" + path;
-    }
-    if (!changed.empty())
-        ui_error(owner, fill_in(txt::diese_dateien_wurden_inzwischen, {changed}));
-    return changed.empty();
+    return are_unchanged(owner, changed);
 }
 
 static RunDesign design_of(const StoredLabel& label, const Document& file)
@@ -91,8 +107,6 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
         ui_message(owner, txt::bitte_geben_sie_die_anzahl_der_zu);
         return std::nullopt;
     }
-    if (!prt_labels_are_as_seen(owner, grid))
-        return std::nullopt;
 
     LabelRun run;
     std::vector<std::string> fronts, backs;
@@ -104,7 +118,11 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
     run.single_parts.resize(labels.size());
     std::vector<std::map<int, Elements>> contents = {{}};
     std::vector<int> places(labels.size());
+    const SeenLabels seen = seen_labels(grid);
+    std::string changed;
     const auto look_at = [&](const std::string& path, const Document& file) {
+        if (!still_holds(file, seen.at(path)))
+            changed += "\n" + path;
         for (size_t i = 0; i < labels.size(); ++i)
             if (labels[i].path == path)
                 places[i] = prt_job_place(file, labels[i].position);
@@ -119,7 +137,7 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
     };
     std::optional<SheetFormat> format;
     const auto front_files = prt_read_run_files(owner, fronts, format, look_at);
-    auto back_files = front_files ? prt_read_run_files(owner, backs, format) : nullptr;
+    auto back_files = front_files && are_unchanged(owner, changed) ? prt_read_run_files(owner, backs, format) : nullptr;
     if (!back_files)
         return std::nullopt;
     run.format = *format;

@@ -163,16 +163,21 @@ TEST_F(MainWindow, OwnFormatsTravelInAnExchangeFile)
     EXPECT_TRUE(answers.last().ends_with("\n\na\nc")) << answers.last();
 }
 
-TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirNumbers)
+static SheetFormat own_sheet_of_four(double margin_mm, double gap_mm)
 {
     SheetFormat format = g_open.document.format;
     format.code = own_format_code;
     format.name = "alt";
     format.columns = 2, format.rows = 2;
-    format.label_width = format.label_height = 50, format.pitch_x = format.pitch_y = 55;
-    format.left_offset = format.top_offset = 0;
+    format.label_width = format.label_height = 50, format.pitch_x = format.pitch_y = 50 + gap_mm;
+    format.left_offset = format.top_offset = margin_mm;
     format.sheet_width = 210, format.sheet_height = 297;
-    doc_open(fmt_make_document({format, 1}, true), "");
+    return format;
+}
+
+TEST_F(MainWindow, TheSheetOfALabelGrowsAndItsLabelsKeepTheirNumbers)
+{
+    doc_open(fmt_make_document({own_sheet_of_four(0, 5), 1}, true), "");
     doc_switch_label(2);  // the second row
     add_text("unten");
     const int left = g_open.document.elements()[0].left;
@@ -220,14 +225,7 @@ TEST_F(MainWindow, ACorrectedSheetKeepsTheWorkSurfaceThatTheUserEnlarged)
 {
     const Answers answers;
     for (const double margin_mm : {1.0, 5.0}) {
-        SheetFormat format = g_open.document.format;
-        format.code = own_format_code;
-        format.name = "alt";
-        format.columns = 2, format.rows = 2;
-        format.label_width = format.label_height = 50, format.pitch_x = format.pitch_y = 52;
-        format.left_offset = format.top_offset = 5;
-        format.sheet_width = 210, format.sheet_height = 297;
-        doc_open(fmt_make_document({format, 1}, false), "");
+        doc_open(fmt_make_document({own_sheet_of_four(5, 2), 1}, false), "");
         canvas_set_work_surface_margins(g_open.document, mm_to_units(margin_mm), mm_to_units(margin_mm), false);
 
         const UiScript user({[](HWND dialog) {
