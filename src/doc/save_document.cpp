@@ -49,6 +49,7 @@ bool doc_save_file(const std::string& path)
     options.single_label = doc_is_single_label_file(path);
     std::optional<FileTurn> turn(path);
     if (*turn && doc_is_changed_by_others(path)) {
+        turn.reset();  // others can go on while the user reads this
         ui_error(GetFocus(), txt::jemand_hat_diese_datei_geaendert);
         return false;
     }

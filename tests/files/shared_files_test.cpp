@@ -16,6 +16,7 @@
 #include "print/feed_adjustment.h"
 #include "program.h"
 #include "support/files.h"
+#include "support/message.h"
 
 static void have_no_patience(const std::string&, const std::function<bool()>& is_over) { EXPECT_FALSE(is_over()); }
 
@@ -76,6 +77,12 @@ TEST(SharedFiles, ALabelThatWasSavedMeanwhileIsNotWrittenOver)
         write_file(label, "von anderen");
         EXPECT_TRUE(is_over());
     });
+    static decltype(show_message_box) answer;
+    answer = std::exchange(
+        show_message_box, [](HWND owner, const std::wstring& text, const std::wstring& caption, UINT style) {
+            EXPECT_FALSE(somebody_has_turn(label)) << "others wait until the user has read the message";
+            return answer(owner, text, caption, style);
+        });
     EXPECT_FALSE(doc_save_file(path));
     wait_for_turn = patient;
     EXPECT_EQ(user.last(), "Jemand hat diese Datei geändert, seit Sie sie geöffnet haben.");
