@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "barcode/special_fields.h"
-#include "database/data_source.h"
 #include "database/open_database.h"
 #include "database/table_backup.h"
 #include "doc/complete_elements.h"
@@ -66,25 +64,16 @@ static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
 }
 
 // Pictures that the records name. Where the archive is unpacked they are found beside the table.
-static void take_pictures_of_records(HWND owner, DatabaseLink& database, FilesToPack& files)
+static void take_pictures_of_records(HWND owner, const DatabaseLink& database, FilesToPack& files)
 {
-    const auto table = dbs_read_table(database);
-    if (!table)
-        return;
-    dbs_read_fields(database);
-    std::set<std::string> missing;
-    for (const std::vector<std::string>& record : table->records)
-        for (size_t field = 0; field < record.size(); ++field) {
-            if (record[field].empty() || !dbs_is_picture_field(database.field_name(static_cast<int>(field))))
-                continue;
-            if (const std::string path = doc_find_file(record[field], database.path); !path.empty())
-                files.take(path, in_backslashes(record[field]));
-            else
-                missing.insert(record[field]);
-        }
+    std::vector<std::string> missing;
+    for (const auto& [name, path] : file_pictures_of_records(database, dbs_is_picture_field))
+        if (path.empty())
+            missing.push_back(name);
+        else
+            files.take(path, in_backslashes(name));
     if (!missing.empty())
-        ui_message(owner,
-                   ui_string(txt::bilder_fehlen_im_archiv) + "\n" + ui_list_names({missing.begin(), missing.end()}));
+        ui_message(owner, ui_string(txt::bilder_fehlen_im_archiv) + "\n" + ui_list_names(missing));
 }
 
 static bool wants_database(HWND owner)
@@ -93,7 +82,7 @@ static bool wants_database(HWND owner)
            IDYES;
 }
 
-static void take_database(HWND owner, DatabaseLink& database, FilesToPack& files)
+static void take_database(HWND owner, const DatabaseLink& database, FilesToPack& files)
 {
     files.take(database.path);
     for (const std::string& memos : dbs_memo_files(database.path))

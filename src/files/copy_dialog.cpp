@@ -15,6 +15,7 @@
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
+#include "ui/file_errors.h"
 #include "ui/long_work.h"
 #include "ui/progress_bar.h"
 #include "ui/questions.h"
@@ -145,18 +146,17 @@ static void copy_files(HWND dialog)
     }
     HWND progress = GetDlgItem(dialog, id_progress);
     ui_start_progress(progress, files.size());
-    std::string failures;
+    std::vector<std::string> failures;
     CopyRun run;
     for (const FileListEntry& file : files) {
         if (may_be_written(dialog, file, join_path(folder, file.name))) {
             const WaitCursor wait;
-            for (const std::string& failed : file_copy_label_file(dialog, file.path(), folder, run))
-                failures += "\n" + failed;
+            std::ranges::move(file_copy_label_file(dialog, file.path(), folder, run), std::back_inserter(failures));
         }
         ui_step_progress(progress);
     }
     if (!failures.empty())
-        ui_error(dialog, ui_string(txt::kann_datei_nicht_kopieren) + failures);
+        ui_error(dialog, ui_string(txt::kann_datei_nicht_kopieren) + ui_list_names(failures));
 }
 
 // ---- The dialog

@@ -1,9 +1,9 @@
 #include "files/copy_files.h"
 
 #include <algorithm>
-#include <map>
-#include <utility>
 
+#include "barcode/special_fields.h"
+#include "database/data_source.h"
 #include "database/table_backup.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
@@ -38,6 +38,11 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
     return scope == CopyScope::sheet ? doc_element_lists(document) : doc_element_lists_of_current_label(document);
 }
 
+static bool hold_the_same(const std::string& a, const std::string& b)
+{
+    return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
+}
+
 // Puts files into a folder, each once, and keeps apart those that share a name.
 class FolderOfCopies {
 public:
@@ -62,10 +67,6 @@ public:
     std::vector<std::string> failed() const { return failed_; }
 
 private:
-    static bool hold_the_same(const std::string& a, const std::string& b)
-    {
-        return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
-    }
     std::string free_name(const std::string& path)
     {
         const std::string name = app_get_file_name(path);
@@ -108,6 +109,55 @@ std::vector<std::string> file_copy_referenced_files(Document& document, CopyScop
     return copies.failed();
 }
 
+std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
+                                                            const std::function<bool(const std::string&)>& is_wanted)
+{
+    std::map<std::string, std::string> pictures;
+    const auto rows = dbs_read_table(table);
+    if (!rows)
+        return pictures;
+    dbs_read_fields(table);
+    for (const std::vector<std::string>& record : rows->records)
+        for (size_t field = 0; field < record.size(); ++field)
+            if (!record[field].empty() && is_wanted(table.field_name(static_cast<int>(field))))
+                if (const auto [picture, is_new] = pictures.try_emplace(record[field]); is_new)
+                    picture->second = doc_find_file(record[field], table.path);
+    return pictures;
+}
+
+// Records find their pictures below the folder of their table by the whole rest of the path.
+static std::string place_below_table(const std::string& named)
+{
+    const std::string name = in_backslashes(named);
+    const size_t start = is_absolute_path(name) ? name.find_first_not_of('\\', 2) : 0, above = name.rfind("..\\");
+    return name.substr(std::min(above == std::string::npos ? start : above + 3, name.size()));
+}
+
+static std::vector<std::string> copy_pictures_of_records(HWND owner, Document& document, const std::string& folder,
+                                                         CopyRun& run)
+{
+    std::set<std::string> shown;
+    for (const Elements* elements : doc_element_lists(document))
+        for (const ElementRecord& element : *elements)
+            if (element.is_table_value())
+                shown.insert(element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source);
+    const auto is_shown = [&](const std::string& field) {
+        return dbs_is_picture_field(field) && shown.contains(field);
+    };
+    std::vector<std::string> failed;
+    for (const auto& [name, path] : file_pictures_of_records(document.database, is_shown)) {
+        const std::string target = join_path(folder, place_below_table(name));
+        if (path.empty() || !run.pictures_of_records.emplace(path, target).second)
+            continue;
+        const bool is_there = file_exists(target) && hold_the_same(path, target);
+        if (is_there || !ui_may_replace(owner, target, txt::kopiere_datei))
+            continue;
+        if (!create_folders(app_get_folder(target)) || !file_copy_with_disk_retry(path, target))
+            failed.push_back(path);
+    }
+    return failed;
+}
+
 std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
                                               CopyRun& run)
 {
@@ -126,8 +176,12 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
         if (!run.with_databases)
             run.with_databases = ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei);
     }
-    std::vector<std::string> failed =
-        file_copy_referenced_files(file.document, CopyScope::sheet, has_database && *run.with_databases, folder);
+    const bool with_database = has_database && *run.with_databases;
+    std::vector<std::string> failed;
+    if (with_database)  // first, for other pictures can get another name
+        failed = copy_pictures_of_records(owner, file.document, folder, run);
+    std::ranges::copy(file_copy_referenced_files(file.document, CopyScope::sheet, with_database, folder),
+                      std::back_inserter(failed));
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});

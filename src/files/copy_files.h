@@ -2,8 +2,12 @@
 #include <windows.h>
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "doc/named_files.h"
@@ -26,10 +30,15 @@ bool file_uses_database(Document& document, CopyScope scope);
 std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, bool with_database,
                                                     const std::string& folder);
 
-// What the user is asked once for all labels that are copied together
+// Where the pictures are that the records of a table name in some of its fields; an empty path is that of a lost one.
+std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
+                                                            const std::function<bool(const std::string&)>& is_wanted);
+
+// What the user is asked, and what is copied, once for all labels that are copied together
 struct CopyRun {
     FileFinder search = {};
     std::optional<bool> with_databases = {};
+    std::set<std::pair<std::string, std::string>> pictures_of_records = {};  // with their copies
 };
 
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be

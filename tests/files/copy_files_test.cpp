@@ -5,6 +5,7 @@
 #include <commctrl.h>
 
 #include "files/copy_dialog.h"
+#include "kits/tables/tables.h"
 #include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
@@ -84,6 +85,36 @@ TEST(CopyLabelFile, AsksOnceWhetherDatabasesGoAlong)
         }
         EXPECT_EQ(user.told.size(), 1u) << user.last();
     }
+}
+
+// On another computer they are looked for beside the copy of the table.
+TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
+{
+    const TestFolder folder;
+    const std::string home = folder / "Firma", table = join_path(home, "Tiere.dbf");
+    const std::vector<std::string> names = {"Hund.png", "Fotos/Hund.png", join_path(home, "Archiv\\Hund.png")};
+    ASSERT_TRUE(create_folders(home));
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
+    for (const std::string& name : names) {
+        picture(doc_whole_path(name, table), name);
+        ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{name}));
+    }
+    Document d = label_document({"|BILD"});
+    d.labels[0].elements[0].kind = ElementKind::db_field;
+    d.labels[0].elements[0].source = d.database.path = table;
+    d.labels[0].elements.push_back(picture(folder / "Logos\\Hund.png", "Logo"));
+    write_label_file(join_path(home, "Tiere.ds1"), d);
+
+    ASSERT_TRUE(create_folders(folder / "Stick"));
+    Answers user;
+    user.questions = {Answer::yes};
+    CopyRun run;
+    EXPECT_TRUE(file_copy_label_file(nullptr, join_path(home, "Tiere.ds1"), folder / "Stick", run).empty());
+    ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "weg").c_str()));
+    const Document copy = doc_read_label_file(folder / "Stick\\Tiere.ds1").document;
+    for (const std::string& name : names)
+        EXPECT_EQ(read_file(doc_find_file(name, copy.database.path)), Bytes(name.begin(), name.end())) << name;
+    EXPECT_EQ(read_file(copy.labels[0].elements.at(1).source)->size(), 4u);
 }
 
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
