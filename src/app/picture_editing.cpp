@@ -52,6 +52,12 @@ static COLORREF transparent_after(COLORREF color, const Dib& before, const Dib& 
     return in_place > elsewhere ? *changed : color;
 }
 
+// What is only black and white always shows the ground through its white; with more colours it has to be told to.
+static bool loses_its_ground(const ElementRecord& element, const Dib& edited)
+{
+    return !element.has_style(style_transparent) && element.bitmap.bits_per_pixel() == 1 && edited.bits_per_pixel() > 1;
+}
+
 // Its file becomes one of our own, which label files take along.
 static bool take_edited_picture(int index, const Dib& picture)
 {
@@ -64,6 +70,10 @@ static bool take_edited_picture(int index, const Dib& picture)
     LiveChange change;
     ElementRecord& element = g_open.document.elements()[index];
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
+    if (loses_its_ground(element, picture)) {
+        element.set_style(style_transparent, true);
+        element.color2 = RGB(255, 255, 255);
+    }
     if (element.has_style(style_transparent))
         element.color2 = transparent_after(element.color2, element.bitmap, picture);
     element = geo_as_seen(g_open.scene(), element);

@@ -5,8 +5,10 @@
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
 #include "paint/command_numbers.h"
+#include "paint/paint_tools.h"
 #include "paint/picture_editor.h"
 #include "picture/picture_element.h"
+#include "render/element_drawer.h"
 #include "support/files.h"
 #include "ui/main_window.h"
 
@@ -101,6 +103,34 @@ TEST_F(PictureEditing, WhatShoneThroughStillDoesInOtherColours)
         command(paint_take_over);
         EXPECT_EQ(element().color2, transparent);
     }
+}
+
+// A scanned stamp on a coloured label gets a red line.
+TEST_F(PictureEditing, BlackAndWhiteDrawingsThatGetAColourStillShowTheirGround)
+{
+    DibDraft stamp(60, 40, 1);
+    for (int x = 0; x < 60; x++)
+        for (int y = 0; y < 40; y++)
+            stamp.set(x, y, x > 0);
+    save_picture_file(folder / "bild.png", stamp.finish(), PictureKind::png, 1);
+    g_open.document.elements()[0].bitmap = load_picture_file(folder / "bild.png").dib;
+    const auto colour_of_ground = [] {
+        PixelBitmap pixels(60, 40);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        fill_area(dc, {0, 0, 60, 40}, RGB(0, 0, 200));
+        ElementRecord seen = element();
+        seen.left = seen.top = 0;
+        draw_element(dc, g_open.scene(), g_open.document.elements(), seen);
+        return GetPixel(dc, 16, 10);
+    };
+    ASSERT_EQ(colour_of_ground(), RGB(0, 0, 200));
+    ui_run_command(edit);
+    const COLORREF before = std::exchange(g_paint_tools.color, RGB(255, 0, 0));
+    draw_line({5, 35}, {30, 35});
+    g_paint_tools.color = before;
+    command(paint_take_over);
+    EXPECT_EQ(RGB(255, 0, 0), element().bitmap.color(20, 35));
+    EXPECT_EQ(colour_of_ground(), RGB(0, 0, 200));
 }
 
 TEST_F(PictureEditing, MirroredPicturesKeepTheirTransparentColour)
