@@ -106,7 +106,9 @@ bool LongWork::go_on()
 
 bool LongWork::go_on(int done, int total)
 {
-    if (!outer_ && window_) {
+    constexpr uint64_t readable_ms = 50;  // to paint each number can take longer than the work itself
+    if (!outer_ && window_ && clock_ms() - counted_ms_ >= readable_ms) {
+        counted_ms_ = clock_ms();
         ui_show(window_, id_of, true);
         SetDlgItemInt(window_, id_done, done, FALSE);
         SetDlgItemInt(window_, id_total, total, FALSE);

@@ -28,6 +28,6 @@ private:
     HWND window_ = nullptr;  // made when the work has lasted long enough to show it
     std::string what_;
     std::vector<HWND> locked_;
-    uint64_t started_ms_ = 0;
+    uint64_t started_ms_ = 0, counted_ms_ = 0;
     bool cancelled_ = false;
 };

@@ -77,3 +77,25 @@ TEST(LongWork, LocksTheProgramUntilItIsCancelled)
     EXPECT_TRUE(PeekMessageA(&message, main_window, WM_APP, WM_APP, PM_REMOVE)) << "other messages keep their turn";
     DestroyWindow(main_window);
 }
+
+// Sheets with a thousand labels took seconds to open, most of them for the numbers in this window.
+TEST(LongWork, CountsNoFasterThanOneCanRead)
+{
+    const TestFolder folder;
+    const auto real_clock = std::exchange(clock_ms, [] { return now_ms; });
+    {
+        LongWork work(nullptr, "Lade");
+        now_ms += 500;
+        EXPECT_TRUE(work.go_on());
+        const HWND window = FindWindowA("#32770", "Bitte warten!");
+        ASSERT_TRUE(window);
+        std::set<UINT> shown;
+        for (int done = 1; done <= 1000; ++done, ++now_ms) {
+            EXPECT_TRUE(work.go_on(done, 1000));
+            shown.insert(GetDlgItemInt(window, 100, nullptr, FALSE));
+        }
+        EXPECT_LE(shown.size(), 21u);
+        EXPECT_GT(*shown.rbegin(), 900u);
+    }
+    clock_ms = real_clock;
+}
