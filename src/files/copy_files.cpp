@@ -1,6 +1,7 @@
 #include "files/copy_files.h"
 
 #include <algorithm>
+#include <set>
 
 #include "barcode/special_fields.h"
 #include "database/data_source.h"
@@ -38,11 +39,6 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
     return scope == CopyScope::sheet ? doc_element_lists(document) : doc_element_lists_of_current_label(document);
 }
 
-static bool hold_the_same(const std::string& a, const std::string& b)
-{
-    return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
-}
-
 // Puts files into a folder, each once, and keeps apart those that share a name.
 class FolderOfCopies {
 public:
@@ -67,6 +63,10 @@ public:
     std::vector<std::string> failed() const { return failed_; }
 
 private:
+    static bool hold_the_same(const std::string& a, const std::string& b)
+    {
+        return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
+    }
     std::string free_name(const std::string& path)
     {
         const std::string name = app_get_file_name(path);
@@ -98,14 +98,11 @@ static void take_database(Document& document, FolderOfCopies& copies)
     doc_move_table(document, path);
 }
 
-std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, bool with_database,
-                                                    const std::string& folder)
+std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder)
 {
     FolderOfCopies copies(folder);
     for (const NamedFile& file : doc_named_files(document, scope == CopyScope::label))
         copies.take(*file.path);
-    if (with_database)
-        take_database(document, copies);
     return copies.failed();
 }
 
@@ -133,29 +130,32 @@ static std::string place_below_table(const std::string& named)
     return name.substr(std::min(above == std::string::npos ? start : above + 3, name.size()));
 }
 
-static std::vector<std::string> copy_pictures_of_records(HWND owner, Document& document, const std::string& folder,
-                                                         CopyRun& run)
+static std::map<std::string, std::string> shown_pictures_of_records(Document& document)
 {
     std::set<std::string> shown;
     for (const Elements* elements : doc_element_lists(document))
         for (const ElementRecord& element : *elements)
             if (element.is_table_value())
                 shown.insert(element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source);
-    const auto is_shown = [&](const std::string& field) {
+    return file_pictures_of_records(document.database, [&](const std::string& field) {
         return dbs_is_picture_field(field) && shown.contains(field);
-    };
-    std::vector<std::string> failed;
-    for (const auto& [name, path] : file_pictures_of_records(document.database, is_shown)) {
-        const std::string target = join_path(folder, place_below_table(name));
-        if (path.empty() || !run.pictures_of_records.emplace(path, target).second)
-            continue;
-        const bool is_there = file_exists(target) && hold_the_same(path, target);
-        if (is_there || !ui_may_replace(owner, target, txt::kopiere_datei))
-            continue;
-        if (!create_folders(app_get_folder(target)) || !file_copy_with_disk_retry(path, target))
-            failed.push_back(path);
-    }
-    return failed;
+    });
+}
+
+// Records of other tables may name other pictures in the same way: a table with pictures goes into a folder of its own.
+static std::vector<std::string> copy_table(Document& document, const std::string& label)
+{
+    const auto pictures = shown_pictures_of_records(document);
+    const std::string folder = pictures.empty() ? app_get_folder(label) : doc_folder_beside(label);
+    create_folders(folder);
+    FolderOfCopies copies(folder);
+    for (const auto& [name, path] : pictures)
+        if (const std::string place = join_path(folder, place_below_table(name)); !path.empty()) {
+            create_folders(app_get_folder(place));
+            copies.copy(path, place);
+        }
+    take_database(document, copies);
+    return copies.failed();
 }
 
 std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
@@ -176,12 +176,9 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
         if (!run.with_databases)
             run.with_databases = ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei);
     }
-    const bool with_database = has_database && *run.with_databases;
-    std::vector<std::string> failed;
-    if (with_database)  // first, for other pictures can get another name
-        failed = copy_pictures_of_records(owner, file.document, folder, run);
-    std::ranges::copy(file_copy_referenced_files(file.document, CopyScope::sheet, with_database, folder),
-                      std::back_inserter(failed));
+    std::vector<std::string> failed = file_copy_referenced_files(file.document, CopyScope::sheet, folder);
+    if (has_database && *run.with_databases)
+        std::ranges::move(copy_table(file.document, target), std::back_inserter(failed));
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});

@@ -5,9 +5,7 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "doc/named_files.h"
@@ -24,21 +22,18 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
 
 bool file_uses_database(Document& document, CopyScope scope);
 
-// Copies the pictures of a document, and its database if wanted, into a folder; the elements then name the copies.
-// Where another file has the name already the copy gets a free one. What could not be copied is named as before and
-// comes back: tell the user.
-std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, bool with_database,
-                                                    const std::string& folder);
+// Copies the pictures of a document into a folder; the elements then name the copies. Where another file has the name
+// already the copy gets a free one. What could not be copied is named as before and comes back: tell the user.
+std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder);
 
 // Where the pictures are that the records of a table name in some of its fields; an empty path is that of a lost one.
 std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
                                                             const std::function<bool(const std::string&)>& is_wanted);
 
-// What the user is asked, and what is copied, once for all labels that are copied together
+// What the user is asked once for all labels that are copied together
 struct CopyRun {
     FileFinder search = {};
     std::optional<bool> with_databases = {};
-    std::set<std::pair<std::string, std::string>> pictures_of_records = {};  // with their copies
 };
 
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be

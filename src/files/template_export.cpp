@@ -35,7 +35,7 @@ static bool copy_pictures(HWND owner, Document& document, bool as_sheet, const s
 {
     const CopyScope scope = as_sheet ? CopyScope::sheet : CopyScope::label;
     std::string missing;
-    for (const std::string& picture : file_copy_referenced_files(document, scope, false, folder))
+    for (const std::string& picture : file_copy_referenced_files(document, scope, folder))
         missing += "\n" + picture;
     if (!missing.empty())
         ui_error(owner, ui_string(txt::die_vorlage_wurde_nicht_exportiert) + missing);

@@ -87,34 +87,70 @@ TEST(CopyLabelFile, AsksOnceWhetherDatabasesGoAlong)
     }
 }
 
-// On another computer they are looked for beside the copy of the table.
-TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
+// Writes a label that shows the pictures of a new table beside it. What is in each file is told by `owner` and its
+// name.
+static std::string write_label_of_pictures(const std::string& home, const std::vector<std::string>& names,
+                                           const std::string& owner = "")
 {
-    const TestFolder folder;
-    const std::string home = folder / "Firma", table = join_path(home, "Tiere.dbf");
-    const std::vector<std::string> names = {"Hund.png", "Fotos/Hund.png", join_path(home, "Archiv\\Hund.png")};
-    ASSERT_TRUE(create_folders(home));
-    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
+    const std::string table = join_path(home, "Tiere.dbf"), path = join_path(home, app_get_file_name(home) + ".ds1");
+    EXPECT_TRUE(create_folders(home));
+    EXPECT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
     for (const std::string& name : names) {
-        picture(doc_whole_path(name, table), name);
-        ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{name}));
+        picture(doc_whole_path(name, table), owner + name);
+        EXPECT_TRUE(dbf_append_record(table, std::vector<std::string>{name}));
     }
     Document d = label_document({"|BILD"});
     d.labels[0].elements[0].kind = ElementKind::db_field;
     d.labels[0].elements[0].source = d.database.path = table;
-    d.labels[0].elements.push_back(picture(folder / "Logos\\Hund.png", "Logo"));
-    write_label_file(join_path(home, "Tiere.ds1"), d);
+    d.labels[0].elements.push_back(picture(join_path(home, "Logos\\Hund.png"), owner + "Logo"));
+    write_label_file(path, d);
+    return path;
+}
 
+static std::string contents(const std::string& path)
+{
+    const Bytes bytes = read_file(path).value_or(Bytes());
+    return {bytes.begin(), bytes.end()};
+}
+
+// On another computer they are looked for beside the copy of the table.
+TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
+{
+    const TestFolder folder;
+    const std::string home = folder / "Tiere";
+    const std::vector<std::string> names = {"Hund.png", "Fotos/Hund.png", join_path(home, "Archiv\\Hund.png")};
+    const std::string path = write_label_of_pictures(home, names);
     ASSERT_TRUE(create_folders(folder / "Stick"));
     Answers user;
     user.questions = {Answer::yes};
     CopyRun run;
-    EXPECT_TRUE(file_copy_label_file(nullptr, join_path(home, "Tiere.ds1"), folder / "Stick", run).empty());
+    EXPECT_TRUE(file_copy_label_file(nullptr, path, folder / "Stick", run).empty());
     ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "weg").c_str()));
     const Document copy = doc_read_label_file(folder / "Stick\\Tiere.ds1").document;
     for (const std::string& name : names)
-        EXPECT_EQ(read_file(doc_find_file(name, copy.database.path)), Bytes(name.begin(), name.end())) << name;
-    EXPECT_EQ(read_file(copy.labels[0].elements.at(1).source)->size(), 4u);
+        EXPECT_EQ(name, contents(doc_find_file(name, copy.database.path)));
+    EXPECT_EQ("Logo", contents(copy.labels[0].elements.at(1).source));
+}
+
+TEST(CopyLabelFile, KeepsThePicturesOfTablesApart)
+{
+    const TestFolder folder;
+    const std::string stick = folder / "Stick";
+    ASSERT_TRUE(create_folders(stick));
+    Answers user;
+    CopyRun run;
+    for (const char* owner : {"Nord", "West", "Ost"})
+        EXPECT_TRUE(
+            file_copy_label_file(nullptr, write_label_of_pictures(folder / owner, {"Hund.png"}, owner), stick, run)
+                .empty());
+    ASSERT_TRUE(MoveFileA(stick.c_str(), (folder / "Laden").c_str()));
+    for (const std::string owner : {"Nord", "West", "Ost"}) {
+        Document copy = doc_read_label_file(folder / ("Laden\\" + owner + ".ds1")).document;
+        doc_find_files(copy, folder / ("Laden\\" + owner + ".ds1"));
+        EXPECT_EQ(owner + "Hund.png", contents(doc_find_file("Hund.png", copy.database.path)));
+        EXPECT_EQ(owner + "Logo", contents(copy.labels[0].elements.at(1).source));
+    }
+    EXPECT_EQ(user.told.size(), 1u) << user.last();
 }
 
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)

@@ -128,7 +128,7 @@ TEST_F(CopyFiles, KeepApartPicturesThatShareAName)
     document.labels[3].elements = {picture(folder / "bilder\\SÜSS.BMP"), picture(folder / "bilder\\Süß.bmp")};
 
     EXPECT_EQ(file_sum_required_space(document, CopyScope::sheet, ""), 6u);
-    const auto failed = file_copy_referenced_files(document, CopyScope::sheet, false, target);
+    const auto failed = file_copy_referenced_files(document, CopyScope::sheet, target);
     EXPECT_EQ(failed, (std::vector<std::string>{folder / "bilder\\fehlt.bmp", folder / "bilder\\SÜSS.BMP"}));
     const Elements& first = document.labels[0].elements;
     EXPECT_EQ(first[0].source, target + "\\Süß.bmp");
@@ -137,6 +137,6 @@ TEST_F(CopyFiles, KeepApartPicturesThatShareAName)
     EXPECT_EQ(document.labels[3].elements[1].source, first[0].source);
     EXPECT_EQ(read_file(first[1].source), read_file(folder / "bilder\\alt\\Süß.bmp"));
 
-    EXPECT_TRUE(file_copy_referenced_files(document, CopyScope::label, false, target).size() == 1);
+    EXPECT_TRUE(file_copy_referenced_files(document, CopyScope::label, target).size() == 1);
     EXPECT_EQ(list_folder(target).size(), 2u);  // those that lie there already stay as they are
 }
