@@ -7,6 +7,7 @@
 
 #include "app/copying.h"
 #include "canvas/canvas_state.h"
+#include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -86,8 +87,19 @@ static bool goes_to_caret(const std::vector<std::string>& lines, Paste what)
            (what == Paste::text || !typing->text.text.empty() || !app_has_elements_on_clipboard());
 }
 
+// Elements on their way to another format. The label that they come from is no longer open.
+static bool wait_for_their_place()
+{
+    return g_canvas.mode == ToolMode::put_clipboard_down && g_element_clipboard.label.cx != 0;
+}
+
 void app_paste_clipboard(HWND owner, Paste what)
 {
+    if (what == Paste::all && wait_for_their_place()) {
+        g_document_events.leave_tool_mode();
+        canvas_paste_as_new();
+        return;
+    }
     const int wanted = static_cast<int>(what);
     const bool wants_text = wanted & static_cast<int>(Paste::text),
                wants_picture = wanted & static_cast<int>(Paste::picture);

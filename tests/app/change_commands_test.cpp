@@ -267,15 +267,9 @@ TEST_F(ChangeCommands, HelpLinesHoldOnlyWhatTheUserPutOnThem)
     }
 }
 
-// Years may go to another sheet. Level texts stay level there.
-TEST_F(ChangeCommands, CopyToAnotherFormat)
+static void copy_to_other_format()  // that of L7651
 {
-    constexpr int copy_to_other_format = 600, find_format = 999, term = 600, take = 1000;
-    turn(90);
-    add_text("2025").kind = ElementKind::year;
-    elements()[0].help_line = 2, elements()[0].help_line_align = on_help_line;
-    g_open.selection = {0};
-    answers.questions = {Answer::no};
+    constexpr int copy = 600, find_format = 999, term = 600, take = 1000;
     const UiScript user({[](HWND dialog) { return press(dialog, find_format), true; },
                          [](HWND dialog) {
                              if (!GetDlgItem(dialog, term))
@@ -283,13 +277,38 @@ TEST_F(ChangeCommands, CopyToAnotherFormat)
                              SetDlgItemTextA(dialog, term, "l7651");
                              return press(dialog, take), true;
                          }});
-    app_run_command(copy_to_other_format);
+    app_run_command(copy);
     EXPECT_EQ("L7651", g_open.document.format.article_number);
+}
+
+// Years may go to another sheet. Level texts stay level there.
+TEST_F(ChangeCommands, CopyToAnotherFormat)
+{
+    turn(90);
+    add_text("2025").kind = ElementKind::year;
+    elements()[0].help_line = 2, elements()[0].help_line_align = on_help_line;
+    g_open.selection = {0};
+    answers.questions = {Answer::no};
+    copy_to_other_format();
     EXPECT_EQ(90, g_open.view.orientation);
     canvas_paste_at_point({5, 5});
     ASSERT_EQ(1u, elements().size());
     EXPECT_EQ("2025", elements()[0].text);
     EXPECT_EQ(0, elements()[0].help_line_align) << "the line is not there: nothing may hold it";
+}
+
+TEST_F(ChangeCommands, CopiesOnAnotherFormatCanBePastedAsWell)
+{
+    constexpr int paste = 1570;
+    add_text("Lindenweg 7");
+    g_open.selection = {0};
+    answers.questions = {Answer::no};
+    copy_to_other_format();
+    ASSERT_TRUE(elements().empty());
+    app_run_command(paste);
+    ASSERT_EQ(1u, elements().size()) << "the label that they come from is gone";
+    EXPECT_EQ("Lindenweg 7", elements()[0].text);
+    EXPECT_NE(ToolMode::put_clipboard_down, g_canvas.mode);
 }
 
 TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)
