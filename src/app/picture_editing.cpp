@@ -73,9 +73,9 @@ static bool take_edited_picture(int index, const Dib& picture)
     if (loses_its_ground(element, picture)) {
         element.set_style(style_transparent, true);
         element.color2 = RGB(255, 255, 255);
-    }
-    if (element.has_style(style_transparent))
+    } else if (element.has_style(style_transparent)) {
         element.color2 = transparent_after(element.color2, element.bitmap, picture);
+    }
     element = geo_as_seen(g_open.scene(), element);
     pic_change_pixels(element, picture, file);
     keep_proportions(element, pixels_before);

@@ -131,6 +131,18 @@ TEST_F(PictureEditing, BlackAndWhiteDrawingsThatGetAColourStillShowTheirGround)
     command(paint_take_over);
     EXPECT_EQ(RGB(255, 0, 0), element().bitmap.color(20, 35));
     EXPECT_EQ(colour_of_ground(), RGB(0, 0, 200));
+
+    // The same stamp as a negative: its black ground is to be seen.
+    g_open.document.elements()[0] =
+        pic_make_element(load_picture_file(folder / "bild.png").dib, folder / "bild.png", {100, 100});
+    ui_run_command(edit);
+    g_paint_tools.color = RGB(255, 0, 0);
+    draw_line({5, 35}, {30, 35});
+    g_paint_tools.color = before;
+    command(paint_invert);
+    command(paint_take_over);
+    EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(16, 10));
+    EXPECT_EQ(colour_of_ground(), RGB(0, 0, 0));
 }
 
 TEST_F(PictureEditing, MirroredPicturesKeepTheirTransparentColour)
