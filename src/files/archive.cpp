@@ -143,7 +143,12 @@ static std::string extension_of(const ArchiveEntry& entry)
 // written.
 class UnpackedFiles {
 public:
-    UnpackedFiles(const std::string& folder, std::span<const ArchiveEntry> all) : folder_(folder), all_(all) {}
+    UnpackedFiles(const std::string& folder, std::span<const ArchiveEntry> all, Document& label)
+        : folder_(folder), all_(all)
+    {
+        for (int number = 2; !has_room_for_records(label); ++number)
+            folder_ = join_path(folder, std::to_string(number));
+    }
     ~UnpackedFiles()
     {
         if (kept_)
@@ -196,6 +201,21 @@ public:
     void keep() { kept_ = true; }
 
 private:
+    // The label is told where its own pictures lie now. Records name theirs as before, and would show what an earlier
+    // import has left in the last place where they are looked for.
+    bool has_room_for_records(Document& label) const
+    {
+        const std::vector<NamedFile> shown = doc_named_files(label);
+        const auto is_taken = [&](const ArchiveEntry& entry) {
+            const auto is_same = [&](const NamedFile& file) { return equal_ignoring_case(*file.path, entry.name); };
+            if (!pic_has_picture_ending(name_of(entry)) || std::ranges::any_of(shown, is_same))
+                return false;
+            const std::string place = join_path(folder_, ends_of(entry.name).back());
+            return file_exists(place) && read_file(place) != archive_unpack(entry);
+        };
+        return std::ranges::none_of(all_, is_taken);
+    }
+
     // "Hund.png", "Tiere\\Hund.png", "Bilder\\Tiere\\Hund.png" ...
     std::vector<std::string> ends_of(std::string path) const
     {
@@ -332,7 +352,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!ui_may_replace(owner, path, txt::importdatei))
         return std::nullopt;
 
-    UnpackedFiles files(doc_folder_beside(path), std::span(*entries).subspan(1));
+    UnpackedFiles files(doc_folder_beside(path), std::span(*entries).subspan(1), label.document);
     ui_start_progress(progress, entries->size());
     for (auto entry = entries->begin() + 1, next = entry; entry != entries->end(); entry = next) {
         next =

@@ -233,6 +233,40 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
     EXPECT_EQ("andere Notizen", contents(app_set_extension(d.database.path, ".dbt")));
 }
 
+// As a shop sends its labels with new photos each month
+TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string home = folder / "Laden", table = join_path(home, "Tiere.dbf"), target = folder / "Büro";
+    const std::string names[] = {"Hund.png", "Fotos\\Hund.png", join_path(home, "Archiv\\Hund.png")};
+    create_folders(home), create_folders(target);
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 250, 0}}));
+    for (const std::string& name : names)
+        ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{name}));
+    Document d = label_document({"Tier"});
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+    d.labels[0].elements.back().text = "BILD|";
+    d.labels[0].elements.push_back(shown(ElementKind::picture, join_path(home, "Logo.png")));
+    d.database.path = table;
+    for (const std::string month : {"Mai", "Juni", "Juli", "August", "September", "Oktober", "November", "Oktober"}) {
+        SCOPED_TRACE(month);
+        for (const std::string& name : names)
+            new_file(doc_whole_path(name, table), month + name);
+        new_file(join_path(home, "Logo.png"), month);
+        answers.buttons = {IDYES}, answers.questions = {Answer::yes};
+        ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", folder / "Tiere.ds"})) << answers.last();
+        ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "weg").c_str()));
+        const auto label = xchg_read_archive(nullptr, folder / "Tiere.zds", target);
+        ASSERT_TRUE(label) << answers.last();
+        const Document copy = doc_read_label_file(*label).document;
+        for (const std::string& name : names)
+            EXPECT_EQ(month + name, contents(doc_find_file(name, copy.database.path)));
+        EXPECT_EQ(month, contents(copy.labels[0].elements.at(2).source));
+        ASSERT_TRUE(MoveFileA((folder / "weg").c_str(), home.c_str()));
+    }
+}
+
 TEST(LabelArchive, HoldsPastedPictures)
 {
     const TestFolder folder;
