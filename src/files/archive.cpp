@@ -4,6 +4,7 @@
 #include <map>
 
 #include "barcode/special_fields.h"
+#include "database/data_source.h"
 #include "database/open_database.h"
 #include "database/table_backup.h"
 #include "doc/complete_elements.h"
@@ -185,17 +186,23 @@ public:
             }
             paths_.push_back(path);
             places_.try_emplace(upper(entries[i].name), path);
-            places_.try_emplace(upper(name_of(entries[i])), path);  // for labels that name it with another folder
+            places_of_names_.try_emplace(upper(name_of(entries[i])), path);
         }
         return true;
     }
-    // Where the file lies now that had this path when it was packed; the path as it is for others.
+    // Where the file lies now that had this path when it was packed; the path as it is for others. Some labels name a
+    // file with another folder.
     std::string place_of(const std::string& path) const
     {
-        for (const std::string& name : {path, app_get_file_name(path)})
-            if (const auto place = places_.find(upper(name)); place != places_.end())
-                return place->second;
-        return path;
+        if (const std::string place = place_of_packed(path); !place.empty())
+            return place;
+        const auto place = places_of_names_.find(upper(app_get_file_name(path)));
+        return place == places_of_names_.end() ? path : place->second;
+    }
+    std::string place_of_packed(const std::string& path) const  // empty: no file was packed with it
+    {
+        const auto place = places_.find(upper(path));
+        return place == places_.end() ? "" : place->second;
     }
     const std::vector<std::string>& paths() const { return paths_; }
     void keep() { kept_ = true; }
@@ -276,7 +283,7 @@ private:
     std::string folder_;
     std::span<const ArchiveEntry> all_;
     std::vector<std::string> paths_, new_;
-    std::map<std::string, std::string> places_;
+    std::map<std::string, std::string> places_, places_of_names_;
     bool kept_ = false;
 };
 
@@ -339,6 +346,26 @@ static std::string reason_of(LoadError error)
     return ui_string(txt::diese_datei_ist_beschaedigt_oder);
 }
 
+// Records name their pictures as before. Where an older one still lies there, as on the computer that the label first
+// came from, they get the name of the one that came along.
+static bool show_new_pictures(const DatabaseLink& database, const UnpackedFiles& files)
+{
+    const std::string& table = database.path;
+    if (std::ranges::find(files.paths(), table) == files.paths().end() || !dbs_is_dbase(database))
+        return true;
+    std::map<std::string, std::string> names;
+    for (const auto& [name, shown] : file_pictures_of_records(database, dbs_is_picture_field)) {
+        const std::string place = files.place_of_packed(in_backslashes(name));
+        if (!place.empty() && !equal_ignoring_case(place, shown) && read_file(place) != read_file(shown))
+            names[name] = place.substr(app_get_folder(table).size() + 1);
+    }
+    const std::vector<DbFieldEntry> fields = dbf_get_fields(table);
+    for (size_t field = 0; field < fields.size() && !names.empty(); ++field)
+        if (dbs_is_picture_field(fields[field].name) && !dbf_replace_texts(table, static_cast<int>(field), names))
+            return false;
+    return true;
+}
+
 std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,
                                              HWND progress)
 {
@@ -369,6 +396,8 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;
     files.keep();
+    if (!show_new_pictures(label.document.database, files))
+        tell_failure(owner, label.document.database.path);
     ui_step_progress(progress);
     install_missing_fonts(files.paths());
     return path;

@@ -267,6 +267,41 @@ TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
     }
 }
 
+// Two computers with the same folder, each moved away while the other one works. The photo is changed on both, in its
+// place or, as by the editor, in one that its record then names.
+TEST(LabelArchive, ShowsWhatWasChangedOnTheOtherComputer)
+{
+    for (const bool has_new_name : {false, true}) {
+        const TestFolder folder;
+        Answers answers;
+        const std::string home = folder / "Büro", away = folder / "weg", table = join_path(home, "Tiere.dbf"),
+                          photo = new_file(join_path(home, "Fotos\\Hund.png"), "neu");
+        ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"NAME", 'C', 250, 0}, {"BILD", 'C', 250, 0}}));
+        ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{photo, photo}));
+        Document d = label_document({"Tier"});
+        d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+        d.labels[0].elements.back().text = "BILD|";
+        d.database.path = table;
+        std::string path = join_path(home, "Tiere.ds"), newest = "neu";
+        ASSERT_TRUE(doc_write_label_file(d, path, {}) && create_folders(away));
+        for (int journey = 1; journey <= 8; ++journey) {
+            SCOPED_TRACE(journey);
+            answers.buttons = {IDYES}, answers.questions = {Answer::yes};
+            ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", path})) << answers.last();
+            ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "x").c_str()) && MoveFileA(away.c_str(), home.c_str()) &&
+                        MoveFileA((folder / "x").c_str(), away.c_str()));
+            path = xchg_read_archive(nullptr, folder / "Tiere.zds", home).value_or("");
+            d = doc_read_label_file(path).document;
+            const std::string place = doc_find_file(dbf_get_field(d.database.path, 1, 1), d.database.path);
+            EXPECT_EQ(newest, contents(place)) << place;
+            EXPECT_EQ(photo, dbf_get_field(d.database.path, 1, 0)) << "no field of pictures";
+            newest = std::to_string(journey);
+            ASSERT_TRUE(write_file(place, newest));
+            ASSERT_TRUE(!has_new_name || dbf_put_field(d.database.path, 1, 1, place));
+        }
+    }
+}
+
 TEST(LabelArchive, HoldsPastedPictures)
 {
     const TestFolder folder;

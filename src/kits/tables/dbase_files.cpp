@@ -163,6 +163,17 @@ bool dbf_put_record(const std::string& path, int record, std::span<const std::st
     });
 }
 
+bool dbf_replace_texts(const std::string& path, int field, const std::map<std::string, std::string>& texts)
+{
+    return change_table(path, [&](DbaseTable& table) {
+        for (int record = 1; record <= table.record_count(); record++)
+            if (const auto text = texts.find(dbase_text(table, record, field));
+                text != texts.end() && !put_dbase_text(table, record, field, text->second))
+                return false;
+        return true;
+    });
+}
+
 int dbf_append_record(const std::string& path, std::span<const std::string> texts)
 {
     int record = 0;
