@@ -178,9 +178,8 @@ static void draw_enlarged_border(HDC dc, const Scene& scene)
     const Document& document = scene.document;
     const SheetFormat& format = document.format;
     const View& view = scene.view;
-    if (document.work_area_count == 0 || document.work_area().extra != 2 ||
-        (format.surface_margin_x == 0 && format.surface_margin_y == 0))
-        return;
+    if (document.current_part >= 0 || (format.surface_margin_x == 0 && format.surface_margin_y == 0))
+        return;  // else the label's own edge is seen, whichever work area is in use
     const UniquePen pen(CreatePen(PS_INSIDEFRAME, 1, magenta));
     const Selected selected(dc, pen.get()), brush(dc, GetStockObject(NULL_BRUSH));
     const double x = mm_to_units(format.surface_margin_x) / 2, y = mm_to_units(format.surface_margin_y) / 2;

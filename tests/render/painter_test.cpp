@@ -117,6 +117,26 @@ TEST(LabelSurface, BackgroundsLeaveTheWorkAreaVisible)
     }
 }
 
+TEST(LabelSurface, EnlargedSurfacesShowTheLabelsEdgeWhateverWorkAreaIsInUse)
+{
+    Document document;
+    document.format.label_width = 50, document.format.label_height = 30;
+    document.format.surface_margin_x = document.format.surface_margin_y = 20;
+    document.work_area_count = 1;
+    document.work_areas[0] = {.extra = 1, .x = 80, .y = 60, .width = 40, .height = 30};
+    for (const bool in_force : {true, false}) {
+        document.work_areas[0].defined = in_force;
+        View view;
+        geo_apply_label_size(document, view);
+        const PixelBitmap pixels(view.label_width_px, view.label_height_px);
+        const MemoryDc dc(nullptr, pixels.bitmap.get());
+        draw_label(dc, {document, view});
+        const int edge = static_cast<int>(mm_to_units(10) + 0.5);
+        EXPECT_EQ(GetPixel(dc, edge, view.label_height_px / 2), RGB(255, 0, 255));
+        EXPECT_EQ(GetPixel(dc, view.label_width_px / 2, edge), RGB(255, 0, 255));
+    }
+}
+
 // Where there is ink when a text stands in the middle of a label
 static std::vector<POINT> inked(ElementRecord text, View::Target target = View::screen)
 {
