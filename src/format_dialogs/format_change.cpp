@@ -10,6 +10,7 @@
 #include "doc/candidate_format.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
+#include "formats/zoom_steps.h"
 #include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -108,7 +109,9 @@ static void lay_on_sheet(Document& document, const Document& sheet, bool had_roo
     document.format.columns = format.columns;
     doc_set_format(document, format);
     document.doc_kind = sheet.doc_kind;
-    document.zoom_percent = sheet.zoom_percent;
+    // The chosen sheet was looked at by a whole label, which leaves no room for the overview.
+    document.zoom_percent =
+        format.hide_sheet_panel ? sheet.zoom_percent : zoom_step_of_command(format.zoom_command).percent;
     document.banner_kind = sheet.banner_kind, document.banner_pages = sheet.banner_pages;
     document.guide_variant = sheet.guide_variant;
     const bool is_enlarged = format.surface_margin_x > 0 || format.surface_margin_y > 0;

@@ -6,6 +6,7 @@
 #include "barcode/series.h"
 #include "doc/document_operations.h"
 #include "doc/help_lines.h"
+#include "formats/zoom_steps.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "picture/shapes.h"
@@ -195,6 +196,13 @@ TEST(FormatChange, AMissingPictureOfUnknownSizeGetsItWhenItIsFound)
     ASSERT_EQ(after.labels[0].elements.size(), 1u);
     EXPECT_EQ(after.labels[0].elements[0].left, 50);
     EXPECT_FALSE(after.labels[0].elements[0].size_kept);
+}
+
+TEST(FormatChange, StoredSheetsStillOpenBesideTheirOverview)
+{
+    Document chosen = sheet_of(60, 30, 0, 3, 4);
+    chosen.zoom_percent = whole_page_percent;  // as the dialog behind which it was looked at leaves it
+    EXPECT_NE(whole_page_percent, fmt_convert_document(sheet_of(90, 50, 0, 2, 3), chosen).zoom_percent);
 }
 
 TEST(FormatChange, LabelsKeepTheirOrder)
