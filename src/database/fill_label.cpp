@@ -292,6 +292,8 @@ static void make_ordinary(const Document& label, Elements& elements)
             element.left = static_cast<int16_t>(places[i].x), element.top = static_cast<int16_t>(places[i].y);
             make_ordinary_text(element);
         }
+        if (element.pair_index != 0)  // centred as one; each for itself, both would lie in the middle
+            element.set_state(state_centred | state_centred_vertically, false);
         element.pair_index = element.partner = element.db_table = 0;
     }
     std::erase_if(elements, [](const ElementRecord& e) { return e.kind == ElementKind::text && e.text.empty(); });

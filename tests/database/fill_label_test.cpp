@@ -1,9 +1,11 @@
 #include "database/fill_label.h"
 
 #include <gtest/gtest.h>
+#include "database/field_layout.h"
 #include "doc/complete_elements.h"
 #include "doc/named_files.h"
 #include "formats/format_lookup.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
@@ -227,4 +229,18 @@ TEST_F(FilledField, GivesALostPictureItsSizeWhenItIsFoundOnTheOrdinaryLabel)
     EXPECT_EQ(found.box_width, there.box_width);
     EXPECT_EQ(found.box_height, there.box_height);
     g_element_engines = engines;
+}
+
+TEST_F(FilledField, PairsThatAreCentredStayBesideEachOtherOnTheOrdinaryLabel)
+{
+    label_.format.label_width = 85, label_.format.label_height = 54;
+    label_.database.fields = {{"PLZ"}, {"ORT"}};
+    label_.elements() = {design_, design_};
+    label_.elements()[1].db_table = 1;
+    ASSERT_TRUE(dbs_pair_fields(label_, {0, 1}) && dbs_align(label_, {0, 1}, field_centred));
+    ASSERT_TRUE(dbs_fill_label_from_record(label_, {{"PLZ", "ORT"}, {{"89073", "Ulm"}}}, 1));
+    dbs_make_ordinary(label_);
+    const Elements shown = label_.elements();
+    EXPECT_GT(shown[1].left, shown[0].left + 10);
+    EXPECT_TRUE(geo_settled_sheet(label_).elements() == shown) << "as it is printed";
 }
