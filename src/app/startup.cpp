@@ -222,12 +222,12 @@ int app_win_main(HINSTANCE instance, const std::wstring& command_line, int show)
         ui_message(nullptr, txt::programm_kann_an_dieser_stelle_nicht);
         return 0;
     }
+    if (!load_formats(command_line))
+        return 0;
     const std::string shared_temp = app_local_folder("0#tmps");
     const std::vector<std::string> rescued = undo_recover_snapshots(shared_temp, folders.backup);
     const InstanceFolder temporary(shared_temp);
     folders.temp = temporary.path();
-    if (!load_formats(command_line))
-        return 0;
     app_find_data_folder();
     read_settings();
     start_element_engines();

@@ -73,6 +73,23 @@ TEST_F(Start, ShowsTheSample)
     EXPECT_TRUE(answers.told.empty()) << answers.last();
 }
 
+// What was rescued can only be read with the formats. The user would be promised work that does not come.
+TEST_F(Start, OffersNoEmptyLabelAfterACrash)
+{
+    const std::string shared = app_local_folder("0#tmps");
+    delete_folder(shared);
+    SheetFormat format;
+    format.code = "iv", format.columns = 2, format.rows = 5;
+    Document label = doc_new_on_format(format, 1);
+    {
+        InstanceFolder crashed(shared);
+        ASSERT_TRUE(write_file(crashed.path() + "0#tmpund.00000001", doc_build_label_file(label, {})));
+        crashed.leave();
+    }
+    run("", [] { EXPECT_EQ(redo_step_count(), 0); });
+    EXPECT_TRUE(answers.told.empty()) << answers.last();
+}
+
 // Its group names the folder in which its labels are saved.
 TEST_F(Start, BeginsWithTheFirstSheetWhereNoneWasUsed)
 {
