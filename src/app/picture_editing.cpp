@@ -71,8 +71,9 @@ static bool take_edited_picture(int index, const Dib& picture)
     ElementRecord& element = g_open.document.elements()[index];
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
     if (loses_its_ground(element, picture)) {
-        element.set_style(style_transparent, true);
-        element.color2 = RGB(255, 255, 255);
+        constexpr COLORREF white = RGB(255, 255, 255);
+        element.color2 = white;  // a ground that has got another colour, as in a negative, is to be seen
+        element.set_style(style_transparent, transparent_after(white, element.bitmap, picture) == white);
     } else if (element.has_style(style_transparent)) {
         element.color2 = transparent_after(element.color2, element.bitmap, picture);
     }

@@ -143,6 +143,13 @@ TEST_F(PictureEditing, BlackAndWhiteDrawingsThatGetAColourStillShowTheirGround)
     command(paint_take_over);
     EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(16, 10));
     EXPECT_EQ(colour_of_ground(), RGB(0, 0, 0));
+
+    // Turned back later, its ink is there again.
+    ui_run_command(edit);
+    command(paint_invert);
+    command(paint_take_over);
+    EXPECT_EQ(RGB(0, 0, 0), element().bitmap.color(0, 10));
+    EXPECT_FALSE(element().has_style(style_transparent) && element().color2 == RGB(0, 0, 0));
 }
 
 TEST_F(PictureEditing, MirroredPicturesKeepTheirTransparentColour)
