@@ -142,15 +142,20 @@ static std::map<std::string, std::string> shown_pictures_of_records(Document& do
     });
 }
 
-// Records of other tables may name other pictures in the same way: a table with pictures goes into a folder of its own.
-static std::vector<std::string> copy_table(Document& document, const std::string& label)
+// Records of other tables may name other pictures in the same way: a table with pictures goes into a folder of its own,
+// beside the first label that shows it.
+static std::vector<std::string> copy_table(Document& document, const std::string& label, CopyRun& run)
 {
     const auto pictures = shown_pictures_of_records(document);
-    const std::string folder = pictures.empty() ? app_get_folder(label) : doc_folder_beside(label);
+    const std::string folder =
+        pictures.empty()
+            ? app_get_folder(label)
+            : run.folders_of_tables.try_emplace(upper(document.database.path), doc_folder_beside(label)).first->second;
     create_folders(folder);
     FolderOfCopies copies(folder);
     for (const auto& [name, path] : pictures)
-        if (const std::string place = join_path(folder, place_below_table(name)); !path.empty()) {
+        if (const std::string place = join_path(folder, place_below_table(name));
+            !path.empty() && run.pictures_of_records.emplace(path, place).second) {
             create_folders(app_get_folder(place));
             copies.copy(path, place);
         }
@@ -178,7 +183,7 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
     }
     std::vector<std::string> failed = file_copy_referenced_files(file.document, CopyScope::sheet, folder);
     if (has_database && *run.with_databases)
-        std::ranges::move(copy_table(file.document, target), std::back_inserter(failed));
+        std::ranges::move(copy_table(file.document, target, run), std::back_inserter(failed));
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});

@@ -5,7 +5,9 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "doc/named_files.h"
@@ -30,10 +32,12 @@ std::vector<std::string> file_copy_referenced_files(Document& document, CopyScop
 std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
                                                             const std::function<bool(const std::string&)>& is_wanted);
 
-// What the user is asked once for all labels that are copied together
+// What the user is asked, and what is copied, once for all labels that are copied together
 struct CopyRun {
     FileFinder search = {};
     std::optional<bool> with_databases = {};
+    std::map<std::string, std::string> folders_of_tables = {};
+    std::set<std::pair<std::string, std::string>> pictures_of_records = {};  // with their copies
 };
 
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be

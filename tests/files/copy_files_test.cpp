@@ -153,6 +153,27 @@ TEST(CopyLabelFile, KeepsThePicturesOfTablesApart)
     EXPECT_EQ(user.told.size(), 1u) << user.last();
 }
 
+// Else a stick is full of the same photos, and a change of the table reaches one label only.
+TEST(CopyLabelFile, LeavesLabelsTheirCommonTable)
+{
+    const TestFolder folder;
+    const std::string stick = folder / "Stick", path = write_label_of_pictures(folder / "Tiere", {"Hund.png"}),
+                      other = folder / "Tiere\\Zwinger.ds1";
+    ASSERT_TRUE(create_folders(stick) && CopyFileA(path.c_str(), other.c_str(), TRUE));
+    Answers user;
+    CopyRun run;
+    for (const std::string& label : {path, other})
+        EXPECT_TRUE(file_copy_label_file(nullptr, label, stick, run).empty());
+    ASSERT_TRUE(MoveFileA(stick.c_str(), (folder / "Laden").c_str()));
+    for (const char* label : {"Laden\\Tiere.ds1", "Laden\\Zwinger.ds1"}) {
+        Document copy = doc_read_label_file(folder / label).document;
+        doc_find_files(copy, folder / label);
+        EXPECT_EQ(folder / "Laden\\Tiere_ds1\\Tiere.dbf", copy.database.path);
+        EXPECT_EQ("Hund.png", contents(doc_find_file("Hund.png", copy.database.path)));
+    }
+    EXPECT_FALSE(folder_exists(folder / "Laden\\Zwinger_ds1"));
+}
+
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
 {
     const TestFolder folder;
