@@ -75,7 +75,16 @@ static void show_record_again(HWND dialog)
     show_record(dialog, std::clamp(editor.record, 1, std::max(dbf_get_anz_records(editor.path), 1)));
 }
 
-// Records are known by their numbers only: a colleague may have changed this one or deleted one before it.
+// Records are known by their numbers only. This one has a lower one when a colleague has deleted one before it.
+static void find_record_again(RecordEditor& editor)
+{
+    for (int record = editor.record; record > 0; --record)
+        if (dbf_get_record(editor.path, record) == editor.stored) {
+            editor.record = record;
+            return;
+        }
+}
+
 static bool is_changed_by_others(const RecordEditor& editor)
 {
     return dbf_test_auf_dbf(editor.path) > 0 &&
@@ -83,11 +92,12 @@ static bool is_changed_by_others(const RecordEditor& editor)
             (!editor.stored.empty() && dbf_get_record(editor.path, editor.record) != editor.stored));
 }
 
-static int write_record(const RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
+static int write_record(RecordEditor& editor, const std::vector<std::string>& texts)  // 0 = refused
 {
     const WaitCursor wait;
     if (editor.stored.empty())
         return dbf_append_record(editor.path, texts);
+    find_record_again(editor);
     return dbf_put_record(editor.path, editor.record, texts, editor.stored) ? editor.record : 0;
 }
 
@@ -164,7 +174,7 @@ static void begin_new_record(HWND dialog)
 
 static void delete_record(HWND dialog)
 {
-    const auto& editor = dialog_record<RecordEditor>(dialog);
+    auto& editor = dialog_record<RecordEditor>(dialog);
     if (editor.stored.empty())
         return show_record_again(dialog);
     if (!ui_ask_yes_no(dialog, txt::moechten_sie_wirklich_loeschen_11010, txt::datensatz_bearbeiten) ||
@@ -172,6 +182,7 @@ static void delete_record(HWND dialog)
         return;
     const bool deleted = [&] {
         const WaitCursor wait;
+        find_record_again(editor);
         return dbf_delete_record(editor.path, editor.record, editor.stored);
     }();
     if (!deleted && !is_changed_by_others(editor))

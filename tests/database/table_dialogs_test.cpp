@@ -155,16 +155,28 @@ TEST_F(TableDialogs, KeepWhatIsTypedAndTheRecordThatAColleagueHasChanged)
 {
     constexpr int save = 333, close = 444;
     answers_.questions = {Answer::no, Answer::yes, Answer::yes};
-    const auto colleague_deletes_the_first = [&](HWND) { return dbf_delete_record(path_, 1), true; };
+    const auto colleague_changes_it = [&](HWND) { return dbf_put_field(path_, 2, 1, "Linz"), true; };
     const auto save_as_new = [&](HWND dialog) {
-        EXPECT_EQ(records().size(), 2u);
+        EXPECT_EQ(records().size(), 3u);
         return press(dialog, save), true;
     };
-    UiScript user(
-        {colleague_deletes_the_first, type_value(2, "Bonn", save), save_as_new, type_value(2, "Graz", close)});
+    UiScript user({colleague_changes_it, type_value(2, "Bonn", save), save_as_new, type_value(2, "Graz", close)});
     dbs_show_record_edit_dialog(nullptr, path_, 2);
     EXPECT_TRUE(answers_.told.at(0).starts_with("Dieser Datensatz wurde inzwischen"));
-    EXPECT_EQ(records(), (std::vector<Texts>{{"Maier", "Köln"}, {"Hube", "Wien"}, {"Maier", "Graz"}}));
+    EXPECT_EQ(records(),
+              (std::vector<Texts>{{"Huber", "Ulm"}, {"Maier", "Linz"}, {"Hube", "Wien"}, {"Maier", "Graz"}}));
+}
+
+TEST_F(TableDialogs, ChangeOrDeleteTheRecordThatWasShownAlsoWhenAColleagueDeletesOneBeforeIt)
+{
+    constexpr int save = 333, remove = 999, close = 444;
+    answers_.buttons = {IDNO};  // no copy before deleting
+    const auto colleague_deletes_the_first = [&](HWND) { return dbf_delete_record(path_, 1), true; };
+    UiScript user({press_button(203), colleague_deletes_the_first, type_value(2, "Bonn", save),
+                   colleague_deletes_the_first, press_button(remove), press_button(close)});
+    dbs_show_record_edit_dialog(nullptr, path_, 1);
+    EXPECT_EQ(answers_.told.size(), 2u) << answers_.last();
+    EXPECT_EQ(records().size(), 0u);
 }
 
 // Memos are only read: the new record has none.
