@@ -182,8 +182,7 @@ static bool make(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    constexpr int most_characters = 1456;  // as many as fit into a PDF 417
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, most_characters, 0);
+    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, 0, 0);  // no limit: what is scanned must not be cut
     CheckRadioButton(dialog, id_first_kind, id_last_kind, id_first_kind);
     show_connection(dialog, dialog_record<ScanDialog>(dialog));
 }

@@ -6,6 +6,7 @@
 #include "open_label.h"
 #include "support/files.h"
 #include "text/text_metrics.h"
+#include "ui/dialog_parts.h"
 
 class ScanDialogTest : public OpenLabel {
 protected:
@@ -53,6 +54,20 @@ TEST_F(ScanDialogTest, AScannedArticleNumberBecomesTheSameBarcode)
         ASSERT_EQ(elements().size(), 1u) << c.text;
         EXPECT_EQ(elements()[0].source, c.data);
     }
+}
+
+TEST_F(ScanDialogTest, AfternoonsOfCodesAreNotCut)
+{
+    std::string codes;
+    for (int i = 0; i < 5000; ++i)
+        codes += "4006381333931\r\n";
+    UiScript script({[&](HWND dialog) {
+        SendDlgItemMessageA(dialog, 100, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(codes.c_str()));
+        EXPECT_EQ(ui_get_text(dialog, 100).size(), codes.size());
+        press(dialog, IDCANCEL);
+        return true;
+    }});
+    scan_show_scan_dialog(nullptr);
 }
 
 // A pseudo terminal takes the place of the port COM1 and sends the same code again and again, in pieces.
