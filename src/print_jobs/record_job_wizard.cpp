@@ -34,8 +34,8 @@ static std::vector<ChosenRecord> present_records(HWND page, const RecordJob& job
     const auto is_gone = [=](const ChosenRecord& r) { return r.record < 1 || r.record > static_cast<int>(last); };
     if (std::erase_if(records, is_gone))
         ui_message(page, txt::einige_datensaetze_dieses_druckauftrags_gibt);
-    else  // records are known by their numbers, which change when one before them is deleted
-        prt_tell_changed_files(page, JobKind::records, name, std::array{job.table_file, job.label_file});
+    // Records are known by their numbers, which change when one before them is deleted: those left may be others, too.
+    prt_tell_changed_files(page, JobKind::records, name, std::array{job.table_file, job.label_file});
     return records;
 }
 

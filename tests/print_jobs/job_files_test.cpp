@@ -379,14 +379,17 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     EXPECT_EQ(g_open.document.elements().at(0).text, "offen");
     EXPECT_TRUE(g_open.modified);
 
-    write_file(prt_job_file(JobKind::records, "Fest"),
-               prt_build_job_file(RecordJob{{}, "xx", job.label_file, table, {{1}}}));
-    ASSERT_TRUE(dbf_delete_record(table, 1));
-    UiScript again({choose_job("Fest"),
-                    [&](HWND sheet) { return GetDlgItem(shown_page(sheet), 1172) && (press(sheet, IDCANCEL), true); }});
-    prt_show_db_job_wizard(nullptr);
-    EXPECT_TRUE(again.finished());
-    EXPECT_NE(user.last().find(table), std::string::npos) << "it was changed after the job was saved";
+    for (const int last : {1, 2}) {  // the second one is gone
+        write_file(prt_job_file(JobKind::records, "Fest"),
+                   prt_build_job_file(RecordJob{{}, "xx", job.label_file, table, {{1}, {last}}}));
+        ASSERT_TRUE(last == 1 ? dbf_delete_record(table, 1) : dbf_put_field(table, 1, 0, "Carl"));
+        UiScript again({choose_job("Fest"), [&](HWND sheet) {
+                            return GetDlgItem(shown_page(sheet), 1172) && (press(sheet, IDCANCEL), true);
+                        }});
+        prt_show_db_job_wizard(nullptr);
+        EXPECT_TRUE(again.finished());
+        EXPECT_NE(user.last().find(table), std::string::npos) << "it was changed after the job was saved";
+    }
 }
 
 TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
