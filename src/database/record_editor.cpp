@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <algorithm>
+#include <ranges>
 #include <vector>
 
 #include "barcode/special_fields.h"
@@ -78,11 +79,12 @@ static void show_record_again(HWND dialog)
 // Records are known by their numbers only. This one has a lower one when a colleague has deleted one before it.
 static void find_record_again(RecordEditor& editor)
 {
-    for (int record = editor.record; record > 0; --record)
-        if (dbf_get_record(editor.path, record) == editor.stored) {
-            editor.record = record;
-            return;
-        }
+    const auto rows = dbf_get_rows(editor.path);
+    if (!rows)
+        return;
+    const auto backwards = rows->records | std::views::take(editor.record) | std::views::reverse;
+    if (const auto found = std::ranges::find(backwards, editor.stored); found != backwards.end())
+        editor.record = static_cast<int>(backwards.end() - found);
 }
 
 static bool is_changed_by_others(const RecordEditor& editor)
