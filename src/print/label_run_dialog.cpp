@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 #include <set>
+#include <utility>
 
 #include "doc/document_operations.h"
 #include "formats/format_lookup.h"
@@ -167,14 +168,14 @@ bool prt_show_run_dialog(HWND owner, LabelRun run, RunOf what)
     RunDialog state = {run, what, doc_new_on_format(run.format, 0), paper_panel_options(run.format)};
     const char* dialog = fmt_is_envelope(run.format) ? "#2004" : "#2003";
     bool accepted = false;
-    while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer)) && state.wants_part) {
-        state.wants_part = false;
+    while ((accepted = run_print_dialog(owner, dialog, run_dialog_proc, &state, *printer))) {
+        prt_keep_program_printer(printer->name);  // the user is likely to come back from the same wizard
+        if (!std::exchange(state.wants_part, false))
+            break;
         dbs_show_partial_print_dialog(owner, {run, *printer, state.options, state.printed});
     }
     paper_panel_keep(state.options);
     paper_panel_keep_feed(run.format, state.options.envelope);
-    if (accepted && what == RunOf::stored_labels)
-        prt_keep_program_printer(printer->name);
     const auto sheets = accepted ? sheets_to_print(owner, run, state.printed) : std::vector<int>();
     return !sheets.empty() && prt_print_pages(owner, prt_run_pages(std::move(run), sheets), *printer, state.options);
 }

@@ -19,8 +19,8 @@ struct Printer {
 
 std::optional<Printer> prt_open_printer(const std::string& name);  // nothing when there is none of that name
 
-// The printer with which the program prints: the one that was adjusted last, else the system's default. When there is
-// none at all the user is told.
+// The printer with which the program prints: the one that was adjusted last or chosen for records or stored labels,
+// else the system's default. When there is none at all the user is told.
 std::optional<Printer> prt_current_printer(HWND owner);
 std::string prt_program_printer_name();                  // the same without a message; empty when there is none
 void prt_keep_program_printer(const std::string& name);  // as long as the program runs; empty = the system's default

@@ -8,6 +8,7 @@
 #include "doc/open_document.h"
 #include "kits/tables/tables.h"
 #include "print/print_queue.h"
+#include "print/printer.h"
 #include "print/sample_sheet.h"
 #include "print_jobs/records_dialog.h"
 #include "program.h"
@@ -36,7 +37,11 @@ struct RecordSheet : testing::Test {
         g_open = {};
         g_open.document = label;
     }
-    ~RecordSheet() { g_open = {}; }
+    ~RecordSheet()
+    {
+        g_open = {};
+        prt_keep_program_printer("");
+    }
 
     TestFolder folder;
     Answers user;
@@ -76,7 +81,7 @@ static UiScript::Step click_on_page(int button)
 TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
 {
     const Document design = g_open.document;
-    std::string shown, copies, names;
+    std::string shown, copies, names, printer;
     const auto type_copies = [](HWND dialog) {
         ui_set_text(dialog, 100, "3");
         return press(dialog, IDOK), true;
@@ -99,14 +104,19 @@ TEST_F(RecordSheet, PrintsChosenRecordsInTheirCopiesAndLeavesTheLabelAsItWas)
                          copies = column(wizard, 1);
                          return press(wizard, id_finish), true;
                      },
-                     press_button(IDOK),  // of the print dialog
-                     [](HWND wizard) {
-                         if (!shown_page(wizard))
-                             return false;  // it prints
-                         return press(wizard, IDCANCEL), true;
-                     }});
+                     [](HWND dialog) {
+                         choose_printer(dialog, "Zweitdrucker");
+                         return press(dialog, IDOK), true;
+                     },
+                     [](HWND wizard) { return shown_page(wizard) && (press(wizard, id_finish), true); },  // it prints
+                     [&](HWND dialog) {
+                         printer = ui_get_text(dialog, 1139);
+                         return press(dialog, IDCANCEL), true;
+                     },
+                     press_button(IDCANCEL)});
     dbs_show_db_print_sheet(nullptr);
     EXPECT_TRUE(script.finished());
+    EXPECT_EQ(printer, "Zweitdrucker") << "the next records go there too";
     EXPECT_EQ(user.told, std::vector<std::string>{"Bitte markieren Sie einen Datensatz!"});
     EXPECT_EQ(shown, word + "R3");
     EXPECT_EQ(names, word + "R1 " + word + "R2 " + word + "R3 " + word + "R5 ");
