@@ -41,7 +41,7 @@ struct EditDialog {
     std::string name_before;
 };
 
-// Some ready-made sheets do not add up to the tenth of a millimetre. They are right as long as nobody changes them.
+// Sheets from elsewhere may not add up. They are right as long as nobody changes them.
 std::optional<OwnMeasure> wrong_measure(const EditDialog& record)
 {
     const OwnFormatFields& fields = record.fields;

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-constexpr double rounding_mm = 0.005;  // what inches and tenths of a millimetre may lose
+constexpr double rounding_mm = 0.005;     // what inches and tenths of a millimetre may lose
+constexpr double sum_rounding_mm = 0.05;  // of a row of labels: eight of 37.13 mm fill a sheet of 297
 
 OwnMeasures fmt_own_measures(const SheetFormat& format)
 {
@@ -43,7 +44,7 @@ static bool is_right(const OwnMeasures& m, const OwnMeasureBounds& bounds, int m
         return value >= least - rounding_mm && value <= most + rounding_mm;
     };
     const auto fits = [](double offset, double count, double label, double gap, double sheet) {
-        return offset + count * label + (count - 1) * gap <= sheet + rounding_mm;
+        return offset + count * label + (count - 1) * gap <= sheet + sum_rounding_mm;
     };
     constexpr double smallest_mm = 5, smallest_hole_mm = 1.1;
     const double width = m[own_sheet_width], height = m[own_sheet_height];

@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "formats/format_list.h"
+#include "formats/format_record.h"
+#include "formats/label_places.h"
+#include "program_folder.h"
+
 static OwnMeasures two_columns()
 {
     OwnMeasures m;
@@ -33,6 +38,22 @@ TEST(OwnMeasures, LabelsMustLieOnTheirSheet)
         m[c.measure] = c.wrong;
         EXPECT_TRUE(fmt_find_wrong_measure(m)) << c.measure << " " << c.wrong;
     }
+}
+
+TEST(OwnMeasures, ReadyMadeSheetsCanBeTakenOverAndChanged)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    int count = 0;
+    for (const FormatListItem& item : fmt_list_all_formats()) {
+        const SheetFormat format = item.sheet_format();
+        if (!ovl_lies_in_rows(format.code) || format.is_banner())
+            continue;
+        const OwnMeasureBounds as_large = {.most_sheet_width = format.sheet_width,
+                                           .most_sheet_height = format.sheet_height};
+        EXPECT_FALSE(fmt_find_wrong_measure(fmt_own_measures(format), as_large)) << format.name;
+        ++count;
+    }
+    EXPECT_GT(count, 1000);
 }
 
 TEST(OwnMeasures, HoleLiesInItsLabel)
