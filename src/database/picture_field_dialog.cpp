@@ -81,5 +81,8 @@ std::optional<std::string> dbs_show_picture_dialog(HWND owner, const std::string
 {
     PictureField field = {path, table};
     const INT_PTR result = run_dialog(owner, "DB_GET_BILD", dialog_procedure<look, set_up, on_command>, &field);
-    return result == IDOK && !field.path.empty() ? std::optional(field.path) : std::nullopt;
+    if (result != IDOK || field.path.empty())
+        return std::nullopt;
+    // Another one of its name can lie beside the table, as when that came with a label from elsewhere.
+    return field.path == path ? path : doc_name_to_store(field.path, table);
 }

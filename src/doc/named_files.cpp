@@ -177,7 +177,7 @@ std::string doc_find_file(const std::string& named, const std::string& document)
 
 // Another one beside the document must not take the place of a file whose server does not answer for a while. A copy of
 // a picture may; one of a table will soon have other records.
-static std::string name_to_store(const std::string& file, const std::string& document, bool is_table)
+std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table)
 {
     if (!is_absolute_path(file) || !file_exists(file) || file.find(meant_there) != std::string::npos)
         return file;
@@ -202,8 +202,9 @@ static void find_each(const std::vector<NamedFile>& files, const std::function<s
 
 void doc_name_files_to_store(Document& document, const std::string& path)
 {
-    find_each(doc_named_files(document), [&](const NamedFile& file) { return name_to_store(*file.path, path, false); });
-    doc_move_table(document, name_to_store(document.database.path, path, true));
+    find_each(doc_named_files(document),
+              [&](const NamedFile& file) { return doc_name_to_store(*file.path, path, false); });
+    doc_move_table(document, doc_name_to_store(document.database.path, path, true));
 }
 
 void doc_find_files(Document& document, const std::string& path)

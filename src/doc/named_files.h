@@ -32,6 +32,7 @@ std::string doc_find_moved_file(const std::string& file);
 void doc_note_found_file(const std::string& file);                 // which was away
 void doc_find_files(Document& document, const std::string& path);  // the document then names their places
 // As the document's file names them: so these are found though others of their names lie beside it.
+std::string doc_name_to_store(const std::string& file, const std::string& document, bool is_table = false);
 void doc_name_files_to_store(Document& document, const std::string& path);
 
 // The same, but the user is asked for each folder that is gone: once while this lives.

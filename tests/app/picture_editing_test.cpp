@@ -1,6 +1,7 @@
 // A picture of the label goes into the picture editor and comes back.
 #include "app/commands.h"
 #include "database/picture_field_dialog.h"
+#include "doc/named_files.h"
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/picture_file.h"
 #include "main_window.h"
@@ -226,6 +227,24 @@ TEST_F(PictureEditing, ServesTheDialogOfAPictureField)
     EXPECT_TRUE(file_exists(folder / "neu.bmp"));
     EXPECT_TRUE(IsWindowVisible(g_hwnd_main));
     EXPECT_EQ(original, element().bitmap);
+}
+
+// A label that came with its table and pictures lies beside the new picture.
+TEST_F(PictureEditing, ShowsTheChosenPictureThoughAnotherOfItsNameLiesBesideTheTable)
+{
+    const std::string chosen = folder / "Hund.bmp", table = folder / "Tiere_ds\\Tiere.dbf";
+    create_folders(folder / "Tiere_ds");
+    ASSERT_TRUE(write_file(folder / "Tiere.ds", std::string_view("Aufkleber")) &&
+                write_file(folder / "Tiere_ds\\Hund.bmp", std::string_view("alt")) &&
+                write_file(chosen, std::string_view("neu")));
+    const auto press_ok = [](HWND dialog) { return press(dialog, IDOK), true; };
+    const auto choose = [](HWND dialog) { return press(dialog, 100), true; };
+    answers.files = {chosen};
+    UiScript script({choose, press_ok, press_ok});
+    const auto name = dbs_show_picture_dialog(g_hwnd_main, "", table);
+    ASSERT_TRUE(name);
+    EXPECT_EQ(chosen, doc_find_file(*name, table));
+    EXPECT_EQ(chosen, dbs_show_picture_dialog(g_hwnd_main, chosen, table)) << "nothing was chosen";
 }
 
 TEST_F(PictureEditing, RefusesWhatIsNoPicture)
