@@ -68,7 +68,7 @@ static void take_fonts(Document& document, CopyScope scope, FilesToPack& files)
 static void take_pictures_of_records(HWND owner, const DatabaseLink& database, FilesToPack& files)
 {
     std::vector<std::string> missing;
-    for (const auto& [name, path] : file_pictures_of_records(database, dbs_is_picture_field))
+    for (const auto& [name, path] : file_pictures_of_records(database))
         if (path.empty())
             missing.push_back(name);
         else
@@ -144,28 +144,19 @@ static std::string extension_of(const ArchiveEntry& entry)
 // written.
 class UnpackedFiles {
 public:
-    UnpackedFiles(const std::string& folder, std::span<const ArchiveEntry> all, Document& label)
-        : folder_(folder), all_(all)
-    {
-        for (int number = 2; !has_room_for_records(label); ++number)
-            folder_ = join_path(folder, std::to_string(number));
-    }
+    explicit UnpackedFiles(std::string folder) : folder_(std::move(folder)) {}
     ~UnpackedFiles()
     {
         if (kept_)
             return;
-        for (const std::string& path : new_) {
+        for (const std::string& path : new_)
             DeleteFileA(path.c_str());
-            for (std::string folder = app_get_folder(path); folder.size() > folder_.size();
-                 folder = app_get_folder(folder))
-                RemoveDirectoryA(folder.c_str());  // unless it holds something
-        }
-        RemoveDirectoryA(folder_.c_str());
+        RemoveDirectoryA(folder_.c_str());  // unless it holds something
     }
     UnpackedFiles(const UnpackedFiles&) = delete;
     UnpackedFiles& operator=(const UnpackedFiles&) = delete;
 
-    // A file, or a table with its memos, which are read under its name.
+    // A file, or a table with its memos, which are read under its name. Pictures that its records name come before it.
     bool unpack(std::span<const ArchiveEntry> entries)
     {
         std::vector<Bytes> files;
@@ -174,8 +165,10 @@ public:
                 files.push_back(std::move(*file));
             else
                 return false;
+        if (has_extension(name_of(entries.front()), ".dbf"))
+            name_pictures(files.front());
         const std::string place = place_for(entries, files);
-        if (!create_folders(app_get_folder(place)))
+        if (!create_folders(folder_))
             return false;
         for (size_t i = 0; i < entries.size(); ++i) {
             const std::string path = place + extension_of(entries[i]);
@@ -199,58 +192,32 @@ public:
         const auto place = places_of_names_.find(upper(app_get_file_name(path)));
         return place == places_of_names_.end() ? path : place->second;
     }
+    const std::vector<std::string>& paths() const { return paths_; }
+    bool has_named_pictures() const { return all_named_; }  // else a new name was too long for its field
+    void keep() { kept_ = true; }
+
+private:
     std::string place_of_packed(const std::string& path) const  // empty: no file was packed with it
     {
         const auto place = places_.find(upper(path));
         return place == places_.end() ? "" : place->second;
     }
-    const std::vector<std::string>& paths() const { return paths_; }
-    void keep() { kept_ = true; }
 
-private:
-    // The label is told where its own pictures lie now. Records name theirs as before, and would show what an earlier
-    // import has left in the last place where they are looked for.
-    bool has_room_for_records(Document& label) const
+    // As they lie beside the table now: this computer may have other pictures in their old places.
+    void name_pictures(Bytes& table)
     {
-        const std::vector<NamedFile> shown = doc_named_files(label);
-        const auto is_taken = [&](const ArchiveEntry& entry) {
-            const auto is_same = [&](const NamedFile& file) { return equal_ignoring_case(*file.path, entry.name); };
-            if (!pic_has_picture_ending(name_of(entry)) || std::ranges::any_of(shown, is_same))
-                return false;
-            const std::string place = join_path(folder_, ends_of(entry.name).back());
-            return file_exists(place) && read_file(place) != archive_unpack(entry);
-        };
-        return std::ranges::none_of(all_, is_taken);
-    }
-
-    // "Hund.png", "Tiere\\Hund.png", "Bilder\\Tiere\\Hund.png" ...
-    std::vector<std::string> ends_of(std::string path) const
-    {
-        std::vector<std::string> ends;
-        for (size_t cut = 0; cut != std::string::npos; path.resize(std::min(cut, path.size()))) {
-            cut = path.find_last_of(between_folders);
-            const std::string part = path.substr(cut + 1);
-            if (!ends.empty() && (!is_plain_file_name(part) || equal_ignoring_case(part, app_get_file_name(folder_))))
-                break;
-            ends.push_back(ends.empty() ? part : join_path(part, ends.back()));
-        }
-        return ends;
-    }
-
-    bool is_end_of_another(const std::string& end, const ArchiveEntry& entry) const
-    {
-        const std::string in_folder = "\\" + end;
-        return std::ranges::any_of(all_, [&](const ArchiveEntry& other) {
-            const std::string_view name = other.name;
-            const size_t before = name.size() - std::min(name.size(), in_folder.size());
-            return (equal_ignoring_case(name, end) || equal_ignoring_case(name.substr(before), in_folder)) &&
-                   !std::ranges::equal(other.packed, entry.packed);
+        const RenamedPictures renamed(table, [&](const std::string& name) {
+            const std::string place = place_of_packed(in_backslashes(name));
+            return place.empty() ? name : app_get_file_name(place);
         });
+        if (renamed.fits())
+            table = read_file(renamed.path()).value_or(table);
+        else
+            all_named_ = false;
     }
 
     // Without the extension. The same file from an earlier import serves again. Another of that name stays: copies of
-    // its label may show it. Records find their pictures by the longest end of a path that is there, so none may lie
-    // where another is looked for.
+    // its label may show it.
     std::string place_for(std::span<const ArchiveEntry> entries, const std::vector<Bytes>& files) const
     {
         const auto is_free = [&](const std::string& place) {
@@ -260,31 +227,17 @@ private:
                     return false;
             return true;
         };
-        const std::string name = name_of(entries.front());
-        const auto place_of_end = [&](const std::string& end) {
-            return join_path(folder_, end.substr(0, end.size() - extension_of(entries.front()).size()));
-        };
-        const std::vector<std::string> ends =
-            pic_has_picture_ending(name) ? ends_of(entries.front().name) : std::vector{name};
-        size_t end = ends.size() - 1;
-        while (end > 0 && !file_exists(join_path(folder_, ends[end])))
-            --end;
-        while (end + 1 < ends.size() && is_end_of_another(ends[end], entries.front()))
-            ++end;
-        for (; end < ends.size(); ++end)
-            if (const std::string place = place_of_end(ends[end]); is_free(place))
-                return place;
-        std::string place;
-        for (int number = 2; place.empty() || !is_free(place); ++number)
-            place = place_of_end(name) + "-" + std::to_string(number);
+        const std::string first = join_path(folder_, file_stem(name_of(entries.front())));
+        std::string place = first;
+        for (int number = 2; !is_free(place); ++number)
+            place = first + "-" + std::to_string(number);
         return place;
     }
 
     std::string folder_;
-    std::span<const ArchiveEntry> all_;
     std::vector<std::string> paths_, new_;
     std::map<std::string, std::string> places_, places_of_names_;
-    bool kept_ = false;
+    bool all_named_ = true, kept_ = false;
 };
 
 static bool has_ending(const std::string& path, std::initializer_list<const char*> extensions)
@@ -346,26 +299,6 @@ static std::string reason_of(LoadError error)
     return ui_string(txt::diese_datei_ist_beschaedigt_oder);
 }
 
-// Records name their pictures as before. Where an older one still lies there, as on the computer that the label first
-// came from, they get the name of the one that came along.
-static bool show_new_pictures(const DatabaseLink& database, const UnpackedFiles& files)
-{
-    const std::string& table = database.path;
-    if (std::ranges::find(files.paths(), table) == files.paths().end() || !dbs_is_dbase(database))
-        return true;
-    std::map<std::string, std::string> names;
-    for (const auto& [name, shown] : file_pictures_of_records(database, dbs_is_picture_field)) {
-        const std::string place = files.place_of_packed(in_backslashes(name));
-        if (!place.empty() && !equal_ignoring_case(place, shown) && read_file(place) != read_file(shown))
-            names[name] = place.substr(app_get_folder(table).size() + 1);
-    }
-    const std::vector<DbFieldEntry> fields = dbf_get_fields(table);
-    for (size_t field = 0; field < fields.size() && !names.empty(); ++field)
-        if (dbs_is_picture_field(fields[field].name) && !dbf_replace_texts(table, static_cast<int>(field), names))
-            return false;
-    return true;
-}
-
 std::optional<std::string> xchg_read_archive(HWND owner, const std::string& archive, const std::string& folder,
                                              HWND progress)
 {
@@ -379,15 +312,19 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!ui_may_replace(owner, path, txt::importdatei))
         return std::nullopt;
 
-    UnpackedFiles files(doc_folder_beside(path), std::span(*entries).subspan(1), label.document);
-    ui_start_progress(progress, entries->size());
+    std::vector<std::span<const ArchiveEntry>> groups;
     for (auto entry = entries->begin() + 1, next = entry; entry != entries->end(); entry = next) {
         next =
             std::find_if_not(entry + 1, entries->end(), [&](const ArchiveEntry& e) { return is_memo_of(e, *entry); });
-        if (belongs_to_label(name_of(*entry)) && !files.unpack({entry, next}))
-            return tell_failure(owner, join_path(folder, name_of(*entry))), std::nullopt;
-        for (auto done = entry; done != next; ++done)
-            ui_step_progress(progress);
+        groups.emplace_back(entry, next);
+    }
+    std::ranges::stable_partition(groups, [](const auto& group) { return !dbs_has_table_ending(name_of(group[0])); });
+    UnpackedFiles files(doc_folder_beside(path));
+    ui_start_progress(progress, groups.size() + 1);
+    for (const auto& group : groups) {
+        if (belongs_to_label(name_of(group[0])) && !files.unpack(group))
+            return tell_failure(owner, join_path(folder, name_of(group[0]))), std::nullopt;
+        ui_step_progress(progress);
     }
     for (const NamedFile& shown : doc_named_files(label.document))
         *shown.path = files.place_of(*shown.path);
@@ -396,7 +333,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;
     files.keep();
-    if (!show_new_pictures(label.document.database, files))
+    if (!files.has_named_pictures())
         tell_failure(owner, label.document.database.path);
     ui_step_progress(progress);
     install_missing_fonts(files.paths());

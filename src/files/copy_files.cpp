@@ -13,6 +13,7 @@
 #include "support/copy_file.h"
 #include "support/file_stamp.h"
 #include "support/files.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/questions.h"
@@ -44,22 +45,18 @@ class FolderOfCopies {
 public:
     explicit FolderOfCopies(std::string folder) : folder_(std::move(folder)) {}
 
-    void take(std::string& path)
+    bool take(std::string& path) { return take(path, path); }
+    bool take(std::string& path, const std::string& contents)  // of another file
     {
         const auto [place, is_new] = copies_.try_emplace(upper(path));
         if (is_new)
-            if (const std::string target = free_name(path); copy(path, target))
+            if (const std::string target = free_name(path, contents); copy(path, target, contents))
                 place->second = target;
         if (!place->second.empty())
             path = place->second;
+        return !place->second.empty();
     }
-    bool copy(const std::string& path, const std::string& target)
-    {
-        const bool copied = file_copy_with_disk_retry(path, target);
-        if (!copied)
-            failed_.push_back(path);
-        return copied;
-    }
+    bool copy(const std::string& path, const std::string& target) { return copy(path, target, path); }
     std::vector<std::string> failed() const { return failed_; }
 
 private:
@@ -67,11 +64,18 @@ private:
     {
         return equal_ignoring_case(full_path(a), full_path(b)) || read_file(a) == read_file(b);
     }
-    std::string free_name(const std::string& path)
+    bool copy(const std::string& path, const std::string& target, const std::string& contents)
+    {
+        const bool copied = file_copy_with_disk_retry(contents, target);
+        if (!copied)
+            failed_.push_back(path);
+        return copied;
+    }
+    std::string free_name(const std::string& path, const std::string& contents)
     {
         const std::string name = app_get_file_name(path);
         std::string target = join_path(folder_, name);
-        for (int number = 2; file_exists(target) && !hold_the_same(path, target); ++number)
+        for (int number = 2; file_exists(target) && !hold_the_same(contents, target); ++number)
             target = join_path(folder_, file_stem(name) + "-" + std::to_string(number) + file_extension(name));
         return target;
     }
@@ -89,15 +93,6 @@ bool file_uses_database(Document& document, CopyScope scope)
                                [&](const Elements* elements) { return std::ranges::any_of(*elements, is_filled); });
 }
 
-static void take_database(Document& document, FolderOfCopies& copies)
-{
-    std::string path = document.database.path;
-    copies.take(path);
-    for (const std::string& memos : dbs_memo_files(document.database.path))
-        copies.copy(memos, app_set_extension(path, file_extension(memos)));
-    doc_move_table(document, path);
-}
-
 std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder)
 {
     FolderOfCopies copies(folder);
@@ -106,8 +101,7 @@ std::vector<std::string> file_copy_referenced_files(Document& document, CopyScop
     return copies.failed();
 }
 
-std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
-                                                            const std::function<bool(const std::string&)>& is_wanted)
+std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table)
 {
     std::map<std::string, std::string> pictures;
     const auto rows = dbs_read_table(table);
@@ -116,51 +110,71 @@ std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
     dbs_read_fields(table);
     for (const std::vector<std::string>& record : rows->records)
         for (size_t field = 0; field < record.size(); ++field)
-            if (!record[field].empty() && is_wanted(table.field_name(static_cast<int>(field))))
+            if (!record[field].empty() && dbs_is_picture_field(table.field_name(static_cast<int>(field))))
                 if (const auto [picture, is_new] = pictures.try_emplace(record[field]); is_new)
                     picture->second = doc_find_file(record[field], table.path);
     return pictures;
 }
 
-// Records find their pictures below the folder of their table by the whole rest of the path.
-static std::string place_below_table(const std::string& named)
+static bool rename_pictures(const std::string& table, const std::function<std::string(const std::string&)>& new_name)
 {
-    const std::string name = in_backslashes(named);
-    const size_t start = is_absolute_path(name) ? name.find_first_not_of('\\', 2) : 0, above = name.rfind("..\\");
-    return name.substr(std::min(above == std::string::npos ? start : above + 3, name.size()));
+    const std::vector<DbFieldEntry> fields = dbf_get_fields(table);
+    for (size_t field = 0; field < fields.size(); ++field) {
+        if (!dbs_is_picture_field(fields[field].name))
+            continue;
+        std::map<std::string, std::string> names;
+        for (const std::vector<std::string>& record : dbf_get_rows(table)->records)
+            if (std::string name = new_name(record[field]); name != record[field])
+                names[record[field]] = std::move(name);
+        if (!names.empty() && !dbf_replace_texts(table, static_cast<int>(field), names))
+            return false;
+    }
+    return true;
 }
 
-static std::map<std::string, std::string> shown_pictures_of_records(Document& document)
+RenamedPictures::RenamedPictures(const Bytes& table, const std::function<std::string(const std::string&)>& new_name)
+    : path_(join_path(folders.temp, "0#tmprec.dbf")),
+      fits_(write_file(path_, table) && rename_pictures(path_, new_name))
 {
-    std::set<std::string> shown;
-    for (const Elements* elements : doc_element_lists(document))
-        for (const ElementRecord& element : *elements)
-            if (element.is_table_value())
-                shown.insert(element.kind == ElementKind::db_field ? doc_designed_name(element) : element.source);
-    return file_pictures_of_records(document.database, [&](const std::string& field) {
-        return dbs_is_picture_field(field) && shown.contains(field);
-    });
+}
+RenamedPictures::~RenamedPictures() { DeleteFileA(path_.c_str()); }
+
+static bool shows_pictures_of_records(Document& document)
+{
+    const auto is_picture = [](const ElementRecord& element) {
+        const bool is_field = element.kind == ElementKind::db_field;
+        return element.is_table_value() && dbs_is_picture_field(is_field ? doc_designed_name(element) : element.source);
+    };
+    return std::ranges::any_of(doc_element_lists(document),
+                               [&](const Elements* elements) { return std::ranges::any_of(*elements, is_picture); });
 }
 
-// Records of other tables may name other pictures in the same way: a table with pictures goes into a folder of its own,
-// beside the first label that shows it.
-static std::vector<std::string> copy_table(Document& document, const std::string& label, CopyRun& run)
+// With its memos and the pictures that its records name. They then name the copies beside the table: another computer
+// may have other pictures in the old places.
+static std::vector<std::string> copy_table(const std::string& folder, const DatabaseLink& table, bool with_pictures,
+                                           std::string& place)
 {
-    const auto pictures = shown_pictures_of_records(document);
-    const std::string folder =
-        pictures.empty()
-            ? app_get_folder(label)
-            : run.folders_of_tables.try_emplace(upper(document.database.path), doc_folder_beside(label)).first->second;
-    create_folders(folder);
     FolderOfCopies copies(folder);
-    for (const auto& [name, path] : pictures)
-        if (const std::string place = join_path(folder, place_below_table(name));
-            !path.empty() && run.pictures_of_records.emplace(path, place).second) {
-            create_folders(app_get_folder(place));
-            copies.copy(path, place);
-        }
-    take_database(document, copies);
-    return copies.failed();
+    std::map<std::string, std::string> names, pictures;
+    if (with_pictures)
+        pictures = file_pictures_of_records(table);
+    for (auto [name, picture] : pictures)
+        if (!picture.empty() && copies.take(picture))
+            names[name] = app_get_file_name(picture);
+    const RenamedPictures renamed(read_file(table.path).value_or(Bytes()), [&](const std::string& name) {
+        const auto copy = names.find(name);
+        return copy == names.end() ? name : copy->second;
+    });
+    std::vector<std::string> failed;
+    if (std::string copy = table.path; !renamed.fits())
+        failed.push_back(table.path);
+    else if (copies.take(copy, names.empty() ? table.path : renamed.path())) {
+        place = copy;
+        for (const std::string& memos : dbs_memo_files(table.path))
+            copies.copy(memos, app_set_extension(place, file_extension(memos)));
+    }
+    std::ranges::move(copies.failed(), std::back_inserter(failed));
+    return failed;
 }
 
 std::vector<std::string> file_copy_label_file(HWND owner, const std::string& path, const std::string& folder,
@@ -182,8 +196,15 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
             run.with_databases = ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei);
     }
     std::vector<std::string> failed = file_copy_referenced_files(file.document, CopyScope::sheet, folder);
-    if (has_database && *run.with_databases)
-        std::ranges::move(copy_table(file.document, target, run), std::back_inserter(failed));
+    if (has_database && *run.with_databases) {
+        const bool with_pictures = shows_pictures_of_records(file.document);
+        std::string& place = run.tables[{upper(file.document.database.path), with_pictures}];
+        if (place.empty())
+            std::ranges::move(copy_table(folder, file.document.database, with_pictures, place),
+                              std::back_inserter(failed));
+        if (!place.empty())
+            doc_move_table(file.document, place);
+    }
     const bool copied = file.document == before
                             ? file_copy_with_disk_retry(path, target)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});

@@ -5,12 +5,12 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "doc/named_files.h"
+#include "support/bytes.h"
 
 // A label goes elsewhere together with the files that it shows.
 
@@ -28,16 +28,29 @@ bool file_uses_database(Document& document, CopyScope scope);
 // already the copy gets a free one. What could not be copied is named as before and comes back: tell the user.
 std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder);
 
-// Where the pictures are that the records of a table name in some of its fields; an empty path is that of a lost one.
-std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table,
-                                                            const std::function<bool(const std::string&)>& is_wanted);
+// Where the pictures are that the records of a table name; an empty path is that of a lost one.
+std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table);
+
+// A copy of a dBase table, as long as this lives, whose records name their pictures in another way
+class RenamedPictures {
+public:
+    RenamedPictures(const Bytes& table, const std::function<std::string(const std::string&)>& new_name);
+    ~RenamedPictures();
+    RenamedPictures(const RenamedPictures&) = delete;
+    RenamedPictures& operator=(const RenamedPictures&) = delete;
+    bool fits() const { return fits_; }  // else a new name is too long for its field
+    const std::string& path() const { return path_; }
+
+private:
+    std::string path_;
+    bool fits_;
+};
 
 // What the user is asked, and what is copied, once for all labels that are copied together
 struct CopyRun {
     FileFinder search = {};
     std::optional<bool> with_databases = {};
-    std::map<std::string, std::string> folders_of_tables = {};
-    std::set<std::pair<std::string, std::string>> pictures_of_records = {};  // with their copies
+    std::map<std::pair<std::string, bool>, std::string> tables = {};  // without or with pictures, and their copies
 };
 
 // Copies a label file with all files that it shows to another folder, where the copy then finds them. What could not be

@@ -37,6 +37,11 @@ static std::string contents(const std::string& path)
     return {bytes.begin(), bytes.end()};
 }
 
+static std::string picture_of_record(const Document& d, int record)
+{
+    return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
+}
+
 static size_t count_files(const std::string& folder)
 {
     size_t count = 0;
@@ -212,9 +217,6 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
         path = *label;
         d = doc_read_label_file(path).document;
     };
-    const auto record_picture = [&](int record) {
-        return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
-    };
     for (int i = 0; i < 10; ++i) {
         SCOPED_TRACE(i);
         const std::string& home = homes[i % 2];
@@ -222,8 +224,8 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
         journey(home);
         EXPECT_EQ("zwei", contents(d.labels[0].elements[1].source));
         EXPECT_EQ("eins", contents(d.background.picture_file));
-        EXPECT_EQ("eins zwei drei vier",
-                  record_picture(1) + " " + record_picture(2) + " " + record_picture(3) + " " + record_picture(4));
+        EXPECT_EQ("eins zwei drei vier", picture_of_record(d, 1) + " " + picture_of_record(d, 2) + " " +
+                                             picture_of_record(d, 3) + " " + picture_of_record(d, 4));
         EXPECT_EQ(join_path(home, "Wein_ds\\Kunden.dbf"), d.database.path);
         EXPECT_EQ(6u, count_files(join_path(home, "Wein_ds")));
     }
@@ -260,8 +262,8 @@ TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
         const auto label = xchg_read_archive(nullptr, folder / "Tiere.zds", target);
         ASSERT_TRUE(label) << answers.last();
         const Document copy = doc_read_label_file(*label).document;
-        for (const std::string& name : names)
-            EXPECT_EQ(month + name, contents(doc_find_file(name, copy.database.path)));
+        for (int record = 1; record <= 3; ++record)
+            EXPECT_EQ(month + names[record - 1], picture_of_record(copy, record));
         EXPECT_EQ(month, contents(copy.labels[0].elements.at(2).source));
         ASSERT_TRUE(MoveFileA((folder / "weg").c_str(), home.c_str()));
     }

@@ -113,7 +113,11 @@ static std::string contents(const std::string& path)
     return {bytes.begin(), bytes.end()};
 }
 
-// On another computer they are looked for beside the copy of the table.
+static std::string picture_of_record(const Document& d, int record)
+{
+    return contents(doc_find_file(dbf_get_field(d.database.path, record, 0), d.database.path));
+}
+
 TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
 {
     const TestFolder folder;
@@ -127,9 +131,31 @@ TEST(CopyLabelFile, TakesThePicturesAlongThatRecordsShow)
     EXPECT_TRUE(file_copy_label_file(nullptr, path, folder / "Stick", run).empty());
     ASSERT_TRUE(MoveFileA(home.c_str(), (folder / "weg").c_str()));
     const Document copy = doc_read_label_file(folder / "Stick\\Tiere.ds1").document;
-    for (const std::string& name : names)
-        EXPECT_EQ(name, contents(doc_find_file(name, copy.database.path)));
+    for (int record = 1; record <= 3; ++record)
+        EXPECT_EQ(names[record - 1], picture_of_record(copy, record));
     EXPECT_EQ("Logo", contents(copy.labels[0].elements.at(1).source));
+}
+
+// Offices often keep their photos in the same place on each computer. Copying once more leaves no second table.
+TEST(CopyLabelFile, ShowsTheCopiedPicturesWhereOthersLieInTheOldPlaces)
+{
+    const TestFolder folder;
+    const std::string home = folder / "Tiere", stick = folder / "Stick";
+    const std::vector<std::string> names = {folder / "Fotos\\Hund.png", folder / "Archiv\\.\\Hund.png", "..\\Logo.png",
+                                            "Logo.png"};
+    const std::string path = write_label_of_pictures(home, names);
+    ASSERT_TRUE(create_folders(stick));
+    const Answers user;
+    for (int i = 0; i < 2; ++i) {
+        CopyRun run;
+        EXPECT_TRUE(file_copy_label_file(nullptr, path, stick, run).empty());
+    }
+    for (const std::string& name : names)
+        picture(doc_whole_path(name, join_path(home, "Tiere.dbf")), "anderes");
+    const Document copy = doc_read_label_file(join_path(stick, "Tiere.ds1")).document;
+    EXPECT_EQ(join_path(stick, "Tiere.dbf"), copy.database.path);
+    for (int record = 1; record <= 4; ++record)
+        EXPECT_EQ(names[record - 1], picture_of_record(copy, record));
 }
 
 TEST(CopyLabelFile, KeepsThePicturesOfTablesApart)
@@ -147,7 +173,7 @@ TEST(CopyLabelFile, KeepsThePicturesOfTablesApart)
     for (const std::string owner : {"Nord", "West", "Ost"}) {
         Document copy = doc_read_label_file(folder / ("Laden\\" + owner + ".ds1")).document;
         doc_find_files(copy, folder / ("Laden\\" + owner + ".ds1"));
-        EXPECT_EQ(owner + "Hund.png", contents(doc_find_file("Hund.png", copy.database.path)));
+        EXPECT_EQ(owner + "Hund.png", picture_of_record(copy, 1));
         EXPECT_EQ(owner + "Logo", contents(copy.labels[0].elements.at(1).source));
     }
     EXPECT_EQ(user.told.size(), 1u) << user.last();
@@ -168,10 +194,10 @@ TEST(CopyLabelFile, LeavesLabelsTheirCommonTable)
     for (const char* label : {"Laden\\Tiere.ds1", "Laden\\Zwinger.ds1"}) {
         Document copy = doc_read_label_file(folder / label).document;
         doc_find_files(copy, folder / label);
-        EXPECT_EQ(folder / "Laden\\Tiere_ds1\\Tiere.dbf", copy.database.path);
-        EXPECT_EQ("Hund.png", contents(doc_find_file("Hund.png", copy.database.path)));
+        EXPECT_EQ(folder / "Laden\\Tiere.dbf", copy.database.path);
+        EXPECT_EQ("Hund.png", picture_of_record(copy, 1));
     }
-    EXPECT_FALSE(folder_exists(folder / "Laden\\Zwinger_ds1"));
+    EXPECT_EQ(5u, list_folder(folder / "Laden").size()) << "two labels, their logo, the table and its picture";
 }
 
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
