@@ -5,7 +5,9 @@
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
 #include "picture/shapes.h"
+#include "render/element_drawer.h"
 #include "support/files.h"
+#include "support/gdi.h"
 #include "support/measure.h"
 #include "text/char_color_presets.h"
 #include "text/new_text.h"
@@ -737,6 +739,47 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
             EXPECT_LE(box.right, g_open.view.shown_width_px()) << orientation;
         }
     }
+}
+
+static int ink_on_label(const ElementRecord& element)
+{
+    const Scene scene = g_open.scene();
+    constexpr COLORREF paper = RGB(255, 255, 255);
+    PixelBitmap drawn(scene.view.shown_width_px(), scene.view.shown_height_px());
+    const MemoryDc dc(nullptr, drawn.bitmap.get());
+    fill_area(dc, {0, 0, drawn.width, drawn.height}, paper);
+    draw_element(dc, scene, {element}, element);
+    GdiFlush();
+    int ink = 0;
+    for (int y = 0; y < drawn.height; ++y)
+        for (int x = 0; x < drawn.width; ++x)
+            ink += drawn.colour(x, y) != paper;
+    return ink;
+}
+
+TEST_F(TextDialogs, ATextIsSeenOnACircleThatIsLargerThanTheLabel)
+{
+    constexpr int first_side = 100, first_angle = 220, mm = 401, radius = 501;
+    for (const int orientation : {0, 90, 180, 270})
+        for (const int way : {0, 1, 2, 3, 4, 5, 6, 7}) {
+            elements().clear(), g_open.selection.clear();
+            g_open.document.orientation = g_open.view.orientation = orientation;
+            geo_apply_label_size(g_open.document, g_open.view);
+            ElementRecord straight = text("Honig vom Hof", 40);
+            geo_place_rotated(g_open.scene(), straight);
+            const int ink = ink_on_label(select(straight));
+            for (const char* size : {"150", "12"}) {
+                const UiScript script({[=](HWND dialog) {
+                    click(dialog, first_side + way % 2);
+                    click(dialog, first_angle + way / 2);
+                    click(dialog, mm);
+                    type(dialog, radius, size);
+                    return press(dialog, IDOK), true;
+                }});
+                text_bend_selected(nullptr);
+                EXPECT_GT(ink_on_label(elements()[0]), ink * 3 / 4) << orientation << " " << way << " " << size;
+            }
+        }
 }
 
 TEST_F(TextDialogs, ABentTextKeepsTheTurnAndRadiusThatTheMouseGaveIt)
