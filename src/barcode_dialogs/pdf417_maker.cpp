@@ -19,7 +19,8 @@ static void take_picture(ElementRecord& element, const Dib& picture)
 
 bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optional<int> in_place)
 {
-    const Dib picture = bc_draw_pdf417(request);
+    const bool is_kept_whole = request.text.size() < max_pdf417_length;  // by the label's file
+    const Dib picture = is_kept_whole ? bc_draw_pdf417(request) : Dib();
     if (!picture) {
         ui_message(owner, txt::fehler_beim_erzeugen_des_pdf_417, "PDF 417", MB_OK | MB_ICONWARNING);
         return false;
