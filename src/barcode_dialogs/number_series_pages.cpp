@@ -176,10 +176,13 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
 // Prefix and suffix become bars too.
 static bool has_strange_characters(HWND page, int field)
 {
-    if (ui_get_text(page, field).find_first_not_of(characters_of(chosen_type(page))) == std::string::npos)
+    const std::string text = ui_get_text(page, field);
+    if (text.find_first_not_of(characters_of(chosen_type(page))) == std::string::npos)
         return false;
     MessageBeep(0);
     ui_focus(page, field);
+    // Not marked: what is typed for the next field must not replace it.
+    SendDlgItemMessageA(page, field, EM_SETSEL, text.size(), text.size());
     return true;
 }
 

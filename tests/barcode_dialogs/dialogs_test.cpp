@@ -171,6 +171,20 @@ TEST_F(BarcodeDialogs, CodesThatGrowInTheirPlaceStayOnTheLabel)
     }
 }
 
+TEST_F(BarcodeDialogs, ACodeHoldsNoMoreThanItsFileKeeps)
+{
+    ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
+    g_open.document = doc_new_on_format(fmt_select_by_code("vo", 1)->format, 1);
+    g_open.document.format.label_width = 200, g_open.document.format.label_height = 100;
+    geo_apply_label_size(g_open.document, g_open.view);
+    EXPECT_FALSE(bc_make_pdf417_element(nullptr, {.text = std::string(1500, '7')}));
+    const std::string text(1456, '7');
+    ASSERT_TRUE(bc_make_pdf417_element(nullptr, {.text = text}));
+    const Document read = doc_parse_label_file(doc_build_label_file(g_open.document, {}), "test.ds", {}).document;
+    ASSERT_EQ(read.elements().size(), 1u);
+    EXPECT_EQ(read.elements()[0].memo, text);
+}
+
 TEST_F(BarcodeDialogs, ABarcodeFindsRoomNearTheTextBeingTyped)
 {
     for (const int orientation : {0, 90, 180, 270}) {
@@ -367,6 +381,22 @@ TEST_F(BarcodeDialogs, SeriesFieldsFollowEachOther)
     }});
     ser_show_series_sheet(nullptr, SeriesPage::number);
     EXPECT_TRUE(elements().empty());
+}
+
+TEST_F(BarcodeDialogs, ARefusedPrefixIsNotLostToTheTextTypedNext)
+{
+    UiScript user({[](HWND dialog) {
+        HWND page = shown_page(dialog);
+        SendDlgItemMessageA(page, series_code39, BM_CLICK, 0, 0);
+        SetFocus(GetDlgItem(page, 104));
+        SetDlgItemTextA(page, 104, "inv-");  // Code 39 has no small letters
+        SetFocus(GetDlgItem(page, 105));
+        SendMessageA(GetFocus(), WM_CHAR, 'N', 1);
+        EXPECT_EQ(field(page, 104), "inv-N");
+        press(dialog, IDCANCEL);
+        return true;
+    }});
+    ser_show_series_sheet(nullptr, SeriesPage::barcode);
 }
 
 TEST_F(BarcodeDialogs, RefuseBarcodeNumbersThatOutgrowTheirDigits)
