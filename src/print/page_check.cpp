@@ -85,9 +85,10 @@ static std::string heading(const Findings& found, Lack lack)
     return "";
 }
 
+constexpr size_t most_lines = 8;
+
 static std::string describe(const Findings& found)
 {
-    constexpr size_t most_lines = 8;
     std::string text;
     for (const auto& [lack, lines] : found.lines)
         text += (text.empty() ? "" : "\n\n") + heading(found, lack) + ui_list_names(lines, most_lines);
@@ -125,19 +126,39 @@ static std::optional<Findings> look_through(HWND owner, const SheetPages& pages,
     return found;
 }
 
-bool prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
+std::optional<std::vector<std::string>> prt_may_print(HWND owner, const SheetPages& pages, const SheetChoice& choice)
 {
+    const std::vector<std::string> none;
     for (;;) {
         auto found = look_through(owner, pages, choice);
-        if (!found || found->lines.empty())
-            return found.has_value();
+        if (!found)
+            return std::nullopt;
+        if (found->lines.empty())
+            return none;
         const std::string question = describe(*found) + "\n\n" + ui_string(txt::trotzdem_drucken);
         if (!found->lines.contains(Lack::file))
-            return ui_message(owner, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK;
+            return ui_message(owner, question, txt::drucken_4100, MB_OKCANCEL | MB_ICONWARNING) == IDOK
+                       ? std::optional(none)
+                       : std::nullopt;
         const Answer answer = ui_ask_yes_no_cancel(owner, question + "\n" + ui_string(txt::nein_sucht_nach_den_dateien),
                                                    txt::drucken_4100);
         if (answer != Answer::no)
-            return answer == Answer::yes;
+            return answer == Answer::yes ? std::optional(found->lines[Lack::file]) : std::nullopt;
         look_for_files(found->lines[Lack::file]);
     }
+}
+
+std::vector<std::string> prt_files_gone_since(const std::vector<std::string>& missed, const PaperSide& page,
+                                              const SheetChoice& choice)
+{
+    Findings found;
+    look_through(found, page, 0, choice);
+    std::vector<std::string> gone = std::move(found.lines[Lack::file]);
+    std::erase_if(gone, [&](const std::string& file) { return std::ranges::count(missed, file) > 0; });
+    return gone;
+}
+
+void prt_tell_gone_files(HWND owner, const std::vector<std::string>& files)
+{
+    ui_error(owner, ui_string(txt::diese_dateien_fehlen_oder_sind) + ui_list_names(files, most_lines));
 }

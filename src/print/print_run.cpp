@@ -25,6 +25,7 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
 }
 
 struct PagesOfJob {
+    const std::vector<std::string>& missed_files;  // the user prints without them
     int first = 0, step = 1;
 };
 
@@ -35,11 +36,15 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
                   back_offset = prt_back_side_offset(printer.name, &printer.mode());
 
-    const auto job = PrintJob::start(owner, printer);
+    auto job = PrintJob::start(owner, printer);
     if (!job)
         return false;
+    std::vector<std::string> gone_files;
     const auto print_page = [&](int number) {
         PaperSide page = pages.compose(number);
+        gone_files = prt_files_gone_since(part.missed_files, page, options.sheet.on_page(number));
+        if (!gone_files.empty())
+            return false;
         for (Document& sheet : page.sheets)
             prt_lay_onto_sheet(sheet, fitted);
         return job->add_page([&](HDC dc) {
@@ -51,7 +56,11 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     };
     for (int page = part.first; page < pages.count && print_page(page); page += part.step)
         job->work().go_on(page + 1, pages.count);
-    return job->finish();
+    if (gone_files.empty())
+        return job->finish();
+    job.reset();
+    prt_tell_gone_files(owner, gone_files);
+    return false;
 }
 
 bool prt_let_turn_pile(HWND owner)
@@ -60,25 +69,28 @@ bool prt_let_turn_pile(HWND owner)
 }
 
 // For printers that print one side alone
-static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options)
+static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options,
+                              const std::vector<std::string>& missed_files)
 {
     const Answer turns_pile = ui_ask_yes_no_cancel(owner, txt::dieser_drucker_druckt_nicht, txt::drucken_4100);
     if (turns_pile != Answer::yes)
-        return turns_pile == Answer::no && print_job(owner, pages, printer, options, {});
-    return print_job(owner, pages, printer, options, {.first = 0, .step = 2}) && prt_let_turn_pile(owner) &&
-           print_job(owner, pages, printer, options, {.first = 1, .step = 2});
+        return turns_pile == Answer::no && print_job(owner, pages, printer, options, {missed_files});
+    return print_job(owner, pages, printer, options, {.missed_files = missed_files, .first = 0, .step = 2}) &&
+           prt_let_turn_pile(owner) &&
+           print_job(owner, pages, printer, options, {.missed_files = missed_files, .first = 1, .step = 2});
 }
 
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
 {
-    if (!prt_may_print(owner, pages, options.sheet))
+    const auto missed_files = prt_may_print(owner, pages, options.sheet);
+    if (!missed_files)
         return false;
     prt_set_copies(printer, options.copies);
     const bool two_sided = prt_set_sides(printer, pages.format, pages.has_backs);
     if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
-    return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options)
-                                         : print_job(owner, pages, printer, options, {});
+    return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options, *missed_files)
+                                         : print_job(owner, pages, printer, options, {*missed_files});
 }
 
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)

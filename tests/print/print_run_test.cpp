@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/series.h"
+#include "kits/imaging/picture_file.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
 #include "print/label_run.h"
@@ -425,6 +426,34 @@ TEST_F(PrintRun, PrinterThatIsGoneIsTold)
     printer.name = "Weggenommen";
     EXPECT_FALSE(prt_print_document(nullptr, numbered_sheet(sheet_of_65(), word), printer, {}));
     EXPECT_EQ(user.last(), ui_string(txt::drucker_ist_nicht_bereit_bitte));
+}
+
+// A colleague moves it. The question before the job has not named it.
+TEST_F(PrintRun, PictureThatGoesWhileTheJobIsPrintedIsToldAndPrintsNothing)
+{
+    static std::string moved;
+    moved = folder / "logo.bmp";
+    ASSERT_EQ(save_picture_file(moved, DibDraft(2, 2, 24).finish(), PictureKind::bmp, 24), PictureError::none);
+    ElementRecord picture, missed;
+    picture.kind = missed.kind = ElementKind::picture;
+    picture.source = moved, missed.source = folder / "fehlt.bmp";
+    SheetPages pages = prt_document_pages(numbered_sheet(sheet_of_65(), word), "");
+    pages.count = 3;
+    pages.compose = [&, first = pages.compose](int number) {
+        PaperSide page = first(0);
+        picture.bitmap = load_picture_file(moved).dib;
+        page.sheets[0].labels[number].elements = {number == 2 ? picture : missed};
+        prt_complete_page(page);
+        return page;
+    };
+    const PrinterCalls real = g_printer_calls;
+    g_printer_calls.start_page = [](HDC dc) WINAPI { return DeleteFileA(moved.c_str()), StartPage(dc); };
+    EXPECT_FALSE(prt_print_pages(nullptr, pages, printer, {}));
+    g_printer_calls = real;
+    ASSERT_EQ(user.told.size(), 2u);
+    EXPECT_TRUE(user.told[0].find("fehlt.bmp") != std::string::npos) << user.told[0];
+    EXPECT_EQ(user.told[1], "Diese Dateien fehlen oder sind beschädigt:\n" + moved);
+    EXPECT_TRUE(printed_pages(word, 3).empty());
 }
 
 TEST_F(PrintRun, CancelInTheMiddleOfAPageLeavesNoHalfJob)
