@@ -27,12 +27,22 @@ static bool file_ask_next_disk(const std::string& path)
                       MB_OKCANCEL | MB_ICONINFORMATION) == IDOK;
 }
 
+static bool copy_with_disk_retry(const std::string& source, const std::string& target, bool& may_ask)
+{
+    for (int attempt = 1; !copy_file(source, target); ++attempt) {
+        if (attempt == most_attempts || !file_exists(source))
+            return false;
+        may_ask = may_ask && file_ask_next_disk(target);
+        if (!may_ask)
+            return false;
+    }
+    return true;
+}
+
 bool file_copy_with_disk_retry(const std::string& source, const std::string& target)
 {
-    for (int attempt = 1; !copy_file(source, target); ++attempt)
-        if (attempt == most_attempts || !file_exists(source) || !file_ask_next_disk(target))
-            return false;
-    return true;
+    bool may_ask = true;
+    return copy_with_disk_retry(source, target, may_ask);
 }
 
 std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
@@ -40,10 +50,11 @@ std::vector<Elements*> file_copied_elements(Document& document, CopyScope scope)
     return scope == CopyScope::sheet ? doc_element_lists(document) : doc_element_lists_of_current_label(document);
 }
 
-// Puts files into a folder, each once, and keeps apart those that share a name.
+// Puts files into a folder, each once, and keeps apart those that share a name. Who has no other disk is not asked for
+// one again with each file.
 class FolderOfCopies {
 public:
-    explicit FolderOfCopies(std::string folder) : folder_(std::move(folder)) {}
+    FolderOfCopies(std::string folder, bool& may_ask) : folder_(std::move(folder)), may_ask_(may_ask) {}
 
     bool take(std::string& path) { return take(path, path); }
     bool take(std::string& path, const std::string& contents)  // of another file
@@ -66,7 +77,7 @@ private:
     }
     bool copy(const std::string& path, const std::string& target, const std::string& contents)
     {
-        const bool copied = file_copy_with_disk_retry(contents, target);
+        const bool copied = copy_with_disk_retry(contents, target, may_ask_);
         if (!copied)
             failed_.push_back(path);
         return copied;
@@ -81,6 +92,7 @@ private:
     }
 
     std::string folder_;
+    bool& may_ask_;
     std::map<std::string, std::string> copies_;
     std::vector<std::string> failed_;
 };
@@ -93,12 +105,17 @@ bool file_uses_database(Document& document, CopyScope scope)
                                [&](const Elements* elements) { return std::ranges::any_of(*elements, is_filled); });
 }
 
-std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder)
+static std::vector<std::string> copy_named_files(const std::vector<NamedFile>& files, FolderOfCopies copies)
 {
-    FolderOfCopies copies(folder);
-    for (const NamedFile& file : doc_named_files(document, scope == CopyScope::label))
+    for (const NamedFile& file : files)
         copies.take(*file.path);
     return copies.failed();
+}
+
+std::vector<std::string> file_copy_referenced_files(Document& document, CopyScope scope, const std::string& folder)
+{
+    bool may_ask = true;
+    return copy_named_files(doc_named_files(document, scope == CopyScope::label), {folder, may_ask});
 }
 
 std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table)
@@ -119,16 +136,9 @@ std::map<std::string, std::string> file_pictures_of_records(DatabaseLink table)
 static bool rename_pictures(const std::string& table, const std::function<std::string(const std::string&)>& new_name)
 {
     const std::vector<DbFieldEntry> fields = dbf_get_fields(table);
-    for (size_t field = 0; field < fields.size(); ++field) {
-        if (!dbs_is_picture_field(fields[field].name))
-            continue;
-        std::map<std::string, std::string> names;
-        for (const std::vector<std::string>& record : dbf_get_rows(table)->records)
-            if (std::string name = new_name(record[field]); name != record[field])
-                names[record[field]] = std::move(name);
-        if (!names.empty() && !dbf_replace_texts(table, static_cast<int>(field), names))
+    for (size_t field = 0; field < fields.size(); ++field)
+        if (dbs_is_picture_field(fields[field].name) && !dbf_replace_texts(table, static_cast<int>(field), new_name))
             return false;
-    }
     return true;
 }
 
@@ -151,10 +161,9 @@ static bool shows_pictures_of_records(Document& document)
 
 // With its memos and the pictures that its records name. They then name the copies beside the table: another computer
 // may have other pictures in the old places.
-static std::vector<std::string> copy_table(const std::string& folder, const DatabaseLink& table, bool with_pictures,
+static std::vector<std::string> copy_table(FolderOfCopies copies, const DatabaseLink& table, bool with_pictures,
                                            std::string& place)
 {
-    FolderOfCopies copies(folder);
     std::map<std::string, std::string> names, pictures;
     if (with_pictures)
         pictures = file_pictures_of_records(table);
@@ -195,18 +204,18 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
         if (!run.with_databases)
             run.with_databases = ui_ask_yes_no(owner, txt::wollen_sie_die_datenbank_kopieren, txt::kopiere_datei);
     }
-    std::vector<std::string> failed = file_copy_referenced_files(file.document, CopyScope::sheet, folder);
+    std::vector<std::string> failed = copy_named_files(doc_named_files(file.document), {folder, run.may_ask_for_disk});
     if (has_database && *run.with_databases) {
         const bool with_pictures = shows_pictures_of_records(file.document);
         std::string& place = run.tables[{upper(file.document.database.path), with_pictures}];
         if (place.empty())
-            std::ranges::move(copy_table(folder, file.document.database, with_pictures, place),
+            std::ranges::move(copy_table({folder, run.may_ask_for_disk}, file.document.database, with_pictures, place),
                               std::back_inserter(failed));
         if (!place.empty())
             doc_move_table(file.document, place);
     }
     const bool copied = file.document == before
-                            ? file_copy_with_disk_retry(path, target)
+                            ? copy_with_disk_retry(path, target, run.may_ask_for_disk)
                             : doc_write_label_file(file.document, target, {doc_is_single_label_file(target)});
     if (!copied)
         failed.insert(failed.begin(), path);

@@ -50,6 +50,7 @@ private:
 struct CopyRun {
     FileFinder search = {};
     std::optional<bool> with_databases = {};
+    bool may_ask_for_disk = true;
     std::map<std::pair<std::string, bool>, std::string> tables = {};  // without or with pictures, and their copies
 };
 

@@ -269,6 +269,41 @@ TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
     }
 }
 
+// Tables of other programs often have room for the names of their photos alone.
+TEST(LabelArchive, AndCopiesShowNewPhotosWhoseNamesAreTakenThoughTheFieldIsNarrow)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string home = folder / "Laden", table = join_path(home, "Tiere.dbf"), path = join_path(home, "Tiere.ds"),
+                      stick = folder / "Stick", office = folder / "Büro";
+    create_folders(home), create_folders(stick), create_folders(office);
+    ASSERT_TRUE(dbf_createDB(table, std::vector<DbFieldEntry>{{"BILD", 'C', 8, 0}, {"NAME", 'C', 9, 0}}));
+    ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"Hund.png", "Waldi"}));
+    ASSERT_TRUE(dbf_append_record(table, std::vector<std::string>{"Maus.png", "Größe 1"}));
+    Document d = label_document({"Tier"});
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, table));
+    d.labels[0].elements.back().text = "BILD|";
+    d.database.path = table;
+    ASSERT_TRUE(doc_write_label_file(d, path, {}));
+    for (const std::string month : {"Mai", "Juni", "Juli"}) {
+        SCOPED_TRACE(month);
+        new_file(join_path(home, "Hund.png"), month + "Hund"), new_file(join_path(home, "Maus.png"), month + "Maus");
+        CopyRun run;
+        answers.questions = {Answer::yes};
+        EXPECT_TRUE(file_copy_label_file(nullptr, path, stick, run).empty());
+        answers.buttons = {IDYES}, answers.questions = {Answer::yes};
+        ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Tiere.zds", path})) << answers.last();
+        ASSERT_TRUE(xchg_read_archive(nullptr, folder / "Tiere.zds", office)) << answers.last();
+        for (const std::string& copied : {stick, office}) {
+            const Document copy = doc_read_label_file(join_path(copied, "Tiere.ds")).document;
+            EXPECT_EQ(month + "Hund", picture_of_record(copy, 1)) << copied;
+            EXPECT_EQ(month + "Maus", picture_of_record(copy, 2)) << copied;
+            EXPECT_EQ("Waldi", dbf_get_field(copy.database.path, 1, 1));
+            EXPECT_EQ("Größe 1", dbf_get_field(copy.database.path, 2, 1));
+        }
+    }
+}
+
 // Two computers with the same folder, each moved away while the other one works. The photo is changed on both, in its
 // place or, as by the editor, in one that its record then names.
 TEST(LabelArchive, ShowsWhatWasChangedOnTheOtherComputer)

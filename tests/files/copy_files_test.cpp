@@ -200,6 +200,28 @@ TEST(CopyLabelFile, LeavesLabelsTheirCommonTable)
     EXPECT_EQ(5u, list_folder(folder / "Laden").size()) << "two labels, their logo, the table and its picture";
 }
 
+TEST(CopyLabelFile, AsksOnceForAnotherDiskWhenTheOneThereTakesNothing)
+{
+    const TestFolder folder;
+    std::vector<std::string> labels;
+    for (const char* name : {"Hunde", "Katzen"})
+        labels.push_back(write_label_of_pictures(folder / name, {"1.png", "2.png", "3.png"}, name));
+    ASSERT_TRUE(create_folders(folder / "Stick"));
+    Answers user;
+    user.buttons = {IDCANCEL};
+    user.questions = {Answer::yes};  // with the table
+    const auto drives = drive_type;
+    const auto writing = file_write;
+    drive_type = [](const std::string&) -> UINT { return DRIVE_REMOVABLE; };
+    file_write = [](HANDLE, const void*, size_t) { return false; };
+    CopyRun run;
+    for (const std::string& label : labels)
+        EXPECT_EQ(label, file_copy_label_file(nullptr, label, folder / "Stick", run).at(0));
+    file_write = writing, drive_type = drives;
+    EXPECT_EQ(2u, user.told.size()) << user.last();
+    EXPECT_TRUE(list_folder(folder / "Stick").empty());
+}
+
 TEST(CopyLabelFile, NamesTheMemosThatStayBehind)
 {
     const TestFolder folder;

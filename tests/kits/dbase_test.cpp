@@ -96,9 +96,11 @@ TEST(DbaseTable, ReadsSumsTimesAndMissingValuesOfFoxPro)
     ASSERT_TRUE(add_dbase_field(*table, "LAND", 3));
     append_dbase_record(*table);
     ASSERT_TRUE(put_dbase_text(*table, 2, 5, "D"));
+    ASSERT_TRUE(widen_dbase_field(*table, 5, 7));
+    ASSERT_TRUE(put_dbase_text(*table, 1, 5, "Schweiz"));
     ASSERT_TRUE(write_dbase_table(path, *table));
     table = read_dbase_table(path);
-    EXPECT_EQ(record(*table, 1), (Texts{"1,2345", "-1,500", "", "", "Aachen", ""}));
+    EXPECT_EQ(record(*table, 1), (Texts{"1,2345", "-1,500", "", "", "Aachen", "Schweiz"}));
     EXPECT_EQ(record(*table, 2), (Texts{"0,00", "0,000", "", "0", "", "D"}));
 }
 
@@ -154,6 +156,21 @@ TEST(DbaseTable, ChangesOfFieldsAndRecordsLastInTheFile)
     EXPECT_EQ(record(table, 2), (Texts{"Weiß €", "D"}));
     ASSERT_TRUE(delete_dbase_field(table, 1));
     EXPECT_FALSE(delete_dbase_field(table, 0));
+}
+
+TEST(DbaseTable, KeepsItsLettersWhenTheLastUmlautGoes)
+{
+    const TestFolder folder;
+    const std::string path = folder / "Preise.dbf";
+    DbaseTable table = *new_dbase_table(std::vector<DbFieldEntry>{{"BILD", 'C', 20, 0}, {"PREIS", 'C', 20, 0}});
+    append_dbase_record(table);
+    ASSERT_TRUE(put_dbase_text(table, 1, 0, "Büro\\Hund.png") && put_dbase_text(table, 1, 1, "Café 2 €"));
+    constexpr size_t at_language = 29;
+    table.header[at_language] = 0;  // as many programs leave it
+    ASSERT_TRUE(write_dbase_table(path, table));
+    table = *read_dbase_table(path);
+    ASSERT_TRUE(put_dbase_text(table, 1, 0, "Hund.png") && write_dbase_table(path, table));
+    EXPECT_EQ(record(*read_dbase_table(path), 1), (Texts{"Hund.png", "Café 2 €"}));
 }
 
 TEST(DbaseTable, KeepsDeletedRecordsOfOthersInTheFile)

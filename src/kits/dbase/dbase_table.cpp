@@ -446,6 +446,8 @@ bool put_dbase_text(DbaseTable& table, int record, int field, const std::string&
     if (!bytes)
         return false;
     std::copy(bytes->begin(), bytes->end(), table.data.begin() + place_of(table, record, description));
+    if (table.code_page == 1252 && !table.header[at_language])  // as its umlauts told, and the last one may be gone
+        table.header[at_language] = windows_language;
     if (const int bit = description.null_bit; is_noted(table, record, bit))
         table.data[place_of(table, record, *table.notes) + bit / 8] ^= 1 << bit % 8;
     return true;
@@ -517,9 +519,11 @@ static void move_fields(DbaseTable& table, size_t first, int bytes)
     note_change(table);
 }
 
+constexpr size_t largest_record = 65535;
+
 bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
 {
-    constexpr size_t most_fields = 255, largest_record = 65535;
+    constexpr size_t most_fields = 255;
     const size_t offset = table.fields.empty() ? 1 : table.fields.back().offset + table.fields.back().length;
     if (name.empty() || name.size() > 10 || length < 1 || length > longest_dbase_text ||
         find_dbase_field(table, name) >= 0 || table.fields.size() >= most_fields ||
@@ -533,6 +537,20 @@ bool add_dbase_field(DbaseTable& table, const std::string& name, int length)
     move_fields(table, table.fields.size(), length);
     table.fields.push_back(field);
     rebuild_records(table, offset, length, offset);
+    return true;
+}
+
+bool widen_dbase_field(DbaseTable& table, int field, int length)
+{
+    DbaseField& wider = table.fields.at(field);
+    const int added = length - wider.length;
+    if (wider.type != 'C' || added <= 0 || length > longest_dbase_text || table.record_size + added > largest_record)
+        return false;
+    const size_t end = wider.offset + wider.length;
+    wider.length = length;
+    wider.description[16] = static_cast<uint8_t>(length);
+    move_fields(table, field + 1, added);
+    rebuild_records(table, end, added, end);
     return true;
 }
 

@@ -60,5 +60,6 @@ bool put_dbase_text(DbaseTable& table, int record, int field, const std::string&
 void append_dbase_record(DbaseTable& table);
 bool delete_dbase_record(DbaseTable& table, int record);
 bool add_dbase_field(DbaseTable& table, const std::string& name, int length);
-bool delete_dbase_field(DbaseTable& table, int field);  // the last one stays
+bool widen_dbase_field(DbaseTable& table, int field, int length);  // of texts
+bool delete_dbase_field(DbaseTable& table, int field);             // the last one stays
 std::optional<DbaseTable> new_dbase_table(std::span<const DbFieldEntry> text_fields);

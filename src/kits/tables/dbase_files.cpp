@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "kits/tables/table_memory.h"
 #include "kits/tables/tables.h"
@@ -163,13 +164,24 @@ bool dbf_put_record(const std::string& path, int record, std::span<const std::st
     });
 }
 
-bool dbf_replace_texts(const std::string& path, int field, const std::map<std::string, std::string>& texts)
+bool dbf_replace_texts(const std::string& path, int field,
+                       const std::function<std::string(const std::string&)>& new_text)
 {
+    const DbaseTable* present = table_at(path);
+    const auto is_changed = [&](int record) {
+        const std::string old = dbase_text(*present, record, field);
+        return new_text(old) != old;
+    };
+    if (present && std::ranges::none_of(std::views::iota(1, present->record_count() + 1), is_changed))
+        return true;  // other programs' tables stay as they are, also damaged ones
     return change_table(path, [&](DbaseTable& table) {
-        for (int record = 1; record <= table.record_count(); record++)
-            if (const auto text = texts.find(dbase_text(table, record, field));
-                text != texts.end() && !put_dbase_text(table, record, field, text->second))
+        for (int record = 1; record <= table.record_count(); record++) {
+            const std::string old = dbase_text(table, record, field), text = new_text(old);
+            if (text != old && !put_dbase_text(table, record, field, text) &&
+                !(widen_dbase_field(table, field, static_cast<int>(text.size())) &&
+                  put_dbase_text(table, record, field, text)))
                 return false;
+        }
         return true;
     });
 }

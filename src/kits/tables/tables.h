@@ -1,5 +1,5 @@
 #pragma once
-#include <map>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -37,8 +37,9 @@ bool dbf_put_field(const std::string& path, int record, int field, const std::st
 // All fields of a record at once. The number after the last one appends a record.
 bool dbf_put_record(const std::string& path, int record, std::span<const std::string> texts,
                     std::span<const std::string> seen = {});
-// In all records whose field holds one of the texts
-bool dbf_replace_texts(const std::string& path, int field, const std::map<std::string, std::string>& texts);
+// In all records. Longer ones widen the field.
+bool dbf_replace_texts(const std::string& path, int field,
+                       const std::function<std::string(const std::string&)>& new_text);
 int dbf_append_record(const std::string& path, std::span<const std::string> texts);  // its number; 0 = refused
 bool dbf_delete_record(const std::string& path, int record,
                        std::span<const std::string> seen = {});  // later ones move up
