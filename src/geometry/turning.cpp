@@ -105,19 +105,30 @@ static void turn_text_shape(const Scene& scene, ElementRecord& shape, int stored
     move_corner_to(shape, {place.left, place.top}, geo_get_element_box(scene, shape));
 }
 
+// A picture that had room on the label and is too large for it now is made smaller.
 static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_angle,
                          const std::array<POINT, 4>& corners)
 {
+    const int width = scene.view.label_width_px, height = scene.view.label_height_px;  // units: the view's zoom is 1
+    const RECT before = geo_get_element_box(scene, picture);
+    const bool must_fit =
+        width_of(before) <= width && height_of(before) <= height && !picture.has_state(state_may_leave_label);
     const SIZE size = geo_get_unturned_picture_size(picture);
     picture.angle = static_cast<int16_t>(stored_angle);
     geo_set_picture_size(picture, size);
+    RECT box = geo_get_element_box(scene, picture);
+    if (must_fit && (width_of(box) > width || height_of(box) > height)) {
+        const double scale = std::min(double(width) / width_of(box), double(height) / height_of(box));
+        geo_set_picture_size(picture, {std::max(cut(size.cx * scale), 1), std::max(cut(size.cy * scale), 1)});
+        box = geo_get_element_box(scene, picture);
+    }
 
     const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
-    const RECT box = geo_get_element_box(scene, picture);
-    const int width = scene.view.label_width_px, height = scene.view.label_height_px;  // units: the view's zoom is 1
+    const LONG left = place.left + std::max(width_of(place) - width_of(box), 0) / 2,
+               top = place.top + std::max(height_of(place) - height_of(box), 0) / 2;
     move_corner_to(picture,
-                   {std::max<LONG>(std::min<LONG>(place.left, width - width_of(box)), 0),
-                    std::max<LONG>(std::min<LONG>(place.top, height - height_of(box)), 0)},
+                   {std::max<LONG>(std::min<LONG>(left, width - width_of(box)), 0),
+                    std::max<LONG>(std::min<LONG>(top, height - height_of(box)), 0)},
                    box);
 }
 

@@ -9,6 +9,7 @@
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/text_box_layout.h"
 #include "geometry/turning.h"
 #include "render/label_painter.h"
@@ -366,6 +367,24 @@ TEST(Turning, SomeKindsTakeQuarterTurnsOnly)
     EXPECT_EQ(possible(ElementKind::month_series, 1), 90);
     EXPECT_EQ(possible(ElementKind::pdf417), 90);
     EXPECT_EQ(possible(ElementKind::barcode), 90);
+}
+
+// New photos fill the label: upright, the same one would lose a third on paper.
+TEST(Turning, PicturesThatFillTheLabelAreMadeSmaller)
+{
+    for (const int orientation : {0, 90})
+        for (const int angle : {30, 90, 135}) {
+            const SampleLabel label(orientation);  // 300 x 200
+            ElementRecord photo = element_at(ElementKind::picture, 0, 0, 900, 600);
+            ASSERT_TRUE(geo_turn_element(label.scene(), photo, angle, Pivot::middle));
+            EXPECT_TRUE(geo_lies_on_label(label.scene(), photo)) << angle << " at " << orientation;
+            EXPECT_GE(height_of(geo_get_element_box(label.scene(), photo)), 190) << "no smaller than it must be";
+            EXPECT_NEAR(photo.pic_width * 2.0 / photo.pic_height, 3, 0.05);
+        }
+    const SampleLabel label;
+    ElementRecord beyond_all_edges = element_at(ElementKind::picture, 0, 0, 1200, 900);
+    ASSERT_TRUE(geo_turn_element(label.scene(), beyond_all_edges, 180, Pivot::middle));
+    EXPECT_EQ(beyond_all_edges.pic_width, 1200);
 }
 
 TEST(Turning, StaysOnTheLabel)
