@@ -210,9 +210,9 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
     if (control >= series_ean8 && control <= series_codabar && notice == BN_CLICKED)
         choose_type(page, control);
-    else if (notice == EN_KILLFOCUS && (control == id_prefix || control == id_suffix))
-        has_strange_characters(page, control);
-    else if (notice == EN_KILLFOCUS)
+    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_suffix)
         ser_on_field_left(page, control);
+    else if (notice == EN_KILLFOCUS && !ser_is_button_clicked())  // which may choose bars that have these characters
+        has_strange_characters(page, control);
     return FALSE;
 }

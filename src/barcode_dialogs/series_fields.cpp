@@ -21,11 +21,12 @@ static std::optional<int64_t> whole_number(HWND dialog, int control)  // nothing
 
 static int64_t number_in(HWND dialog, int control) { return whole_number(dialog, control).value_or(0); }
 
-// Leaves the focus alone when it goes to a button: the click must count.
+bool ser_is_button_clicked() { return SendMessageA(GetFocus(), WM_GETDLGCODE, 0, 0) & DLGC_BUTTON; }
+
 static void complain(HWND dialog, int control)
 {
     MessageBeep(0);
-    if (!(SendMessageA(GetFocus(), WM_GETDLGCODE, 0, 0) & DLGC_BUTTON))
+    if (!ser_is_button_clicked())
         ui_focus(dialog, control);
 }
 

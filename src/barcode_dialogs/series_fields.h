@@ -13,5 +13,7 @@ struct SeriesFields {
 
 void ser_show_fields(HWND dialog, const SeriesFields& fields);
 void ser_on_field_left(HWND dialog, int control);  // on EN_KILLFOCUS
+// A field that takes the focus back then would undo the click.
+bool ser_is_button_clicked();
 // Nothing, with a beep and the focus in the field, when one cannot be right.
 std::optional<SeriesFields> ser_read_fields(HWND dialog);

@@ -393,6 +393,12 @@ TEST_F(BarcodeDialogs, ARefusedPrefixIsNotLostToTheTextTypedNext)
         SetFocus(GetDlgItem(page, 105));
         SendMessageA(GetFocus(), WM_CHAR, 'N', 1);
         EXPECT_EQ(field(page, 104), "inv-N");
+
+        HWND other_type = GetDlgItem(page, series_code128);
+        SetFocus(other_type);  // a button that loses the focus while it is pressed would not click
+        EXPECT_EQ(GetFocus(), other_type);
+        SendMessageA(dialog, WM_COMMAND, IDOK, reinterpret_cast<LPARAM>(GetDlgItem(dialog, IDOK)));
+        EXPECT_EQ(GetFocus(), GetDlgItem(page, 104));
         press(dialog, IDCANCEL);
         return true;
     }});
