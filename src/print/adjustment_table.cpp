@@ -22,13 +22,9 @@ struct PrinterRecord {
 
 static std::string table_path() { return folders.program + "zordrgb.lib"; }
 
-// Nothing when the file is there but cannot be read
-static std::optional<std::vector<PrinterRecord>> read_table()
+static std::vector<PrinterRecord> read_table(const Bytes& bytes)
 {
-    const std::optional<Bytes> bytes = read_shared_file(table_path());
-    if (!bytes)
-        return std::nullopt;
-    ByteReader file(*bytes);
+    ByteReader file(bytes);
     const size_t count = file.u16();
     std::vector<PrinterRecord> table(std::min(count, file.left() / record_size));  // only whole records
     for (PrinterRecord& record : table) {
@@ -63,7 +59,7 @@ static std::vector<PrinterRecord>::iterator find(std::vector<PrinterRecord>& tab
 
 std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string& printer)
 {
-    std::vector<PrinterRecord> table = read_table().value_or(std::vector<PrinterRecord>());
+    std::vector<PrinterRecord> table = read_table(last_seen_file(table_path()));
     const auto record = find(table, printer);
     return record == table.end() ? std::nullopt : std::optional(record->adjustment);
 }
@@ -71,7 +67,7 @@ std::optional<PrinterAdjustment> prt_lookup_printer_adjustment(const std::string
 std::vector<std::string> prt_adjusted_printers()
 {
     std::vector<std::string> printers;
-    for (const PrinterRecord& record : read_table().value_or(std::vector<PrinterRecord>()))
+    for (const PrinterRecord& record : read_table(last_seen_file(table_path())))
         printers.push_back(record.printer);
     return printers;
 }
@@ -79,19 +75,20 @@ std::vector<std::string> prt_adjusted_printers()
 bool prt_save_printer_adjustment(const std::string& printer, PointMm offset)
 {
     const FileTurn turn(table_path());
-    std::optional<std::vector<PrinterRecord>> table = turn ? read_table() : std::nullopt;
-    if (!table)
+    const std::optional<Bytes> bytes = turn ? read_shared_file(table_path()) : std::nullopt;
+    if (!bytes)
         return false;
-    auto record = find(*table, printer);
-    if (record == table->end()) {
-        if (table->size() == most_printers)
+    std::vector<PrinterRecord> table = read_table(*bytes);
+    auto record = find(table, printer);
+    if (record == table.end()) {
+        if (table.size() == most_printers)
             return false;
-        const std::string file = "ZORVERRGB" + std::to_string(table->size()) + ".lib";
-        record = table->insert(table->begin(), {printer.substr(0, name_width), {{}, file.substr(0, file_width)}});
+        const std::string file = "ZORVERRGB" + std::to_string(table.size()) + ".lib";
+        record = table.insert(table.begin(), {printer.substr(0, name_width), {{}, file.substr(0, file_width)}});
     }
     record->adjustment.offset = offset;
     record->reserved = {};
-    return write_table(*table);
+    return write_table(table);
 }
 
 // What the driver tells

@@ -23,7 +23,7 @@ struct FeedFile {
     std::string path, printer;
     bool of_own_formats;
 
-    std::optional<std::vector<FeedRecord>> read() const;  // nothing when it is there but cannot be read
+    std::vector<FeedRecord> read(const Bytes& bytes) const;
     bool write(const std::vector<FeedRecord>& records) const;
     std::string key(const SheetFormat& format) const
     {
@@ -40,12 +40,9 @@ static std::optional<FeedFile> feed_file(const std::string& printer, const Sheet
     return FeedFile{folders.program + (is_own ? "e" : "") + adjustment->feed_file, printer, is_own};
 }
 
-std::optional<std::vector<FeedRecord>> FeedFile::read() const
+std::vector<FeedRecord> FeedFile::read(const Bytes& bytes) const
 {
-    const std::optional<Bytes> bytes = read_shared_file(path);
-    if (!bytes)
-        return std::nullopt;
-    ByteReader file(*bytes);
+    ByteReader file(bytes);
     const size_t count = file.u16();
     if (of_own_formats)
         file.skip(file.u16());  // the printer's name
@@ -85,7 +82,7 @@ std::optional<FeedAdjustment> prt_find_feed_adjustment(const std::string& printe
     const auto file = feed_file(printer, format);
     if (!file)
         return std::nullopt;
-    const std::vector<FeedRecord> records = file->read().value_or(std::vector<FeedRecord>());
+    const std::vector<FeedRecord> records = file->read(last_seen_file(file->path));
     const auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
     return record == records.end() ? std::nullopt : std::optional(record->feed);
 }
@@ -96,15 +93,16 @@ bool prt_save_feed_adjustment(const std::string& printer, const SheetFormat& for
     if (!file || (!file->of_own_formats && format.code.size() != code_width))
         return false;
     const FileTurn turn(file->path);
-    std::optional<std::vector<FeedRecord>> records = turn ? file->read() : std::nullopt;
-    if (!records)
+    const std::optional<Bytes> bytes = turn ? read_shared_file(file->path) : std::nullopt;
+    if (!bytes)
         return false;
-    auto record = std::ranges::find(*records, file->key(format), &FeedRecord::key);
-    if (record == records->end())
-        record = records->insert(records->begin(), {.key = file->key(format)});
+    std::vector<FeedRecord> records = file->read(*bytes);
+    auto record = std::ranges::find(records, file->key(format), &FeedRecord::key);
+    if (record == records.end())
+        record = records.insert(records.begin(), {.key = file->key(format)});
     record->printer = prt_printer_offset(printer);
     record->feed = adjustment;
-    return records->size() <= UINT16_MAX && file->write(*records);
+    return records.size() <= UINT16_MAX && file->write(records);
 }
 
 void prt_keep_feed_adjustments(const FormatCode& code, const std::string& name, const std::string& own_name)

@@ -1,6 +1,9 @@
 #include "support/shared_file.h"
 
+#include <map>
+
 #include "support/files.h"
+#include "support/paths.h"
 
 UniqueHandle open_lock_file(const std::string& path, DWORD disposition)
 {
@@ -48,4 +51,13 @@ std::optional<Bytes> read_shared_file(const std::string& path)
     std::optional<Bytes> file = read_file(path);
     const DWORD error = file ? ERROR_SUCCESS : GetLastError();  // a server that does not answer has lost no file
     return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND ? Bytes() : file;
+}
+
+Bytes last_seen_file(const std::string& path)
+{
+    static std::map<std::string, Bytes> seen;
+    std::optional<Bytes> file = read_shared_file(path);
+    if (file && (!file->empty() || folder_exists(app_get_folder(path))))  // a drive that is gone has lost no file
+        seen[path] = std::move(*file);
+    return seen[path];
 }

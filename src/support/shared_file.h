@@ -28,5 +28,9 @@ extern void (*wait_for_turn)(const std::string& path, const std::function<bool()
 // Empty when there is no such file yet. Nothing when it cannot be read: then it must not be written either.
 std::optional<Bytes> read_shared_file(const std::string& path);
 
+// For what is only looked up: as this program has seen it last while its folder cannot be reached. Empty when there is
+// no such file or it was never seen.
+Bytes last_seen_file(const std::string& path);
+
 // Opens a file that nobody else can open while the handle lives. It is gone afterwards, also when its owner crashes.
 UniqueHandle open_lock_file(const std::string& path, DWORD disposition);

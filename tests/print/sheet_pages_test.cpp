@@ -11,6 +11,7 @@
 #include "render/sheet_picture.h"
 #include "sample_sheet.h"
 #include "support/files.h"
+#include "support/paths.h"
 
 // ---- Pages of a series
 
@@ -201,6 +202,28 @@ TEST(Adjustments, EachPrinterHasItsOffsetAndFeedFile)
     EXPECT_EQ(office->feed_file, "ZORVERRGB0.lib");
     EXPECT_FLOAT_EQ(prt_lookup_printer_adjustment(long_name)->offset.x, -1);
     EXPECT_FALSE(prt_lookup_printer_adjustment("büro"));
+}
+
+TEST(Adjustments, StayKnownWhileTheServerIsAway)
+{
+    const TestFolder folder;
+    const SheetFormat format = sheet_of_65();
+    ASSERT_TRUE(prt_save_printer_adjustment("Büro", {4, 5}));
+    ASSERT_TRUE(prt_save_feed_adjustment("Büro", format, {{1, 2}, {3, 4}}));
+    ASSERT_TRUE(prt_find_feed_adjustment("Büro", format));
+
+    const std::string server = app_get_folder(folders.program), away = server + "-weg";
+    ASSERT_TRUE(MoveFileA(server.c_str(), away.c_str()));
+    const auto offset = prt_lookup_printer_adjustment("Büro");
+    const auto feed = prt_find_feed_adjustment("Büro", format);
+    EXPECT_FALSE(prt_save_printer_adjustment("Büro", {7, 7})) << "what was seen must not come back as a new file";
+    ASSERT_TRUE(MoveFileA(away.c_str(), server.c_str()));
+    ASSERT_TRUE(offset && feed);
+    EXPECT_EQ(offset->offset.x, 4);
+    EXPECT_EQ(feed->first.x, 1);
+
+    ASSERT_TRUE(DeleteFileA((folder / "zordrgb.lib").c_str()));
+    EXPECT_FALSE(prt_lookup_printer_adjustment("Büro")) << "deleted, not out of reach";
 }
 
 TEST(Adjustments, CutFileGivesItsWholeRecords)
