@@ -101,9 +101,18 @@ static void warn_of_narrow_barcode(const ElementRecord& before, const ElementRec
         ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
 }
 
-// Changes what is selected, group by group, until one does not fit: that stays as it was, and the user is told.
+// The one that he typed in last, unless he has clicked on a button since
+static int field_to_correct(const TypedMeasures& entries)
+{
+    if (const int focused = GetDlgCtrlID(GetFocus()); focused >= id_width && focused <= id_top)
+        return focused;
+    return entries.left ? id_left : entries.top ? id_top : entries.width || !entries.height ? id_width : id_height;
+}
+
+// Changes what is selected, group by group, until one does not fit: that stays as it was, and the user is told and can
+// correct what he typed.
 template <class Change>
-static bool change_selected(HWND dialog, Change change)
+static bool change_selected(HWND dialog, const TypedMeasures& entries, Change change)
 {
     for (const Block& block : selected_blocks()) {
         Elements& elements = g_open.document.elements();
@@ -119,8 +128,9 @@ static bool change_selected(HWND dialog, Change change)
         for (size_t i = 0; i < changed.size(); ++i)
             if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i])) {
                 g_document_events.repaint();
+                const int field = field_to_correct(entries);
                 ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
-                ui_focus(dialog, id_width);
+                ui_focus(dialog, field);
                 return false;
             }
         for (size_t i = 0; i < changed.size(); ++i) {
@@ -159,7 +169,7 @@ static void resize_on_label(ElementRecord& element, const TypedMeasures& entries
 static bool apply_size(HWND dialog, const MeasureFields& fields)
 {
     TypedMeasures entries;
-    return read_size(dialog, fields, entries) && change_selected(dialog, [&](Elements& elements) {
+    return read_size(dialog, fields, entries) && change_selected(dialog, entries, [&](Elements& elements) {
                for (ElementRecord& element : elements)
                    resize_on_label(element, entries);
            });
@@ -237,7 +247,8 @@ static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
 {
     TypedMeasures entries;
     return read_size(dialog, fields, entries) && fields.read_entered(dialog, id_left, entries.left) &&
-           fields.read_entered(dialog, id_top, entries.top) && change_selected(dialog, [&](Elements& elements) {
+           fields.read_entered(dialog, id_top, entries.top) &&
+           change_selected(dialog, entries, [&](Elements& elements) {
                for (ElementRecord& element : elements)
                    resize(element, entries);
                place(elements, entries);

@@ -401,6 +401,33 @@ TEST_F(SurfaceCommands, PlacesThatNoElementCanHoldAreRefused)
     EXPECT_EQ(surface.elements()[0].left, 50);
 }
 
+// What is typed next corrects the entry, and does not become a width.
+TEST_F(SurfaceCommands, RefusedPlaceCanBeTypedAnew)
+{
+    constexpr int left = 202, top = 203;
+    surface.add(element_at(ElementKind::picture, 20, 30, 100, 60));
+    const Elements before = elements();
+    g_open.selection = {0};
+    const auto enter = [](int field, const char* mm, int focused) {
+        return [=](HWND dialog) {
+            ui_set_text(dialog, field, mm);
+            ui_focus(dialog, focused);
+            return press(dialog, IDOK), true;
+        };
+    };
+    const auto expect_focus = [](int field) {
+        return [=](HWND dialog) {
+            EXPECT_EQ(GetDlgCtrlID(GetFocus()), field);
+            return ui_set_text(dialog, field, "1"), true;
+        };
+    };
+    UiScript user({enter(left, "500", IDOK), expect_focus(left), enter(top, "500", top), expect_focus(top),
+                   press_button(IDCANCEL)});
+    geo_show_placement_dialog(g_canvas.canvas);
+    EXPECT_EQ(answers.told.size(), 2u);
+    EXPECT_EQ(elements(), before);
+}
+
 TEST_F(SurfaceCommands, SeveralElementsChangeOnlyInWhatIsTyped)
 {
     constexpr int width = 200, height = 201, left = 202;
