@@ -204,9 +204,10 @@ SIZE geo_get_label_size(const ElementRecord& element)
 
 SIZE geo_get_unturned_picture_size(const ElementRecord& picture)
 {
-    if (picture.size_kept && picture.pic_width != 0)
+    if (!picture.size_kept)
+        return {picture.bitmap.width(), picture.bitmap.height()};
+    // Only for slanted ones: scaling rounds it otherwise than the box, which is what is seen.
+    if (picture.angle % 90 != 0 && picture.pic_width != 0)
         return {picture.pic_width, picture.pic_height};
-    if (picture.size_kept)
-        return pic_size_in_box(picture);
-    return {picture.bitmap.width(), picture.bitmap.height()};
+    return pic_size_in_box(picture);
 }

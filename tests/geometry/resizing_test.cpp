@@ -8,6 +8,7 @@
 #include "fixed_font.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/matching_size.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/text_box_layout.h"
@@ -385,6 +386,21 @@ TEST(Turning, PicturesThatFillTheLabelAreMadeSmaller)
     ElementRecord beyond_all_edges = element_at(ElementKind::picture, 0, 0, 1200, 900);
     ASSERT_TRUE(geo_turn_element(label.scene(), beyond_all_edges, 180, Pivot::middle));
     EXPECT_EQ(beyond_all_edges.pic_width, 1200);
+}
+
+TEST(Turning, PicturesThatWereMadeAsLargeAsTheLabelStillFillItUpsideDown)
+{
+    const SampleLabel label;
+    for (const int before : {160, 333, 711}) {
+        ElementRecord photo = element_at(ElementKind::picture, 0, 0, before, before - 30);
+        photo.pic_width = photo.box_width, photo.pic_height = photo.box_height;
+        ASSERT_TRUE(geo_maximize_element(label.scene(), photo));
+        const RECT filled = geo_get_element_box(label.scene(), photo);
+        for (const int angle : {180, 0, 180}) {
+            ASSERT_TRUE(geo_turn_element(label.scene(), photo, angle, Pivot::middle));
+            EXPECT_EQ(text_of(filled), text_of(geo_get_element_box(label.scene(), photo))) << before << " at " << angle;
+        }
+    }
 }
 
 TEST(Turning, StaysOnTheLabel)
