@@ -22,9 +22,12 @@ bool file_may_be_written(HWND owner, const std::string& path)
 {
     const auto agreed = read_file_stamp(path);
     std::string question = ui_string(txt::den_dateinamen_gibt_es_schon_moechten_32721);
-    if (doc_is_changed_by_others(path))
+    UINT style = MB_YESNO | MB_ICONQUESTION;
+    if (doc_is_changed_by_others(path)) {
         question = ui_string(txt::jemand_hat_diese_datei_geaendert) + "\n\n" + question;
-    if (agreed && ui_message(owner, question, txt::hinweis, MB_YESNO | MB_ICONQUESTION) != IDYES)
+        style = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;  // who saves often presses Enter without reading
+    }
+    if (agreed && ui_message(owner, question, txt::hinweis, style) != IDYES)
         return false;
     doc_note_file(path, agreed);
     return true;

@@ -225,6 +225,20 @@ TEST_F(FileManagement, WhatAColleagueHasChangedIsNotReplacedUnnoticed)
     EXPECT_FALSE(file_may_be_written_again(nullptr, path));
 }
 
+TEST_F(FileManagement, EnterReplacesOnesOwnFileButNotWhatAColleagueHasChanged)
+{
+    const std::string path = in_data_folder("Karte.ds");
+    write_label_file(path, label_document({"alt"}));
+    ASSERT_TRUE(file_load_document(path));
+    show_message_box = [](HWND, const std::wstring&, const std::wstring&, UINT style) {
+        return style & MB_DEFBUTTON2 ? IDNO : IDYES;
+    };
+    EXPECT_TRUE(file_may_be_written(nullptr, path));
+    Sleep(20);
+    write_label_file(path, label_document({"vom Kollegen"}));
+    EXPECT_FALSE(file_may_be_written(nullptr, path));
+}
+
 TEST_F(FileManagement, WhatAColleagueSavesWhileTheQuestionStandsIsNotReplaced)
 {
     static std::string path;
