@@ -34,7 +34,7 @@
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
-// The user then draws the box into which they go.
+// The user then draws the box into which they go, or clicks where they begin.
 static void import_elements(int)
 {
     const bool has_elements = [] {

@@ -3,6 +3,7 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/drawing.h"
+#include "canvas/element_commands.h"
 #include "canvas/gestures.h"
 #include "canvas/selecting.h"
 #include "geometry/element_box.h"
@@ -122,6 +123,20 @@ public:
     bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
 };
 
+// A click puts them there as large as they are, also when the hand moves a little.
+class PlacingImport : public DrawingByBox {
+public:
+    explicit PlacingImport(POINT press) : DrawingByBox(form_rectangle, press, canvas_place_import) {}
+    bool finish() override
+    {
+        constexpr int smallest_frame = 5;
+        if (std::min(std::abs(end_.x - start_.x), std::abs(end_.y - start_.y)) >= smallest_frame)
+            return DrawingByBox::finish();
+        canvas_paste_at_point(start_);
+        return true;
+    }
+};
+
 constexpr size_t most_points = 4049;
 
 static void draw_points(HDC dc, const std::vector<POINT>& points)  // as the line will be
@@ -229,7 +244,7 @@ GesturePtr begin_drawing(ToolMode tool, POINT press)
     case ToolMode::frame_work_area:
         return std::make_unique<DrawingWorkArea>(form_rectangle, press, canvas_add_work_area);
     case ToolMode::place_import:
-        return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_place_import);
+        return std::make_unique<PlacingImport>(press);
     default:
         return nullptr;
     }

@@ -9,7 +9,7 @@
 struct ElementClipboard {
     Elements elements;  // in drawing order
     RECT box = {};      // around them on the unturned label, label units
-    SIZE label = {};    // of the format from which they were carried to another one, label units; else 0
+    SIZE label = {};    // from which they were carried to another format or document, label units; else 0
 };
 inline ElementClipboard g_element_clipboard;
 

@@ -13,6 +13,7 @@
 #include "files/document_files.h"
 #include "files/label_preview.h"
 #include "format_dialogs/format_change.h"
+#include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/message.h"
@@ -210,6 +211,8 @@ bool doc_import_from_file(HWND owner)
         if (elements[i].kind != ElementKind::memo)  // its catalogue entry belongs to that label alone
             all.push_back(i);
     canvas_take_elements(file.document, all);
+    const View units = geo_unit_view(file.document);
+    g_element_clipboard.label = {units.label_width(), units.label_height()};
     if (all.empty())
         ui_message(owner, txt::nichts_gefunden);
     return !all.empty();

@@ -227,6 +227,26 @@ TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
     EXPECT_TRUE(all.right > 184 || all.bottom > 154);
 }
 
+TEST_P(TurnedWorkSurface, ImportedElementsKeepTheirSizeWhereTheUserClicks)
+{
+    Document source;
+    source.elements() = {element_at(ElementKind::picture, 10, 10, 125, 125),
+                         element_at(ElementKind::picture, 50, 30, 125, 125)};
+    canvas_take_elements(source, {0, 1});
+    canvas_set_tool(ToolMode::place_import);
+    surface.drag({30, 40}, {32, 39});  // as a click may be
+    ASSERT_EQ(surface.elements().size(), 2u);
+    RECT all;
+    const RECT first = surface.box(0), second = surface.box(1);
+    UnionRect(&all, &first, &second);
+    EXPECT_NEAR(all.left, 30, 1);
+    EXPECT_NEAR(all.top, 40, 1);
+    EXPECT_EQ(surface.elements()[1].box_width, 125);
+    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+    undo_step_back();
+    EXPECT_TRUE(surface.elements().empty());
+}
+
 TEST_P(TurnedWorkSurface, CircleOfATextFollowsItsHandle)
 {
     ElementRecord arc = element_at(ElementKind::text, 60, 110);
