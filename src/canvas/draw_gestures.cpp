@@ -116,17 +116,17 @@ public:
     }
 };
 
-// A work area may also end where the button comes up beside the canvas.
-class DrawingWorkArea : public DrawingByBox {
+// Who fills the label lets go a little beside it: the box ends at the edge then.
+class DrawingToTheEdge : public DrawingByBox {
 public:
     using DrawingByBox::DrawingByBox;
     bool finish_over(ReleasedOver window) override { return window != ReleasedOver::other_window && finish(); }
 };
 
 // A click puts them there as large as they are, also when the hand moves a little.
-class PlacingImport : public DrawingByBox {
+class PlacingImport : public DrawingToTheEdge {
 public:
-    explicit PlacingImport(POINT press) : DrawingByBox(form_rectangle, press, canvas_place_import) {}
+    explicit PlacingImport(POINT press) : DrawingToTheEdge(form_rectangle, press, canvas_place_import) {}
     bool finish() override
     {
         constexpr int smallest_frame = 5;
@@ -242,7 +242,7 @@ GesturePtr begin_drawing(ToolMode tool, POINT press)
     case ToolMode::frame_text_box:
         return std::make_unique<DrawingByBox>(form_rectangle, press, canvas_frame_text_box);
     case ToolMode::frame_work_area:
-        return std::make_unique<DrawingWorkArea>(form_rectangle, press, canvas_add_work_area);
+        return std::make_unique<DrawingToTheEdge>(form_rectangle, press, canvas_add_work_area);
     case ToolMode::place_import:
         return std::make_unique<PlacingImport>(press);
     default:
@@ -252,5 +252,5 @@ GesturePtr begin_drawing(ToolMode tool, POINT press)
 
 GesturePtr begin_changing_work_area(POINT fixed_corner)
 {
-    return std::make_unique<DrawingWorkArea>(form_rectangle, fixed_corner, canvas_change_work_area);
+    return std::make_unique<DrawingToTheEdge>(form_rectangle, fixed_corner, canvas_change_work_area);
 }

@@ -227,6 +227,24 @@ TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
     EXPECT_TRUE(all.right > 184 || all.bottom > 154);
 }
 
+TEST_P(TurnedWorkSurface, ImportedElementsFillTheLabelWhenTheirFrameEndsBesideIt)
+{
+    Document source;
+    source.elements() = {element_at(ElementKind::picture, 10, 10, 375, 250)};
+    canvas_take_elements(source, {0});
+    canvas_set_tool(ToolMode::place_import);
+    const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
+    surface.drag({20, 20}, {width + 15, height + 15});
+    ASSERT_EQ(surface.elements().size(), 1u);
+    const RECT box = surface.box(0);
+    EXPECT_NEAR(box.left, 20, 3);
+    EXPECT_NEAR(box.top, 20, 3);
+    EXPECT_LE(box.right, width);
+    EXPECT_LE(box.bottom, height);
+    EXPECT_TRUE(box.right > width - 8 || box.bottom > height - 8);
+    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+}
+
 TEST_P(TurnedWorkSurface, ImportedElementsKeepTheirSizeWhereTheUserClicks)
 {
     Document source;
