@@ -4,7 +4,6 @@
 #include <map>
 
 #include "barcode/special_fields.h"
-#include "database/data_source.h"
 #include "database/open_database.h"
 #include "database/table_backup.h"
 #include "doc/complete_elements.h"

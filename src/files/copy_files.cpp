@@ -170,14 +170,16 @@ static std::vector<std::string> copy_table(FolderOfCopies copies, const Database
     for (auto [name, picture] : pictures)
         if (!picture.empty() && copies.take(picture))
             names[name] = app_get_file_name(picture);
-    const RenamedPictures renamed(read_file(table.path).value_or(Bytes()), [&](const std::string& name) {
-        const auto copy = names.find(name);
-        return copy == names.end() ? name : copy->second;
-    });
+    std::optional<RenamedPictures> renamed;
+    if (!names.empty())
+        renamed.emplace(read_file(table.path).value_or(Bytes()), [&](const std::string& name) {
+            const auto copy = names.find(name);
+            return copy == names.end() ? name : copy->second;
+        });
     std::vector<std::string> failed;
-    if (std::string copy = table.path; !renamed.fits())
+    if (std::string copy = table.path; renamed && !renamed->fits())
         failed.push_back(table.path);
-    else if (copies.take(copy, names.empty() ? table.path : renamed.path())) {
+    else if (copies.take(copy, renamed ? renamed->path() : table.path)) {
         place = copy;
         for (const std::string& memos : dbs_memo_files(table.path))
             copies.copy(memos, app_set_extension(place, file_extension(memos)));

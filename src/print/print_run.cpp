@@ -25,12 +25,11 @@ SheetView prt_place_sheet(HDC dc, const SheetFormat& format, PointMm printer_off
 }
 
 struct PagesOfJob {
-    const std::vector<std::string>& missed_files;  // the user prints without them
     int first = 0, step = 1;
 };
 
 static bool print_job(HWND owner, const SheetPages& pages, const Printer& printer, const PrintOptions& options,
-                      PagesOfJob part)
+                      const std::vector<std::string>& missed_files, PagesOfJob part = {})
 {
     const SheetFormat fitted = prt_fit_to_feed(pages.format, prt_find_feed_adjustment(printer.name, pages.format));
     const PointMm front_offset = prt_printer_offset(printer.name, &printer.mode()),
@@ -42,7 +41,7 @@ static bool print_job(HWND owner, const SheetPages& pages, const Printer& printe
     std::vector<std::string> gone_files;
     const auto print_page = [&](int number) {
         PaperSide page = pages.compose(number);
-        gone_files = prt_files_gone_since(part.missed_files, page, options.sheet.on_page(number));
+        gone_files = prt_files_gone_since(missed_files, page, options.sheet.on_page(number));
         if (!gone_files.empty())
             return false;
         for (Document& sheet : page.sheets)
@@ -74,10 +73,9 @@ static bool print_turned_pile(HWND owner, const SheetPages& pages, const Printer
 {
     const Answer turns_pile = ui_ask_yes_no_cancel(owner, txt::dieser_drucker_druckt_nicht, txt::drucken_4100);
     if (turns_pile != Answer::yes)
-        return turns_pile == Answer::no && print_job(owner, pages, printer, options, {missed_files});
-    return print_job(owner, pages, printer, options, {.missed_files = missed_files, .first = 0, .step = 2}) &&
-           prt_let_turn_pile(owner) &&
-           print_job(owner, pages, printer, options, {.missed_files = missed_files, .first = 1, .step = 2});
+        return turns_pile == Answer::no && print_job(owner, pages, printer, options, missed_files);
+    return print_job(owner, pages, printer, options, missed_files, {.first = 0, .step = 2}) &&
+           prt_let_turn_pile(owner) && print_job(owner, pages, printer, options, missed_files, {.first = 1, .step = 2});
 }
 
 bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const PrintOptions& options)
@@ -90,7 +88,7 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
     if (!options.paper_from_printer && !prt_set_paper_or_tell(owner, printer, pages.format, options.envelope.turned))
         return false;
     return pages.has_backs && !two_sided ? print_turned_pile(owner, pages, printer, options, *missed_files)
-                                         : print_job(owner, pages, printer, options, {*missed_files});
+                                         : print_job(owner, pages, printer, options, *missed_files);
 }
 
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)

@@ -35,6 +35,14 @@ class TurnedWorkSurface : public testing::TestWithParam<int> {
 protected:
     FixedFont font;
     WorkSurface surface{GetParam()};
+
+    RECT box_around_both()
+    {
+        RECT both;
+        const RECT first = surface.box(0), second = surface.box(1);
+        UnionRect(&both, &first, &second);
+        return both;
+    }
 };
 INSTANTIATE_TEST_SUITE_P(, TurnedWorkSurface, testing::Values(0, 90, 180, 270));
 
@@ -208,18 +216,21 @@ TEST_P(TurnedWorkSurface, NewElementsBeginInTheWorkAreaOrWhereTheUserTypes)
     EXPECT_NEAR(corner_of_new().top, 70, 1);
 }
 
-TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
+static void begin_placing_two_pictures()
 {
     Document source;
     source.elements() = {element_at(ElementKind::picture, 10, 10, 125, 125),
                          element_at(ElementKind::picture, 50, 30, 125, 125)};  // together 80 x 60
     canvas_take_elements(source, {0, 1});
     canvas_set_tool(ToolMode::place_import);
+}
+
+TEST_P(TurnedWorkSurface, ImportedElementsFillTheirFrame)
+{
+    begin_placing_two_pictures();
     surface.drag({30, 40}, {190, 160});
     ASSERT_EQ(surface.elements().size(), 2u);
-    RECT all;
-    const RECT first = surface.box(0), second = surface.box(1);
-    UnionRect(&all, &first, &second);
+    const RECT all = box_around_both();
     EXPECT_NEAR(all.left, 30, 3);
     EXPECT_NEAR(all.top, 40, 3);
     EXPECT_LE(all.right, 193);
@@ -247,16 +258,10 @@ TEST_P(TurnedWorkSurface, ImportedElementsFillTheLabelWhenTheirFrameEndsBesideIt
 
 TEST_P(TurnedWorkSurface, ImportedElementsKeepTheirSizeWhereTheUserClicks)
 {
-    Document source;
-    source.elements() = {element_at(ElementKind::picture, 10, 10, 125, 125),
-                         element_at(ElementKind::picture, 50, 30, 125, 125)};
-    canvas_take_elements(source, {0, 1});
-    canvas_set_tool(ToolMode::place_import);
+    begin_placing_two_pictures();
     surface.drag({30, 40}, {32, 39});  // as a click may be
     ASSERT_EQ(surface.elements().size(), 2u);
-    RECT all;
-    const RECT first = surface.box(0), second = surface.box(1);
-    UnionRect(&all, &first, &second);
+    const RECT all = box_around_both();
     EXPECT_NEAR(all.left, 30, 1);
     EXPECT_NEAR(all.top, 40, 1);
     EXPECT_EQ(surface.elements()[1].box_width, 125);
