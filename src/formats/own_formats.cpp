@@ -114,11 +114,20 @@ bool fmt_load_own_library()
     return bytes.has_value();
 }
 
+// How much of a name tells that own format; measures do not count. 0 = it is the name of another.
+static size_t likeness(const std::string& name, const FormatRecord& format)
+{
+    const std::string start = format.brand + " " + format.description + " ";
+    return name.starts_with(start) ? start.size() + name.ends_with(" " + format.article_number) : 0;
+}
+
 bool fmt_was_own_format(const std::string& name, const SheetFormat& format)
 {
     const auto now = std::ranges::find(library, format.name, &FormatRecord::name);
-    return now != library.end() && std::ranges::find(library, name, &FormatRecord::name) == library.end() &&
-           name.starts_with(now->brand + " " + now->description + " ");
+    if (now == library.end() || std::ranges::find(library, name, &FormatRecord::name) != library.end())
+        return false;
+    const size_t own = likeness(name, *now);
+    return own > 0 && std::ranges::none_of(library, [&](const FormatRecord& f) { return likeness(name, f) > own; });
 }
 
 static bool change_library(const std::function<void(OwnFormats& formats)>& change)

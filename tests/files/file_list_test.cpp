@@ -70,6 +70,28 @@ TEST_F(FileList, FindsLabelsOfAnOwnSheetThatWasCorrected)
     EXPECT_EQ(found({.format = &corrected, .or_uncorrected = true}), "35.ds1|");
 }
 
+// Who carries over all labels of one sheet must not get those of another into his hands.
+TEST_F(FileList, LabelsOfACorrectedSheetGoWithItAlone)
+{
+    const std::pair<const char*, const char*> sheets[] = {
+        {"Regal", "R 1"}, {"Regal", "R 2"}, {"Regal hoch", "R 1"}, {"Regal hoch", "R 3"}};
+    for (const auto& [description, article_number] : sheets) {
+        SheetFormat sheet = label_document({}).format;
+        sheet.brand = "Rheinpapier", sheet.description = description, sheet.article_number = article_number;
+        ASSERT_TRUE(fmt_add_own_format(sheet));
+        const FormatRecord made = own_formats().front();
+        const std::string file = std::string(description) + " " + article_number + ".ds1";
+        write_label_file(in_data_folder(file), label_document({"Fach 1"}, made.name));
+        sheet.label_height = 50;
+        ASSERT_TRUE(fmt_replace_own_format(made, sheet));
+    }
+    for (const FormatRecord& record : own_formats()) {
+        const SheetFormat sheet = fmt_apply_record(record, format_group_own);
+        EXPECT_EQ(found({.format = &sheet, .or_uncorrected = true}),
+                  record.description + " " + record.article_number + ".ds1|");
+    }
+}
+
 TEST_F(FileList, TellsSizeAndCategory)
 {
     Document with_margins = label_document({"A"});
