@@ -7,6 +7,7 @@
 #include "canvas/element_clipboard.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
+#include "database/document_link.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -112,11 +113,11 @@ static UINT elements_format()
 static void add_elements_to_clipboard(HWND owner)
 {
     const Elements& elements = g_element_clipboard.elements;
-    const auto needs_its_table = [](const ElementRecord& e) { return e.is_table_value() || e.is_edit_box(); };
-    if (std::ranges::any_of(elements, needs_its_table))
+    if (std::ranges::any_of(elements, &ElementRecord::is_edit_box))
         return;
     Document label = doc_new_on_format(g_open.document.format, 1);
     label.elements() = elements;
+    label.database = g_open.document.database;
     label.orientation = g_open.view.orientation;
     add_to_clipboard(owner, elements_format(), doc_build_label_file(label, {.single_label = true}));
 }
@@ -133,6 +134,18 @@ static void take_temporary_pictures(Elements& elements)
     }
 }
 
+// Database fields bring their table along. A label that has another one shows its columns of the same names.
+static void join_table(HWND owner, Document& copied)
+{
+    if (!doc_has_fields(copied.elements()))
+        return;
+    DatabaseLink& link = g_open.document.database;
+    if (!link.path.empty())
+        copied.database = link;
+    dbs_tell_missing_fields(owner, dbs_find_fields(copied));
+    link = copied.database;
+}
+
 bool app_has_elements_on_clipboard() { return IsClipboardFormatAvailable(elements_format()); }
 
 bool app_take_from_system_clipboard(HWND owner)
@@ -146,6 +159,7 @@ bool app_take_from_system_clipboard(HWND owner)
     const auto has_lost_picture = [](const ElementRecord& e) { return e.has_picture() && !e.bitmap; };
     if (label.elements().empty() || std::ranges::any_of(label.elements(), has_lost_picture))
         return false;
+    join_table(owner, label);
     take_temporary_pictures(label.elements());
     for (ElementRecord& element : label.elements())  // help lines stay behind
         element.help_line = element.help_line_align = 0;

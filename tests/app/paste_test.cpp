@@ -5,6 +5,9 @@
 #include "barcode/series.h"
 #include "canvas/selecting.h"
 #include "canvas/work_surface.h"
+#include "database/data_source.h"
+#include "database/field_layout.h"
+#include "database/fill_label.h"
 #include "doc/complete_elements.h"
 #include "geometry/element_box.h"
 #include "geometry/every_kind.h"
@@ -12,6 +15,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/picture_file.h"
+#include "kits/tables/tables.h"
 #include "main_window.h"
 #include "picture/picture_clipboard.h"
 #include "picture/shapes.h"
@@ -92,6 +96,43 @@ TEST_F(MainWindow, CopiesAreSeenAsTheyWereOnASurfaceThatIsTurnedElsewhere)
         EXPECT_NEAR(way(0, copied_text).first, way(1, copied_line).first, 1);
         EXPECT_NEAR(way(0, copied_text).second, way(1, copied_line).second, 1);
     }
+}
+
+// As a picture they would look the same and show no record.
+TEST_F(MainWindow, DatabaseFieldsComeBackFromTheClipboardWithTheirTable)
+{
+    constexpr int copy = 550, paste = 1570;
+    const std::string path = folder / "namen.dbf", other = folder / "orte.dbf";
+    ASSERT_TRUE(dbf_createDB(path, std::vector<DbFieldEntry>{{"VORNAME", 'C', 20}, {"NAME", 'C', 20}}));
+    ASSERT_TRUE(dbf_createDB(other, std::vector<DbFieldEntry>{{"NAME", 'C', 20}, {"VORNAME", 'C', 20}}));
+    ASSERT_TRUE(dbf_put_record(path, 1, std::vector<std::string>{"Käthe", "Weiß"}));
+    const auto fields_after_paste = [&] {
+        app_run_command(paste);
+        return std::ranges::count(g_open.document.elements(), ElementKind::db_field, &ElementRecord::kind);
+    };
+    for (const int column : {0, 1}) {
+        ElementRecord& field = add_text(column ? "|NAME" : "|VORNAME", 20);
+        field.kind = ElementKind::db_field, field.source = path, field.db_table = static_cast<int16_t>(column);
+    }
+    g_open.document.database.path = path;
+    ASSERT_TRUE(dbs_pair_fields(g_open.document, {0, 1}));
+    g_open.selection = {0, 1};
+    app_run_command(copy);
+    EXPECT_EQ(4, fields_after_paste());
+
+    doc_open(doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1), "");
+    ASSERT_EQ(2, fields_after_paste());
+    EXPECT_EQ(path, g_open.document.database.path);
+    Document filled = g_open.document;
+    ASSERT_TRUE(dbs_fill_label_from_record(filled, *dbs_read_table(filled.database), 1));
+    EXPECT_EQ("Käthe", filled.elements()[0].text);
+    EXPECT_EQ("Weiß", filled.elements()[1].text);
+    EXPECT_EQ(0, filled.elements()[1].partner);
+
+    g_open.document.database.path = other;
+    ASSERT_EQ(4, fields_after_paste());
+    EXPECT_EQ(other, g_open.document.database.path);
+    EXPECT_EQ(1, g_open.document.elements()[2].db_table);
 }
 
 TEST_F(MainWindow, APictureOfAnotherRunningProgramStaysWhenThatEnds)
