@@ -74,6 +74,31 @@ POINT geo_get_arc_centre(const Scene& scene, const ElementRecord& text)
     return geo_orient_point(scene.view, {start.x + arc.radius + arc.height, start.y});
 }
 
+ArcPlace geo_get_arc_place(const Scene& scene, const ElementRecord& text)
+{
+    const ArcSize size = geo_get_arc_size(scene, text);
+    return {geo_get_arc_centre(scene, text),
+            size.radius,
+            size.height,
+            (text.angle + scene.view.orientation) % 360,
+            text.has_style(style_arc_other_side),
+            1 / dots_per_unit / scene.view.zoom};
+}
+
+std::vector<POINT> geo_get_arc_outline(const Scene& scene, const ElementRecord& text)
+{
+    const ArcPlace place = geo_get_arc_place(scene, text);
+    if (place.radius < 1)
+        return {};
+    std::vector<POINT> outline = text_arc_outline(text, place);
+    if (!text.has_style(style_mirrored))
+        return outline;
+    const auto across = scene.view.is_upright() ? &POINT::x : &POINT::y;
+    for (POINT& point : outline)
+        point.*across = 2 * place.centre.*across - point.*across;
+    return outline;
+}
+
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in
 // the place of a text and turn, like it, about the corner where it starts.
 static LabelPoint label_corner(const ElementRecord& element, SIZE size)

@@ -7,6 +7,7 @@
 
 #include "doc/document.h"
 #include "doc/view.h"
+#include "text/arc_text.h"
 
 // Places of elements in pixels of the view.
 
@@ -27,7 +28,9 @@ LabelPoint geo_get_line_end_at(const View& view, POINT pixel);  // the other way
 std::vector<POINT> geo_get_polygon_points(const Scene& scene, const ElementRecord& element);
 RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is_square);  // its ends are inside
 RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element);          // of a picture that was cut
-POINT geo_get_arc_centre(const Scene& scene, const ElementRecord& text);  // of the circle on which an arc text stands
+POINT geo_get_arc_centre(const Scene& scene, const ElementRecord& text);    // of the circle on which an arc text stands
+ArcPlace geo_get_arc_place(const Scene& scene, const ElementRecord& text);  // unless it is mirrored
+std::vector<POINT> geo_get_arc_outline(const Scene& scene, const ElementRecord& text);  // round its letters
 
 // Corners of a box that is turned counter-clockwise about the first: start and end of its top side, then those below
 std::array<POINT, 4> geo_get_turned_corners(POINT start, SIZE size, int angle);

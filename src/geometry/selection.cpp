@@ -74,13 +74,13 @@ static bool is_line_at(const Scene& scene, const ElementRecord& element, int for
     return false;
 }
 
-// The letters of an arc text stand in a ring: one can click on a picture in it or in the corners beside it.
-static bool is_in_ring(const Scene& scene, const ElementRecord& text, POINT point)
+// One can click on what lies within the bow of an arc text, and beside its letters.
+static bool is_in_bow(const Scene& scene, const ElementRecord& text, POINT point)
 {
-    const ArcSize arc = geo_get_arc_size(scene, text);
-    const POINT centre = geo_get_arc_centre(scene, text);
-    const double distance = std::hypot(point.x - centre.x, point.y - centre.y);
-    return distance >= arc.radius && distance <= arc.radius + arc.height;
+    const std::vector<POINT> outline = geo_get_arc_outline(scene, text);
+    const UniqueRegion bow(CreatePolygonRgn(outline.data(), static_cast<int>(outline.size()), WINDING));
+    const RECT around = {point.x - 1, point.y - 1, point.x + 2, point.y + 2};
+    return RectInRegion(bow.get(), &around);
 }
 
 bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT point)
@@ -88,8 +88,8 @@ bool geo_is_element_at(const Scene& scene, const ElementRecord& element, POINT p
     constexpr int thin_px = 3, reach_px = 2;
     if (const ShapeCode code = ShapeCode::of(element); element.is_drawn() && code.fill == fill_none)
         return is_line_at(scene, element, code.form, point);
-    if (element.is_arc_text() && !is_in_ring(scene, element, point))
-        return false;
+    if (element.is_arc_text())
+        return is_in_bow(scene, element, point);
     RECT box = geo_get_element_screen_box(scene, element);
     InflateRect(&box, width_of(box) <= thin_px ? reach_px : 0, height_of(box) <= thin_px ? reach_px : 0);
     return point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom;

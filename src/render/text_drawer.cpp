@@ -29,17 +29,11 @@ void draw_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
 void draw_arc_text_element(HDC dc, const Scene& scene, const ElementRecord& element)
 {
     const View& view = scene.view;
-    const ArcSize size = geo_get_arc_size(scene, element);
-    if (size.radius < 1)
+    const ArcPlace place = geo_get_arc_place(scene, element);
+    if (place.radius < 1)
         return;
-    const int reach = size.radius + size.height;
-    const POINT centre = geo_get_arc_centre(scene, element);
-    const ArcPlace place = {centre,
-                            size.radius,
-                            size.height,
-                            (element.angle + view.orientation) % 360,
-                            element.has_style(style_arc_other_side),
-                            1 / dots_per_unit / view.zoom};
+    const int reach = place.radius + place.letter_height;
+    const POINT centre = place.centre;
     const std::array<POINT, 4> corners = {{{centre.x - reach, centre.y - reach},
                                            {centre.x + reach, centre.y - reach},
                                            {centre.x - reach, centre.y + reach},

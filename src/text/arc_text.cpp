@@ -17,7 +17,7 @@ static int font_turn(double degrees)
     return static_cast<int>(degrees) % 90 == 0 ? tenths + 5 : tenths;
 }
 
-void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place)
+std::vector<POINT> text_arc_outline(const ElementRecord& element, const ArcPlace& place)
 {
     const std::vector<int> advances = text_char_advances(element);
     const double start = (180 - place.start_angle) * std::numbers::pi / 180, direction = place.is_lower ? 1 : -1;
@@ -31,6 +31,12 @@ void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& 
         border.push_back(
             {rounded(place.centre.x + std::cos(angle) * reach), rounded(place.centre.y - std::sin(angle) * reach)});
     }
+    return border;
+}
+
+void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place)
+{
+    const std::vector<POINT> border = text_arc_outline(element, place);
     const UniqueBrush brush(CreateSolidBrush(element.color2));
     const Selected selected(dc, brush.get()), no_pen(dc, GetStockObject(NULL_PEN));
     Polygon(dc, border.data(), static_cast<int>(border.size()));

@@ -2,6 +2,7 @@
 #include <windows.h>
 
 #include <functional>
+#include <vector>
 
 #include "doc/element_record.h"
 
@@ -14,6 +15,7 @@ struct ArcPlace {
     bool is_lower = false;  // runs counter-clockwise along the lower half
     double px_per_dot = 1;
 };
+std::vector<POINT> text_arc_outline(const ElementRecord& element, const ArcPlace& place);      // round all letters
 void text_draw_arc_ground(HDC dc, const ElementRecord& element, const ArcPlace& place);        // for all its letters
 using WriteInColor = std::function<void(COLORREF color, const std::function<void()>& write)>;  // of each character
 void text_draw_arc_text(HDC dc, const ElementRecord& element, const LOGFONTA& font, const ArcPlace& place,

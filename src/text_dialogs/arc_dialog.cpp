@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <numeric>
 
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -166,49 +165,12 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     return bent;
 }
 
-static RECT letters_box(const Scene& scene, const ElementRecord& bent)
-{
-    const ArcSize arc = geo_get_arc_size(scene, bent);
-    const POINT centre = geo_get_arc_centre(scene, bent);
-    const std::vector<int> advances = text_char_advances(bent);
-    const double start = (180 - bent.angle - scene.view.orientation) * std::numbers::pi / 180,
-                 length =
-                     std::accumulate(advances.begin(), advances.end(), 0) / dots_per_unit / std::max(arc.radius, 1),
-                 direction = bent.has_style(style_arc_other_side) ? 1 : -1;
-    constexpr int steps = 100;
-    RECT box = {INT16_MAX, INT16_MAX, -INT16_MAX, -INT16_MAX};
-    for (int i = 0; i <= steps; ++i)
-        for (const int reach : {arc.radius, arc.radius + arc.height}) {
-            const double angle = start + direction * length * i / steps;
-            const LONG x = centre.x + std::lround(std::cos(angle) * reach),
-                       y = centre.y - std::lround(std::sin(angle) * reach);
-            box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x), std::max(box.bottom, y)};
-        }
-    return box;
-}
-
-// The way that takes the letters onto the label, as it is seen. Their circle may be far larger.
-static POINT way_of_letters(const Scene& scene, const ElementRecord& bent)
-{
-    if (bent.has_style(style_mirrored))
-        return {};
-    const View units = geo_unit_view(scene.document, scene.view.orientation);
-    const RECT room = geo_get_room(scene.document, units), box = letters_box({scene.document, units}, bent);
-    return {std::max(std::min(room.right - box.right, 0L), room.left - box.left),
-            std::max(std::min(room.bottom - box.bottom, 0L), room.top - box.top)};
-}
-
 // A text at the edge of the label would bend beyond it, out of sight.
 static void change_into(int index, ElementRecord bent)
 {
     const Scene scene = g_open.scene();
     geo_place_rotated(scene, bent);
-    const POINT way = way_of_letters(scene, bent);
-    const bool was_on_label = geo_lies_on_label(scene, scene.document.elements()[index]);
-    if ((was_on_label || way.x != 0 || way.y != 0) && !geo_bring_onto_label(scene, bent)) {
-        const POINT rest = geo_label_direction(scene.view, way_of_letters(scene, bent));
-        geo_move_element(bent, rest.x, rest.y);
-    }
+    geo_bring_onto_label(scene, bent);
     canvas_change_element(index, std::move(bent));
 }
 

@@ -455,6 +455,20 @@ TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
     EXPECT_EQ(g_canvas.mode, ToolMode::select);
 }
 
+TEST_F(WorkSurfaceTest, FlatBowsTurnWhereTheirLettersHaveRoom)
+{
+    ElementRecord arc = element_at(ElementKind::text, 10, 200);
+    arc.text = "Sommerfest", arc.arc_amount = 1, arc.arc_radius = 120;  // only half of its circle has room
+    arc.set_variant(1), arc.set_style(style_keeps_circle, true);
+    surface.add(arc);
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0});
+    surface.drag({10, 200}, {300, 140});  // the last letters would stand below the label
+    EXPECT_EQ(surface.elements()[0].angle, 0);
+    surface.drag({10, 200}, {70, 80});
+    EXPECT_NEAR(surface.elements()[0].angle, 52, 2);
+}
+
 TEST_F(WorkSurfaceTest, HomeAndEndTurnAnArcText)
 {
     ElementRecord arc = element_at(ElementKind::text, 50, 100);

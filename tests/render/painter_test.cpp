@@ -6,6 +6,7 @@
 
 #include "geometry/every_kind.h"
 #include "geometry/groups.h"
+#include "geometry/selection.h"
 #include "geometry/small_picture.h"
 #include "render/element_drawer.h"
 #include "render/label_painter.h"
@@ -214,6 +215,41 @@ TEST(Letters, AreClosedWhereOnlyTheirOutlinesAreDrawn)
         });
         EXPECT_GT(beside, 3) << "a line ends at " << point.x << ", " << point.y;
     }
+}
+
+TEST(Letters, AreClickedOnACircleWhereTheyStandAndNowhereElse)
+{
+    const EveryKind label;
+    ElementRecord text;
+    text.kind = ElementKind::text, text.left = 60, text.top = 130;
+    text.text = "HHHHH", text.face_name = "Arial", text.font_height = -50;
+    text.arc_amount = 1, text.arc_radius = 60;  // they fill a sixth of it
+    const int lower = style_arc_other_side, mirrored = style_mirrored;
+    for (const int orientation : {0, 90, 180, 270})
+        for (const int style : {0, lower, mirrored, lower | mirrored})
+            for (const int angle : {0, 200}) {
+                text.style_flags = style, text.angle = angle;
+                const Scene scene = {label.document, label.view(orientation, 1)};
+                const PixelBitmap pixels(scene.view.shown_width_px(), scene.view.shown_height_px());
+                const MemoryDc dc(nullptr, pixels.bitmap.get());
+                PatBlt(dc, 0, 0, pixels.width, pixels.height, WHITENESS);
+                draw_element(dc, scene, {}, text);
+                int ink = 0, missed = 0, clicked = 0;
+                constexpr int grid = 10;
+                for (int y = 0; y < pixels.height; ++y)
+                    for (int x = 0; x < pixels.width; ++x) {
+                        const bool is_inked = pixels.colour(x, y) == 0;
+                        if (!is_inked && (x % grid != 0 || y % grid != 0))
+                            continue;
+                        const bool is_text = geo_is_element_at(scene, text, {x, y});
+                        ink += is_inked, missed += is_inked && !is_text, clicked += !is_inked && is_text;
+                    }
+                SCOPED_TRACE(std::to_string(style) + " at " + std::to_string(angle) + " on " +
+                             std::to_string(orientation));
+                EXPECT_GT(ink, 100);
+                EXPECT_EQ(missed, 0);
+                EXPECT_LT(clicked, 25);  // of about 80 in the whole ring
+            }
 }
 
 TEST(DashedLine, ShowsWhatLiesBelowInItsGaps)

@@ -734,9 +734,10 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
             at_once ? text_bend_selected_at_once() : text_bend_selected(nullptr);
             EXPECT_NE(elements()[0].arc_amount, 0);
             const RECT box = geo_get_element_view_box(g_open.scene(), elements()[0]);
-            EXPECT_GE(box.left, 0) << orientation;
-            EXPECT_GE(box.top, 0) << orientation;
-            EXPECT_LE(box.right, g_open.view.shown_width_px()) << orientation;
+            constexpr int rounding_px = 1;
+            EXPECT_GE(box.left, -rounding_px) << orientation;
+            EXPECT_GE(box.top, -rounding_px) << orientation;
+            EXPECT_LE(box.right, g_open.view.shown_width_px() + rounding_px) << orientation;
         }
     }
 }
