@@ -8,6 +8,7 @@
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -78,6 +79,8 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
                           corner.y + cut(element.orig_height / dots_per_unit)};
 
     element.angle = static_cast<int16_t>(stored_angle);
+    if (by % 180 != 0 && element.points && element.has_style(style_mirrored))  // points are mirrored after they turned
+        element.points.set(shape_turn_points(*element.points, 180));
     move_corner_to(element, {place.left, place.top}, geo_get_element_box(scene, element));
     if (!element.is_cut_picture())
         return;

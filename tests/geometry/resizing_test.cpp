@@ -311,6 +311,30 @@ TEST(Turning, PicturesOfRecordsKeepTheirOwnFormInTheirFrame)
     EXPECT_LE(paint_turned(in_frame, {100, 100}, 20).difference(paint_turned(as_seen, {100, 100}, 20)), 60);
 }
 
+// Else a photo that was cut out and mirrored shows another part of itself.
+TEST(Turning, MirroredOutlinesTurnLikeAllOthers)
+{
+    for (const ElementKind kind : {ElementKind::polygon, ElementKind::polygon_picture})
+        for (const int orientation : {0, 90, 180, 270})
+            for (const int first : {0, 90})
+                for (const bool mirrored : {false, true}) {
+                    const SampleLabel label(orientation);
+                    ElementRecord outline = element_at(kind, 100, 80, 30, 20);
+                    outline.points.set({{0, 0}, {30, 0}, {30, 20}, {0, 0}});
+                    outline.set_style(style_mirrored, mirrored);
+                    ASSERT_TRUE(geo_turn_element(label.scene(), outline, first, Pivot::middle));
+                    const std::vector<POINT> before = geo_get_polygon_points(label.scene(), outline);
+                    const RECT from = geo_get_bounds(before);
+                    ASSERT_TRUE(geo_turn_element(label.scene(), outline, first + 90, Pivot::middle));
+                    const std::vector<POINT> after = geo_get_polygon_points(label.scene(), outline);
+                    const RECT to = geo_get_bounds(after);
+                    for (size_t i = 0; i < before.size(); ++i) {
+                        EXPECT_NEAR(after[i].x - to.left, before[i].y - from.top, 1) << mirrored << " at " << first;
+                        EXPECT_NEAR(after[i].y - to.top, from.right - before[i].x, 1) << mirrored << " at " << first;
+                    }
+                }
+}
+
 TEST(Turning, CutPictureGoesOnShowingTheSamePart)
 {
     struct {
