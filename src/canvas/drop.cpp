@@ -26,7 +26,6 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
 {
     ElementRecord element = text_new_element(text);
     element.kind = ElementKind::db_field;
-    element.source = g_open.document.database.path;
     element.db_table = static_cast<int16_t>(field);
     element.ref_a = 1;  // keeps its left end
     canvas_give_picture_box(element);

@@ -67,7 +67,6 @@ int dbs_write_as_dbase(const TableRows& table, const std::string& path)
 static void use_table(const std::string& path)
 {
     undo_push_before_change();
-    doc_move_table(g_open.document, path);
     DatabaseLink& link = g_open.document.database;
     link = {};
     link.path = path;

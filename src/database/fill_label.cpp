@@ -260,7 +260,6 @@ static void make_ordinary_text(ElementRecord& text)
 {
     text.kind = ElementKind::text;
     text.prefix.clear();
-    text.source.clear();
     text.ref_a = text.sub_kind = 0;
 }
 

@@ -152,7 +152,6 @@ static bool connect(HWND owner, DatabaseLink link)
         if (!file_exists(document.database.path) || is_gone_from_its_file(document.database)) {
             undo_push_before_change();
             const auto missing = dbs_find_fields(document, dbs_field_names(link));
-            doc_move_table(document, link.path);
             dbs_tell_missing_fields(owner, missing);
         } else if (!doc_start_afresh()) {
             return false;

@@ -151,7 +151,7 @@ static void kind_fields(File& file, Element& e, int version, Database& database)
         second_text();
         break;
     case ElementKind::db_field:
-        file.text(e.source, max_text_length);
+        file.text(database.path, max_text_length);
         file.text(e.prefix.empty() ? e.text : e.prefix, max_text_length);  // the design's, also while a record is shown
         char_colors();
         break;
@@ -357,8 +357,6 @@ std::optional<ElementRecord> doc_parse_element(ByteReader& bytes, const ElementF
         return std::nullopt;
 
     take_into_program(e, context);
-    if (e.kind == ElementKind::db_field)
-        database.path = e.source;
     if (context.database && !database.path.empty())
         *context.database = std::move(database);
     return e;

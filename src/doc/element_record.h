@@ -90,7 +90,7 @@ struct StoredElement {
     std::string text;    // barcodes: the symbology
     std::string prefix;  // series: text before the number; database fields: the record's value
     std::string text2;   // second text; series: text after the number
-    std::string source;  // picture file, barcode data, database field, first number of a series, text of a text box
+    std::string source;  // picture file, data of a barcode, first number, text of a text box, name of a table's field
     std::string memo;    // also the data of a PDF417 symbol
 
     PointList points, points2;  // units from the element's corner; text shapes: upper and lower curve

@@ -66,17 +66,10 @@ std::string doc_folder_beside(const std::string& document)
 bool doc_is_folder_beside(const std::string& folder)
 {
     const size_t mark = folder.rfind('_');
-    return mark != std::string::npos &&
-           label_file_kind("." + folder.substr(mark + 1, folder.find('-', mark) - mark - 1)) >= 0;
-}
-
-void doc_move_table(Document& document, const std::string& path)
-{
-    const std::string before = std::exchange(document.database.path, path);
-    for (Elements* elements : doc_element_lists(document))
-        for (ElementRecord& element : *elements)
-            if (element.kind == ElementKind::db_field && equal_ignoring_case(element.source, before))
-                element.source = path;
+    if (mark == std::string::npos)
+        return false;
+    const std::string document = "." + folder.substr(mark + 1, folder.find('-', mark) - mark - 1);
+    return label_file_kind(document) >= 0 || has_extension(document, ".lib");
 }
 
 // ---- Where it is
@@ -204,14 +197,14 @@ void doc_name_files_to_store(Document& document, const std::string& path)
 {
     find_each(doc_named_files(document),
               [&](const NamedFile& file) { return doc_name_to_store(*file.path, path, false); });
-    doc_move_table(document, doc_name_to_store(document.database.path, path, true));
+    document.database.path = doc_name_to_store(document.database.path, path, true);
 }
 
 void doc_find_files(Document& document, const std::string& path)
 {
     find_each(doc_named_files(document), [&](const NamedFile& file) { return doc_find_file(*file.path, path); });
     if (const std::string place = doc_find_file(document.database.path, path); !place.empty())
-        doc_move_table(document, place);
+        document.database.path = place;
 }
 
 // ---- What the user knows
@@ -282,7 +275,7 @@ void FileFinder::find_table(Document& document, const std::string& path)
     if (file_exists(document.database.path))
         return;
     if (const std::string place = find(document.database.path, path, "Datenbank"); !place.empty())
-        doc_move_table(document, place);
+        document.database.path = place;
 }
 
 void FileFinder::find_all(const std::vector<NamedFile>& files, const std::string& document)

@@ -53,8 +53,6 @@ private:
     std::map<std::string, std::string> missing_;  // with the document that names it
 };
 
-// The folder that holds what a document has taken along: "Karte_ds" beside "Karte.ds"
+// The folder that holds what a label or the element library has taken along: "Karte_ds" beside "Karte.ds"
 std::string doc_folder_beside(const std::string& document);
 bool doc_is_folder_beside(const std::string& folder);  // by its name; archives also made "Karte_ds-2"
-
-void doc_move_table(Document& document, const std::string& path);  // the same table at another place

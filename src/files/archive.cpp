@@ -327,7 +327,7 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     }
     for (const NamedFile& shown : doc_named_files(label.document))
         *shown.path = files.place_of(*shown.path);
-    doc_move_table(label.document, files.place_of(label.document.database.path));
+    label.document.database.path = files.place_of(label.document.database.path);
     doc_complete_unseen(label, path);
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;

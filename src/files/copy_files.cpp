@@ -214,7 +214,7 @@ std::vector<std::string> file_copy_label_file(HWND owner, const std::string& pat
             std::ranges::move(copy_table({folder, run.may_ask_for_disk}, file.document.database, with_pictures, place),
                               std::back_inserter(failed));
         if (!place.empty())
-            doc_move_table(file.document, place);
+            file.document.database.path = place;
     }
     const bool copied = file.document == before
                             ? copy_with_disk_retry(path, target, run.may_ask_for_disk)

@@ -75,7 +75,7 @@ static bool open_job(HWND page, const std::string& name, RecordJobWizard& wizard
         return false;
     search.find_all(doc_named_files(file.document), job->label_file);
     doc_complete_file(file, job->label_file);
-    doc_move_table(file.document, job->table_file);
+    file.document.database.path = job->table_file;
     const auto rows = dbs_read_records(page, file.document);
     if (!rows)
         return false;

@@ -95,7 +95,6 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
     open_table();
     ASSERT_EQ(g_open.document.elements().size(), 2u);
     EXPECT_EQ(g_open.document.elements()[0].db_table, 0);
-    EXPECT_EQ(g_open.document.elements()[0].source, table_);
     EXPECT_EQ(g_open.document.database.path, table_);
     EXPECT_NE(answers.last().find("NAME"), std::string::npos) << answers.last();
     undo_step_back();
@@ -227,7 +226,6 @@ TEST_F(OpenTable, IsFoundAgainWithItsFieldsAfterLoading)
     answers.folders = {folder / "vorlagen"};
     ASSERT_TRUE(file_load_document(label));
     EXPECT_EQ(g_open.document.database.path, moved);
-    EXPECT_EQ(g_open.document.elements().at(1).source, moved);
     EXPECT_EQ(g_open.document.elements().at(1).db_table, 0) << "ORT is the first field now";
 }
 
@@ -242,7 +240,6 @@ TEST_F(OpenTable, IsFoundAgainFromATemplateChosenWithItsFormat)
     answers.folders = {folder / "neu"};
     ASSERT_TRUE(fmt_load_template_document(file, std::nullopt, false));
     EXPECT_EQ(g_open.document.database.path, moved);
-    EXPECT_EQ(g_open.document.elements().at(0).source, moved);
 }
 
 TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
@@ -374,7 +371,6 @@ TEST_F(OpenTable, FieldsAreDraggedToTheLabelAndAligned)
     const ElementRecord field = g_open.document.elements()[0];
     EXPECT_EQ(field.kind, ElementKind::db_field);
     EXPECT_EQ(field.text, "|NAME");
-    EXPECT_EQ(field.source, table_);
     EXPECT_EQ(GetFocus(), g_canvas.canvas) << "keys do not reach the new field";
     SendMessageA(g_modeless_dialog, WM_COMMAND, right, 0);
     EXPECT_EQ(text_of(0), "NAME|");

@@ -9,6 +9,7 @@
 #include "database/field_layout.h"
 #include "database/fill_label.h"
 #include "doc/complete_elements.h"
+#include "doc/label_file.h"
 #include "geometry/element_box.h"
 #include "geometry/every_kind.h"
 #include "geometry/fixed_font.h"
@@ -112,7 +113,7 @@ TEST_F(MainWindow, DatabaseFieldsComeBackFromTheClipboardWithTheirTable)
     };
     for (const int column : {0, 1}) {
         ElementRecord& field = add_text(column ? "|NAME" : "|VORNAME", 20);
-        field.kind = ElementKind::db_field, field.source = path, field.db_table = static_cast<int16_t>(column);
+        field.kind = ElementKind::db_field, field.db_table = static_cast<int16_t>(column);
     }
     g_open.document.database.path = path;
     ASSERT_TRUE(dbs_pair_fields(g_open.document, {0, 1}));
@@ -129,10 +130,12 @@ TEST_F(MainWindow, DatabaseFieldsComeBackFromTheClipboardWithTheirTable)
     EXPECT_EQ("Weiß", filled.elements()[1].text);
     EXPECT_EQ(0, filled.elements()[1].partner);
 
+    doc_open(doc_new_on_format(fmt_select_by_code("0e", 1).value().format, 1), "");
     g_open.document.database.path = other;
-    ASSERT_EQ(4, fields_after_paste());
-    EXPECT_EQ(other, g_open.document.database.path);
-    EXPECT_EQ(1, g_open.document.elements()[2].db_table);
+    ASSERT_EQ(2, fields_after_paste());
+    EXPECT_EQ(1, g_open.document.elements()[0].db_table);
+    const LabelFile saved = doc_parse_label_file(doc_build_label_file(g_open.document, {}), "", {});
+    EXPECT_EQ(other, saved.document.database.path);
 }
 
 TEST_F(MainWindow, APictureOfAnotherRunningProgramStaysWhenThatEnds)

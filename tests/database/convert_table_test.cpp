@@ -41,7 +41,6 @@ TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)
     g_open.document.database.source_kind = 1;
     ElementRecord field;
     field.kind = ElementKind::db_field;
-    field.source = folder / "old.dbf";
     g_open.document.elements().push_back(field);
 
     EXPECT_FALSE(dbs_convert_database(nullptr)) << "cancelled";
@@ -49,7 +48,6 @@ TEST(ConvertedTable, TakesThePlaceOfTheOldOneInTheLabel)
     user.files = {folder / "new.dbf"};
     EXPECT_TRUE(dbs_convert_database(nullptr));
     EXPECT_EQ(g_open.document.database.path, folder / "new.dbf");
-    EXPECT_EQ(g_open.document.elements()[0].source, folder / "new.dbf");
     EXPECT_EQ(dbf_get_field(folder / "new.dbf", 1, 0), "Köln");
     g_open = {};
 }

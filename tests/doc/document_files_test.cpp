@@ -251,14 +251,13 @@ TEST_F(DocumentFiles, ADocumentHasTheTableThatItWasSavedWithThoughAnotherLiesBes
     Elements& elements = g_open.document.labels[0].elements;
     elements.assign(1, sample_element(ElementKind::db_field));
     for (const std::string& table : {last_year, this_year}) {
-        elements[0].source = g_open.document.database.path = table;
+        g_open.document.database.path = table;
         ASSERT_TRUE(doc_save_file(card));
         EXPECT_EQ(g_open.document.database.path, table);
         Document saved = doc_read_label_file(card).document;
         doc_find_files(saved, card);
         FileFinder().find_table(saved, card);
         EXPECT_EQ(saved.database.path, table);
-        EXPECT_EQ(saved.labels[0].elements[0].source, table);
     }
 }
 
@@ -273,7 +272,7 @@ TEST_F(DocumentFiles, AnotherFileBesideADocumentDoesNotStandInForOneThatIsAway)
     Elements& elements = g_open.document.labels[0].elements;
     elements = {sample_element(ElementKind::picture), sample_element(ElementKind::db_field)};
     elements[0].source = server + "\\Logo.png";
-    elements[1].source = g_open.document.database.path = server + "\\Kunden.dbf";
+    g_open.document.database.path = server + "\\Kunden.dbf";
     ASSERT_TRUE(doc_save_file(card));
 
     Document saved = doc_read_label_file(card).document;

@@ -84,7 +84,6 @@ inline ElementRecord sample_element(ElementKind kind)
         second_text();
         break;
     case ElementKind::db_field:
-        e.source = "C:\\Daten\\Kunden.dbf";
         e.text = "|NAME|";
         e.ref_a = 2, e.db_table = 300, e.pair_index = 1, e.partner = 3;
         char_colors();

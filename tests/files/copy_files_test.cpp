@@ -63,7 +63,7 @@ static Document label_with_table(const std::string& table)
     write_file(table, std::string_view("Namen"));
     Document d = label_document({"|NAME"});
     d.labels[0].elements[0].kind = ElementKind::db_field;
-    d.labels[0].elements[0].source = d.database.path = table;
+    d.database.path = table;
     return d;
 }
 
@@ -101,7 +101,7 @@ static std::string write_label_of_pictures(const std::string& home, const std::v
     }
     Document d = label_document({"|BILD"});
     d.labels[0].elements[0].kind = ElementKind::db_field;
-    d.labels[0].elements[0].source = d.database.path = table;
+    d.database.path = table;
     d.labels[0].elements.push_back(picture(join_path(home, "Logos\\Hund.png"), owner + "Logo"));
     write_label_file(path, d);
     return path;
@@ -244,11 +244,8 @@ TEST(CopyLabelFile, KnowsTheDatabaseOfParts)
     EXPECT_FALSE(file_uses_database(d, CopyScope::label));
     ElementRecord field;
     field.kind = ElementKind::db_field;
-    field.source = d.database.path;
     d.parts = {{}, {field}};
     EXPECT_TRUE(file_uses_database(d, CopyScope::label));
-    doc_move_table(d, "D:\\Kunden.dbf");
-    EXPECT_EQ(d.parts[1][0].source, "D:\\Kunden.dbf");
 }
 
 static bool mark(HWND list, const char* name)

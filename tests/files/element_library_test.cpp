@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "doc/label_file.h"
+#include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
+#include "label_documents.h"
 #include "program.h"
 #include "support/files.h"
 #include "ui.h"
@@ -85,6 +87,25 @@ TEST(ElementLibrary, TakesPastedPicturesAlong)
     const std::string kept = cat_read_element_library(cat_library_file())->at(0).source;
     EXPECT_NE(picture.source, kept);
     EXPECT_TRUE(file_exists(kept));
+}
+
+// A colleague opens the label beside a library of his own, with another picture of that name.
+TEST(ElementLibrary, ItsPicturesGoWithTheLabelsThatShowThem)
+{
+    const TestFolder folder;
+    ElementRecord picture;
+    picture.kind = ElementKind::picture;
+    picture.source = folders.temp + "0#tmpb.000";
+    ASSERT_TRUE(write_file(picture.source, "Wappen"));
+    ASSERT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
+    Document card = label_document({});
+    card.elements() = *cat_read_element_library(cat_library_file());
+    const std::string in_library = card.elements()[0].source, path = folder / "Karte.ds1";
+    ASSERT_TRUE(doc_write_label_file(card, path, {.single_label = true}));
+    ASSERT_TRUE(write_file(in_library, "Hund"));
+
+    const std::string shown = doc_find_file(doc_read_label_file(path).document.elements()[0].source, path);
+    EXPECT_EQ(Bytes({'W', 'a', 'p', 'p', 'e', 'n'}), read_file(shown));
 }
 
 // What the user sees upright on one label he sees upright on the other, however their work areas are turned.

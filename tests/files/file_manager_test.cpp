@@ -145,7 +145,7 @@ TEST_F(FileManagement, ImportedFieldsOfATableBecomeTexts)
 {
     Document label = label_document({"|ORT|"});
     ElementRecord& field = label.labels[0].elements[0];
-    field.kind = ElementKind::db_field, field.source = label.database.path = folder / "Kunden.dbf";
+    field.kind = ElementKind::db_field, label.database.path = folder / "Kunden.dbf";
     write_label_file(folder / "Adresse.ds1", label);
     answers.files = {folder / "Adresse.ds1"};
     ASSERT_TRUE(doc_import_from_file(nullptr));

@@ -347,7 +347,6 @@ TEST_F(PrintJobs, OfRecordsShowTheirLabelAndLeaveTheOpenOneAlone)
     for (const int number : {0, 1}) {
         ElementRecord& field = label.labels[number].elements[0];
         field.kind = ElementKind::db_field;
-        field.source = table;
         field.db_table = 3;  // the table had others before it then
     }
     label.database.path = table;
@@ -400,7 +399,7 @@ TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
     ASSERT_TRUE(write_file(workbook, "from which it was made"));
     Document label = label_document({"|NAME"});
     ElementRecord& field = label.elements()[0];
-    field.kind = ElementKind::db_field, field.source = table;
+    field.kind = ElementKind::db_field;
     label.database.path = table, label.database.source_kind = 1;
     write_label_file(folder / "Gast.ds", label);
     for (const std::string& of_job : {workbook, folder / "frueher.dbf"}) {

@@ -29,7 +29,7 @@ struct RecordPrinting : testing::Test {
         label.labels.resize(4);
 
         ElementRecord name = text_at(2, 2, "NAME");
-        name.kind = ElementKind::db_field, name.source = path;
+        name.kind = ElementKind::db_field;
         ElementRecord number = text_at(2, 10, "1");
         number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
         number.source = "1", number.series_count = 100, number.series_step = 1;
@@ -163,7 +163,7 @@ TEST_F(RecordPrinting, NamesRecordsWithoutBarcode)
     for (const char* code : {"K1", "k2", "", "K4", "K\xE4se"})
         ASSERT_TRUE(dbf_append_record(path, std::vector<std::string>{code}));
     label.database = {};
-    label.database.path = label.labels[0].elements[0].source = path;
+    label.database.path = path;
     dbs_read_fields(label.database);
     const auto named = [&](const BackSide& back) {
         std::vector<ChosenRecord> records;
@@ -206,7 +206,7 @@ TEST_F(RecordPrinting, OneQuestionNamesTheLostPicturesOfBothSides)
     label.database.path = path;
     dbs_read_fields(label.database);
     ElementRecord& picture = label.labels[0].elements[0];
-    picture.source = path, picture.text = "|BILD2", picture.db_table = 1;
+    picture.text = "|BILD2", picture.db_table = 1;
     ASSERT_TRUE(write_file(folder / "hinten.ds1", doc_build_label_file(label, {.single_label = true})));
     picture.text = "|BILD", picture.db_table = 0;
 

@@ -32,7 +32,7 @@ struct RecordSheet : testing::Test {
         Document label = doc_new_on_format(format, 1);
         label.database.path = path;
         ElementRecord name = text_at(2, 2, "|NAME");
-        name.kind = ElementKind::db_field, name.source = path;
+        name.kind = ElementKind::db_field;
         label.labels[0].elements = {name};
         g_open = {};
         g_open.document = label;
