@@ -7,6 +7,7 @@
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "canvas/work_windows.h"
+#include "geometry/overhang.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 #include "ui/main_window.h"
@@ -28,7 +29,9 @@ static void turn_arc_text(int degrees)
     ElementRecord& text = turned.elements()[g_open.selection.front()];
     if (text.kind != ElementKind::text || text.arc_amount == 0)
         return;
+    const ElementRecord before = text;
     text.angle = static_cast<int16_t>((text.angle + degrees + 360) % 360);
+    geo_bring_onto_label(g_open.scene(), before, text);  // letters on a large circle go far when that turns
     canvas_change_by_key(std::move(turned));
 }
 

@@ -119,8 +119,11 @@ GesturePtr begin_moving_selection(POINT press)
     Selection movable = g_open.selection;
     leave_out_unmovable(movable);
     const bool is_one = g_open.selection.size() == 1;
-    if (is_one && movable.empty() && !g_open.document.elements()[g_open.selection[0]].has_state(state_locked))
-        return nullptr;  // it stays selected, for a second click opens its dialog
+    if (is_one && movable.empty() && !g_open.document.elements()[g_open.selection[0]].has_state(state_locked)) {
+        if (canvas_is_selected_at(press))
+            return nullptr;  // it stays selected, for a second click opens its dialog
+        return canvas_click(press) ? begin_moving_selection(press) : nullptr;  // the lettering of a CD surrounds others
+    }
     canvas_select(std::move(movable));
     if (g_open.selection.empty())
         return nullptr;

@@ -57,8 +57,7 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
     const bool horizontally = !element.has_state(state_centred_vertically) || element.is_circle_part();
     const int right = horizontally ? (label.x - own.x) / 2 : 0, down = vertically ? (label.y - own.y) / 2 : 0;
 
-    const bool may_begin_outside = element.is_circle_part() || (!element.is_picture() && element.arc_amount == 0);
-    if (may_begin_outside || (element.left + right >= 0 && element.top + down >= 0))
+    if (!element.is_picture() || (element.left + right >= 0 && element.top + down >= 0))
         geo_move_element(element, right, down);
 }
 

@@ -51,7 +51,7 @@ static bool takes_half_circle(const ElementRecord& text)
 }
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
-static RECT text_get_arc_box(const Scene& scene, const ElementRecord& element)
+static RECT box_of_circle(const Scene& scene, const ElementRecord& element)
 {
     const int width = geo_get_element_size(scene, element).cx;
     const POINT start = to_px(scene.view, {element.left, element.top});  // beside the centre
@@ -99,6 +99,25 @@ std::vector<POINT> geo_get_arc_outline(const Scene& scene, const ElementRecord& 
     return outline;
 }
 
+static bool has_larger_circle_than_label(const Document& document, const ElementRecord& text)
+{
+    const View units = geo_unit_view(document);
+    const ArcSize arc = geo_get_arc_size({document, units}, text);
+    return 2 * (arc.radius + arc.height) > std::min(units.label_width_px, units.label_height_px);
+}
+
+// The circle of a flat bow would mislead whatever places the text: there only the letters count.
+static RECT arc_text_box(const Scene& scene, const ElementRecord& text)
+{
+    if (!text.is_circle_part() && has_larger_circle_than_label(scene.document, text)) {
+        View unturned = scene.view;
+        unturned.orientation = 0;
+        if (const auto letters = geo_get_arc_outline({scene.document, unturned}, text); !letters.empty())
+            return geo_get_bounds(letters);
+    }
+    return box_of_circle(scene, text);
+}
+
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in
 // the place of a text and turn, like it, about the corner where it starts.
 static LabelPoint label_corner(const ElementRecord& element, SIZE size)
@@ -117,7 +136,7 @@ RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;
     if (element.is_arc_text())
-        return text_get_arc_box(scene, element);
+        return arc_text_box(scene, element);
     if (geo_turns_about_start(element))
         return geo_get_bounds(text_corners(scene, element));
     if (element.kind == ElementKind::shape) {

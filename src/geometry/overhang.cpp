@@ -10,21 +10,13 @@
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
-static RECT box_of_content(const Scene& scene, const ElementRecord& element)
-{
-    if (element.is_arc_text())  // the circle of a flat bow may be larger than the label
-        if (const std::vector<POINT> letters = geo_get_arc_outline(scene, element); !letters.empty())
-            return geo_get_bounds(letters);
-    return geo_get_exact_box(scene, element);
-}
-
 Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
 {
     if (element.has_state(state_may_leave_label) || element.is_circle_part())
         return unlimited_room;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room(scene.document, units);
-    const RECT box = box_of_content({scene.document, units}, geo_get_widest_appearance(scene.document, element));
+    const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
 }
 

@@ -247,6 +247,17 @@ static bool is_stretched(const ElementRecord& element)
            (element.kind == ElementKind::shape && !is_square_form(ShapeCode::of(element).form));
 }
 
+// Where what is seen of an element begins. The circle of a bent text may lie far beyond the label.
+static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
+{
+    if (element.is_arc_text() && !element.is_circle_part())
+        if (const std::vector<POINT> letters = geo_get_arc_outline(scene, element); !letters.empty()) {
+            const RECT box = geo_get_bounds(letters);
+            return {box.left, box.top};
+        }
+    return {element.left, element.top};
+}
+
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)
 {
     const auto placed = [&](LabelPoint point) {
@@ -257,11 +268,12 @@ void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowt
         element.set_ends(placed(element.first_end()), placed(element.second_end()));
         return shape_update_line_bounds(element);
     }
-    const LabelPoint corner = {element.left, element.top}, place = placed(corner);
+    const LabelPoint place = placed(seen_corner(scene, element));
     if (is_stretched(element))
         scale_text_box(element, least, Scale{growth.x, growth.y}.crosswise(element.angle % 180 != 0));
     else
-        geo_scale_element(scene, element, least, corner);
+        geo_scale_element(scene, element, least, {element.left, element.top});
+    const LabelPoint corner = seen_corner(scene, element);
     geo_move_element(element, place.x - corner.x, place.y - corner.y);
 }
 
@@ -327,7 +339,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
         if (radius < arc.radius)
             bent.set_variant(0);
     }
-    if (!geo_stays_on_label(scene, text, bent))
+    if (!geo_bring_onto_label(scene, text, bent))
         return false;
     text = bent;
     return true;

@@ -450,23 +450,48 @@ TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
     lettering.set_state(state_centred, true);
     surface.add(lettering);
     canvas_select({0});
-    surface.click(surface.middle(0));
+    const POINT first_letter = geo_get_arc_outline(g_open.scene(), surface.elements()[0])[3];
+    surface.click(first_letter);
     EXPECT_EQ(g_open.selection, Selection{0});
     EXPECT_EQ(g_canvas.mode, ToolMode::select);
 }
 
-TEST_F(WorkSurfaceTest, FlatBowsTurnWhereTheirLettersHaveRoom)
+TEST_F(WorkSurfaceTest, WhatLiesWithinCentredLetteringIsClickedWhileThatIsSelected)
 {
-    ElementRecord arc = element_at(ElementKind::text, 10, 200);
-    arc.text = "Sommerfest", arc.arc_amount = 1, arc.arc_radius = 120;  // only half of its circle has room
-    arc.set_variant(1), arc.set_style(style_keeps_circle, true);
+    ElementRecord lettering = element_at(ElementKind::text, 20, 100, 0, 0);
+    lettering.text = "Sommer", lettering.ref_a = 16, lettering.arc_amount = 3.78f, lettering.arc_radius = 80;
+    lettering.set_state(state_centred, true);
+    surface.add(lettering);
+    surface.add(box_at(80, 80));
+    canvas_select({0});
+    const RECT before = surface.box(1);
+    surface.drag(surface.middle(1), {surface.middle(1).x + 10, surface.middle(1).y});
+    EXPECT_EQ(g_open.selection, Selection{1});
+    EXPECT_EQ(surface.box(1).left, before.left + 10);
+
+    canvas_select({0});
+    surface.click({60, 60});  // an empty place
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_EQ(surface.elements().size(), 3U) << "no text begins there";
+}
+
+TEST_F(WorkSurfaceTest, LettersOfAFlatBowStayInSightWhileItTurns)
+{
+    ElementRecord arc = element_at(ElementKind::text, 10, 220);
+    arc.text = "Sommerfest", arc.arc_amount = 1, arc.arc_radius = 400, arc.set_style(style_keeps_circle, true);
+    ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), arc));
     surface.add(arc);
     canvas_set_tool(ToolMode::select);
     canvas_select({0});
-    surface.drag({10, 200}, {300, 140});  // the last letters would stand below the label
-    EXPECT_EQ(surface.elements()[0].angle, 0);
-    surface.drag({10, 200}, {70, 80});
-    EXPECT_NEAR(surface.elements()[0].angle, 52, 2);
+    const auto lies_in_sight = [&] { return geo_lies_on_label(g_open.scene(), surface.elements()[0]); };
+    const POINT end = geo_get_arc_outline(g_open.scene(), surface.elements()[0])[0];
+    surface.drag(end, {end.x + 120, 5});
+    EXPECT_GT(surface.elements()[0].angle, 20);
+    EXPECT_TRUE(lies_in_sight());
+    for (int i = 0; i < 50; ++i)
+        SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_HOME, 0);
+    EXPECT_GT(surface.elements()[0].angle, 70);
+    EXPECT_TRUE(lies_in_sight());
 }
 
 TEST_F(WorkSurfaceTest, HomeAndEndTurnAnArcText)

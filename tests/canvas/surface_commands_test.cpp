@@ -365,6 +365,22 @@ TEST_P(TurnedLines, CarryTheirElements)
     EXPECT_NEAR(at_end.right - below.left, mm_to_units(30), 1.5);
 }
 
+TEST_P(TurnedLines, CarryTheLettersOfAFlatBow)
+{
+    const FixedFont font;
+    WorkSurface surface(GetParam());
+    g_open.document.help_lines = {{.vertical = !g_open.view.is_upright(), .position = 30, .start = 40, .length = 20}};
+    ElementRecord bow = element_at(ElementKind::text, 50, 50);
+    bow.text = "Frohes Fest", bow.angle = 80;
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 500;  // its circle is larger than the label
+    geo_place_rotated(g_open.scene(), bow);
+    ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), bow));
+    const ElementRecord before = bow;
+    bow.help_line_align = on_help_line | on_help_line_only;
+    view_align_element_to_help_line(g_open.document, bow);
+    EXPECT_TRUE(geo_stays_on_label(g_open.scene(), before, bow));
+}
+
 TEST_F(SurfaceCommands, OnlyOneGridIsShownAndBadStepsAreRefused)
 {
     {

@@ -8,7 +8,9 @@
 #include "doc/help_lines.h"
 #include "formats/zoom_steps.h"
 #include "geometry/element_box.h"
+#include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "picture/shapes.h"
 #include "support/gdi.h"
 #include "support/measure.h"
@@ -159,6 +161,20 @@ TEST(FormatChange, KeepsCentredTextsInTheMiddle)
     for (const double width : {60.0, 200.0}) {
         const RECT box = seen(fmt_convert_document(before, sheet_of(width, 40))).at(0);
         EXPECT_NEAR(mm_to_units(width) / 2, (box.left + box.right) / 2.0, 2);
+    }
+}
+
+TEST(FormatChange, TextsOnAFlatBowStayOnTheLabel)
+{
+    Document before = sheet_of(100, 50);
+    ElementRecord bent = text("Weingut Morgentau", 0, 0);
+    bent.arc_amount = 1, bent.arc_radius = bent.arc_extra = 600, bent.angle = 75;
+    geo_bring_onto_label({before, geo_unit_view(before)}, bent);
+    geo_move_element(bent, -4, 4);  // places are whole units
+    before.labels[0].elements = {bent};
+    for (const double height : {10.0, 30.0, 50.0, 90.0}) {
+        const Document after = fmt_convert_document(before, sheet_of(95, height));
+        EXPECT_TRUE(geo_lies_on_label({after, geo_unit_view(after)}, after.labels[0].elements[0])) << height;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
 #include "geometry/next_element.h"
+#include "geometry/overhang.h"
 #include "picture/shapes.h"
 #include "sample_label.h"
 #include "support/gdi.h"
@@ -85,6 +86,27 @@ TEST_P(AlignedElements, GoToTheMiddleTogether)
     EXPECT_EQ(box(0).left, (label.view.shown_width_px() - 60) / 2);
     EXPECT_EQ(box(1).left - box(0).left, 30);
     EXPECT_EQ(box(0).top, 10);
+}
+
+// Its circle is larger than the label.
+TEST_P(AlignedElements, StayInSightBesideAFlatBow)
+{
+    ElementRecord bow = element_at(ElementKind::text, 0, 0);
+    bow.text = "Sommerfest", bow.arc_amount = 1, bow.arc_radius = 400, bow.angle = 85;
+    geo_place_rotated(label.scene(), bow);
+    ASSERT_TRUE(geo_bring_onto_label(label.scene(), bow));
+    elements().push_back(bow);
+    add(ElementKind::barcode, 60, 50, 20, 20);
+    for (const SeenSide side : {SeenSide::left, SeenSide::right, SeenSide::top, SeenSide::bottom}) {
+        geo_align_selection(label.document, label.view, {0, 1}, side);
+        for (const ElementRecord& element : elements())
+            EXPECT_TRUE(geo_lies_on_label(label.scene(), element)) << static_cast<int>(side);
+    }
+    for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
+        geo_centre_selection(label.document, label.view, {0}, axis);
+    const RECT letters = geo_get_bounds(geo_get_arc_outline(label.scene(), elements()[0]));
+    EXPECT_NEAR(letters.left + letters.right, label.view.shown_width_px(), 2);
+    EXPECT_NEAR(letters.top + letters.bottom, label.view.shown_height_px(), 2);
 }
 
 TEST_P(AlignedElements, AreReadInLines)

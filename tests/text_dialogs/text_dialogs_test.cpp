@@ -742,6 +742,30 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
     }
 }
 
+TEST_F(TextDialogs, AFewLettersOnALargeCircleCanBeTurnedAlongIt)
+{
+    constexpr int mm = 401, radius = 501;
+    for (const int orientation : {0, 90, 180, 270}) {
+        elements().clear(), g_open.selection.clear();
+        g_open.document.orientation = g_open.view.orientation = orientation;
+        geo_apply_label_size(g_open.document, g_open.view);
+        const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
+        ElementRecord straight = text("Honig", height / 4);
+        straight.left = static_cast<int16_t>(width / 2);
+        geo_place_rotated(g_open.scene(), straight);
+        select(straight);
+        const UiScript script({[=](HWND dialog) {
+            click(dialog, mm);
+            type(dialog, radius, std::to_string(static_cast<int>(units_to_mm(std::min(width, height) / 3))).c_str());
+            return press(dialog, IDOK), true;
+        }});
+        text_bend_selected(nullptr);
+        const RECT box = geo_get_element_view_box(g_open.scene(), elements()[0]), label = {0, 0, width, height};
+        const RECT all = geo_unite(box, label);
+        EXPECT_TRUE(EqualRect(&all, &label)) << orientation;
+    }
+}
+
 static int ink_on_label(const ElementRecord& element)
 {
     const Scene scene = g_open.scene();
