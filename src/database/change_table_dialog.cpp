@@ -116,9 +116,7 @@ static void delete_field(HWND dialog)
     if (!ui_ask_yes_no(dialog, question, txt::datenbank_aendern))
         return;
     const WaitCursor wait;
-    const auto fields = dbf_get_fields(path);  // others may have changed them meanwhile
-    const auto field = std::ranges::find(fields, name, &DbFieldEntry::name);
-    if (field != fields.end() && !dbf_delete_field(path, static_cast<int>(field - fields.begin())))
+    if (!dbf_delete_field(path, name))
         ui_tell_save_error(dialog, path);
     show_table(dialog);
 }

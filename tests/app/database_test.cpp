@@ -87,7 +87,7 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
 {
     add_field("|ORT", 1);
     add_field("|NAME", 0);
-    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(dbf_delete_field(table_, "NAME"));
     const std::string before = table_;
     table_ = folder / "Kunden 2027.dbf";
     ASSERT_TRUE(MoveFileA(before.c_str(), table_.c_str()));
@@ -221,7 +221,7 @@ TEST_F(OpenTable, IsFoundAgainWithItsFieldsAfterLoading)
     add_field("ORT|", 1);
     const std::string label = folder / "Serie.ds1", moved = folder / "vorlagen\\Kunden.dbf";
     ASSERT_TRUE(file_save_document(label));
-    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(dbf_delete_field(table_, "NAME"));
     ASSERT_TRUE(MoveFileA(table_.c_str(), moved.c_str()));
     answers.folders = {folder / "vorlagen"};
     ASSERT_TRUE(file_load_document(label));
@@ -251,7 +251,7 @@ TEST_F(OpenTable, FieldsOfTheLabelFollowThoseOfTheTable)
     box.source = "ORT";
     g_open.document.elements().push_back(box);
     g_open.document.parts = {g_open.document.elements()};
-    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(dbf_delete_field(table_, "NAME"));
     dbs_follow_changed_fields({"NAME", "ORT"});
     ASSERT_EQ(g_open.document.elements().size(), 2u);
     EXPECT_EQ(g_open.document.parts[0], g_open.document.elements());
@@ -330,7 +330,7 @@ TEST_F(OpenTable, AFormShowsTheColumnOfItsFieldWhereverItStands)
     add_field("", 1);
     g_open.document.elements()[0].kind = ElementKind::db_edit_box;
     g_open.document.elements()[0].source = "ORT";
-    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(dbf_delete_field(table_, "NAME"));
     dbs_show_record_again();
     EXPECT_EQ(text_of(0), "Ulm");
 }
@@ -346,7 +346,7 @@ TEST_F(OpenTable, AFormSavedWhileItShowsARecordKnowsItsFieldsByName)
     ASSERT_TRUE(file_load_document(form));
     EXPECT_EQ(text_of(0), "Ulm");
     ASSERT_TRUE(file_save_document(form));
-    ASSERT_TRUE(dbf_delete_field(table_, 0));
+    ASSERT_TRUE(dbf_delete_field(table_, "NAME"));
     ASSERT_TRUE(file_load_document(form));
     EXPECT_EQ(text_of(0), "Ulm");
     EXPECT_EQ(text_of(1), "");

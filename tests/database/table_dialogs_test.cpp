@@ -201,7 +201,7 @@ TEST_F(TableDialogs, PutNoValueIntoAnotherColumnThanTheUserSaw)
 {
     constexpr int save = 333, add = 1000, close = 444;
     answers_.questions = {Answer::no};
-    const auto colleague_deletes_a_column = [&](HWND) { return dbf_delete_field(path_, 0), true; };
+    const auto colleague_deletes_a_column = [&](HWND) { return dbf_delete_field(path_, "NAME"), true; };
     const auto leave_what_is_typed = [&](HWND dialog) {
         EXPECT_EQ(CKTBLGetText(GetDlgItem(dialog, id_grid), 1, 2), "Zeus");
         return press(dialog, add), true;

@@ -169,7 +169,7 @@ TEST_F(RecordSheet, FindsItsFieldsInATableThatAnotherProgramChanged)
     ElementRecord& field = g_open.document.elements()[0];
     field.text = "|ORT", field.db_table = 1;
     dbs_read_fields(g_open.document.database);
-    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 0));
+    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, "NAME"));
 
     std::string in_list, in_print;
     const auto see_and_close = [](std::string& seen) {
@@ -196,7 +196,7 @@ TEST_F(RecordSheet, AColumnThatIsGoneCanStillStopThePrint)
         g_open.document.elements().push_back(town);
     }
     dbs_read_fields(g_open.document.database);
-    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, 1));
+    ASSERT_TRUE(dbf_delete_field(g_open.document.database.path, "ORT"));
     {
         const UiScript list({press_button(IDCANCEL)});
         dbs_show_records_dialog(nullptr);

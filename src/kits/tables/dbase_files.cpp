@@ -207,9 +207,12 @@ bool dbf_add_field(const std::string& path, const std::string& name, int length)
     return change_table(path, [&](DbaseTable& table) { return add_dbase_field(table, name, length); });
 }
 
-bool dbf_delete_field(const std::string& path, int field)
+bool dbf_delete_field(const std::string& path, const std::string& name)
 {
-    return change_table(path, [&](DbaseTable& table) { return delete_dbase_field(table, field); });
+    return change_table(path, [&](DbaseTable& table) {
+        const int field = find_dbase_field(table, name);
+        return field < 0 || delete_dbase_field(table, field);  // a colleague may have been quicker
+    });
 }
 
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields)

@@ -44,7 +44,7 @@ int dbf_append_record(const std::string& path, std::span<const std::string> text
 bool dbf_delete_record(const std::string& path, int record,
                        std::span<const std::string> seen = {});  // later ones move up
 bool dbf_add_field(const std::string& path, const std::string& name, int length);
-bool dbf_delete_field(const std::string& path, int field);
+bool dbf_delete_field(const std::string& path, const std::string& name);
 bool dbf_createDB(const std::string& path, std::span<const DbFieldEntry> fields);  // of texts; replaces a file
 
 // ---- Foreign sources, only read: the sheets of Excel 5.0 to 2003 (.xls), and what Windows has drivers for.
