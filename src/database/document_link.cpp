@@ -12,6 +12,7 @@
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/undo.h"
+#include "geometry/field_place.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -89,16 +90,28 @@ void dbs_tell_missing_fields(HWND owner, const std::vector<std::string>& names)
 
 void dbs_rename_fields(Document& document, const std::vector<std::string>& names)
 {
-    for (Elements* elements : doc_element_lists(document))
-        for (ElementRecord& element : *elements) {
+    for (Elements* elements : doc_element_lists(document)) {
+        Elements renamed = *elements;  // each field with its new name in place of a value, which keeps its alignment
+        std::vector<int> changed;
+        for (int i = 0; i < static_cast<int>(elements->size()); ++i) {
+            ElementRecord& element = renamed[i];
             if (!element.is_table_value() || element.db_table < 0 || element.db_table >= static_cast<int>(names.size()))
                 continue;
             const std::string& name = names[element.db_table];
-            if (element.kind == ElementKind::db_edit_box)
-                element.source = name;
-            else if (const std::string before = doc_designed_name(element); !before.empty())
-                designed_text(element).replace(designed_text(element).find(before), before.size(), name);
+            if (element.kind == ElementKind::db_edit_box) {
+                (*elements)[i].source = name;
+            } else if (const std::string before = doc_designed_name(element); !before.empty()) {
+                element.prefix = designed_text(element);
+                element.text = element.prefix;
+                element.text.replace(element.text.find(before), before.size(), name);
+                changed.push_back(i);
+            }
         }
+        for (const int i : changed) {
+            (*elements)[i].move_to(geo_get_field_place(document, renamed, renamed[i]));
+            designed_text((*elements)[i]) = renamed[i].text;
+        }
+    }
 }
 
 void dbs_reattach_database()

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "database/document_link.h"
 #include "doc/open_document.h"
+#include "geometry/field_place.h"
 #include "program.h"
 
 using Texts = std::vector<std::string>;
@@ -76,4 +78,40 @@ TEST(ConvertedTable, ShowsPicturesInFieldsThatWereTexts)
     EXPECT_GT(elements[1].box_width, 0) << "a picture, whose size can be changed";
     EXPECT_EQ(elements[2].box_width, 500) << "as the user made it";
     g_open = {};
+}
+
+TEST(ConvertedTable, LeavesValuesWhereTheyWereAligned)
+{
+    Document label;
+    label.format.label_width = 70, label.format.label_height = 36;
+    const auto add_field = [&](const char* text, int16_t align, int16_t top) -> ElementRecord& {
+        ElementRecord field;
+        field.kind = ElementKind::db_field, field.text = text, field.ref_a = align;
+        field.db_table = static_cast<int16_t>(label.elements().size());
+        field.font_height = -40, field.face_name = "Arial", field.left = 100, field.top = top;
+        return label.elements().emplace_back(field);
+    };
+    add_field("Mitgliedsnummer|", 2, 10);
+    add_field("|Ort", 1, 40);
+    add_field("Beitrag|", 2, 70).pair_index = 1;
+    add_field("Art|", 2, 70).pair_index = 2;
+    label.elements()[2].partner = 3, label.elements()[3].partner = 2;
+
+    const auto places_of_values = [&] {
+        Elements filled = label.elements();
+        for (ElementRecord& field : filled)
+            field.prefix = std::exchange(field.text, "12,50");
+        std::vector<LabelPoint> places;
+        for (const ElementRecord& field : filled)
+            places.push_back(geo_get_field_place(label, filled, field));
+        return places;
+    };
+    const auto before = places_of_values();
+    dbs_rename_fields(label, {"MITGLIEDSN", "ORT", "BEITRAG", "ART"});
+    EXPECT_EQ(label.elements()[0].text, "MITGLIEDSN|");
+    const auto after = places_of_values();
+    for (size_t i = 0; i < before.size(); ++i) {
+        EXPECT_NEAR(after[i].x, before[i].x, 1) << i;
+        EXPECT_EQ(after[i].y, before[i].y) << i;
+    }
 }
