@@ -327,7 +327,8 @@ std::optional<std::string> xchg_read_archive(HWND owner, const std::string& arch
     }
     for (const NamedFile& shown : doc_named_files(label.document))
         *shown.path = files.place_of(*shown.path);
-    label.document.database.path = files.place_of(label.document.database.path);
+    // A table that was not packed is meant where it lies, if that is known here, and not another one of its name.
+    label.document.database.path = doc_name_to_store(files.place_of(label.document.database.path), path, true);
     doc_complete_unseen(label, path);
     if (!doc_write_label_file(label.document, path, {doc_is_single_label_file(path)}))
         return tell_failure(owner, path), std::nullopt;

@@ -235,6 +235,27 @@ TEST(LabelArchive, GoesThereAndBackWithTheSamePicturesInTheSamePlaces)
     EXPECT_EQ("andere Notizen", contents(app_set_extension(d.database.path, ".dbt")));
 }
 
+// Labels and their table lie together on a server, and an old copy of the table where the colleague keeps his labels.
+TEST(LabelArchive, ThatCameWithoutItsTableShowsTheOneThatIsStillThere)
+{
+    const TestFolder folder;
+    Answers answers;
+    const std::string server = folder / "Server", home = folder / "Büro", table = join_path(server, "Kunden.dbf");
+    new_file(table, "neu"), new_file(join_path(home, "Kunden.dbf"), "alt");
+    Document d = label_document({"Wein"});
+    d.labels[0].elements.push_back(shown(ElementKind::db_field, ""));
+    d.labels[0].elements.back().text = "NAME|";
+    d.database.path = table;
+    ASSERT_TRUE(doc_write_label_file(d, join_path(server, "Wein.ds"), {}));
+    answers.buttons = {IDNO};
+    ASSERT_TRUE(xchg_write_archive(nullptr, d, {folder / "Wein.zds", join_path(server, "Wein.ds")}));
+    const auto label = xchg_read_archive(nullptr, folder / "Wein.zds", home);
+    ASSERT_TRUE(label) << answers.last();
+    Document imported = doc_read_label_file(*label).document;
+    doc_find_files(imported, *label);
+    EXPECT_EQ(table, imported.database.path);
+}
+
 // As a shop sends its labels with new photos each month
 TEST(LabelArchive, ShowsTheNewestPhotosOfRecords)
 {
