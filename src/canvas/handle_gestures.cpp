@@ -280,6 +280,10 @@ public:
         settle(element_of(handle_));
         return true;
     }
+    bool finish_over(ReleasedOver window) override  // who turns a large circle follows it off the label
+    {
+        return window == ReleasedOver::desk && element_of(handle_).has_style(style_keeps_circle) && finish();
+    }
 
 private:
     Handle handle_;

@@ -106,16 +106,19 @@ static bool has_larger_circle_than_label(const Document& document, const Element
     return 2 * (arc.radius + arc.height) > std::min(units.label_width_px, units.label_height_px);
 }
 
+static RECT box_of_letters(const Scene& scene, const ElementRecord& text)  // on the unturned label
+{
+    View unturned = scene.view;
+    unturned.orientation = 0;
+    const auto letters = geo_get_arc_outline({scene.document, unturned}, text);
+    return letters.empty() ? box_of_circle(scene, text) : geo_get_bounds(letters);
+}
+
 // The circle of a flat bow would mislead whatever places the text: there only the letters count.
 static RECT arc_text_box(const Scene& scene, const ElementRecord& text)
 {
-    if (!text.is_circle_part() && has_larger_circle_than_label(scene.document, text)) {
-        View unturned = scene.view;
-        unturned.orientation = 0;
-        if (const auto letters = geo_get_arc_outline({scene.document, unturned}, text); !letters.empty())
-            return geo_get_bounds(letters);
-    }
-    return box_of_circle(scene, text);
+    const bool is_flat = !text.is_circle_part() && has_larger_circle_than_label(scene.document, text);
+    return is_flat ? box_of_letters(scene, text) : box_of_circle(scene, text);
 }
 
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in
@@ -169,6 +172,12 @@ RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
     return geo_get_bounds(geo_get_turned_corners(geo_get_text_outline(scene, element)[0],
                                                  geo_get_element_size(scene, element),
                                                  geo_add_orientation(scene.view, element.angle)));
+}
+
+RECT geo_get_content_box(const Scene& scene, const ElementRecord& element)
+{
+    return element.is_arc_text() ? geo_orient_rect(scene.view, box_of_letters(scene, element))
+                                 : geo_get_exact_box(scene, element);
 }
 
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element)

@@ -14,7 +14,8 @@
 RECT geo_get_element_box(const Scene& scene, const ElementRecord& element);         // on the unturned label
 RECT geo_get_element_view_box(const Scene& scene, const ElementRecord& element);    // on the work area as it is turned
 RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element);  // the same, never empty: for clicks
-RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);  // the same without the room beyond letters
+RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);    // the same without the room beyond letters
+RECT geo_get_content_box(const Scene& scene, const ElementRecord& element);  // and without the circle of an arc text
 
 // Texts, fields and boxes for text: `left` and `top` are where their first line begins, at any angle. Of most others
 // they are the corner of the box in which they lie turned.

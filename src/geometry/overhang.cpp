@@ -10,14 +10,20 @@
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
-Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
+static Overhang overhang(const Scene& scene, const ElementRecord& element,
+                         RECT (*box_of)(const Scene&, const ElementRecord&))
 {
     if (element.has_state(state_may_leave_label) || element.is_circle_part())
         return unlimited_room;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room(scene.document, units);
-    const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
+    const RECT box = box_of({scene.document, units}, geo_get_widest_appearance(scene.document, element));
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
+}
+
+Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
+{
+    return overhang(scene, element, geo_get_content_box);
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -56,14 +62,18 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
     return room == 0 || is_within(geo_get_overhang(scene, shape), {-room, -room, -room, -room});
 }
 
+static POINT way_back(const Scene& scene, const Overhang& out, const Overhang& most)
+{
+    return geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
+                                            std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
+}
+
 static bool bring_within(const Scene& scene, std::span<ElementRecord> elements, const Overhang& most)
 {
     Overhang out = unlimited_room;
     for (const ElementRecord& element : elements)
         out = farther(out, geo_get_overhang(scene, element));
-    const POINT way =
-        geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
-                                         std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
+    const POINT way = way_back(scene, out, most);
     for (ElementRecord& element : elements)
         geo_move_element(element, way.x, way.y);
     return std::ranges::all_of(
@@ -83,6 +93,12 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
 {
     return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
+}
+
+void geo_bring_circle_onto_label(const Scene& scene, ElementRecord& text)
+{
+    const POINT way = way_back(scene, overhang(scene, text, geo_get_exact_box), {});
+    geo_move_element(text, way.x, way.y);
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

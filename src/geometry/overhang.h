@@ -26,6 +26,8 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape);
 bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements);
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed);  // as far as it was
+// The same for a new arc text: with its whole circle, where that has room, its letters can be turned along it.
+void geo_bring_circle_onto_label(const Scene& scene, ElementRecord& text);
 
 // What is left of a way, as it is seen, for something that reaches so far. What sticks out can only come back.
 POINT geo_limit_way(const Overhang& overhang, POINT way);

@@ -22,6 +22,7 @@
 #include "geometry/groups.h"
 #include "geometry/overhang.h"
 #include "geometry/sample_label.h"
+#include "geometry/turning.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -492,6 +493,60 @@ TEST_F(WorkSurfaceTest, LettersOfAFlatBowStayInSightWhileItTurns)
         SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_HOME, 0);
     EXPECT_GT(surface.elements()[0].angle, 70);
     EXPECT_TRUE(lies_in_sight());
+}
+
+TEST_P(TurnedWorkSurface, ABentTextMovesWhereItsLettersHaveRoom)
+{
+    const int height = g_open.view.shown_height_px(), middle = g_open.view.shown_width_px() / 2;
+    ElementRecord bow = element_at(ElementKind::text, 0, 0);
+    bow.text = "Honig", bow.arc_amount = 1, bow.angle = 75;
+    bow.arc_radius = bow.arc_extra = static_cast<int16_t>(std::min(height, 2 * middle) / 2 - 30);
+    geo_bring_circle_onto_label(g_open.scene(), surface.add(bow));
+    canvas_set_tool(ToolMode::select);
+    const auto letters = [&] { return geo_get_bounds(geo_get_arc_outline(g_open.scene(), surface.elements()[0])); };
+    for (const int edge : {0, 2 * middle}) {  // its circle would reach far beyond the label
+        canvas_select({0});
+        const RECT before = letters();
+        surface.drag({(before.left + before.right) / 2, (before.top + before.bottom) / 2}, {edge, before.top});
+        EXPECT_NEAR(edge == 0 ? letters().left : letters().right, edge, 2);
+    }
+}
+
+TEST_F(WorkSurfaceTest, AFlatBowTurnsWhenItsHandleFollowsTheCircleOffTheLabel)
+{
+    ElementRecord arc = element_at(ElementKind::text, 40, 60);
+    arc.text = "Sommer", arc.arc_amount = 1, arc.arc_radius = 300;
+    arc.set_style(style_keeps_circle, true), arc.set_style(style_arc_other_side, true);
+    surface.add(arc);
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0});
+    const Document before = g_open.document;
+    surface.hold({40, 60});
+    surface.move({110, 260});
+    surface.release({110, 260});  // over the desk
+    EXPECT_NEAR(surface.elements()[0].angle, 325, 5);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), surface.elements()[0]));
+    EXPECT_EQ(g_open.selection, Selection{0});
+    undo_step_back();
+    EXPECT_EQ(g_open.document, before);
+}
+
+TEST_F(WorkSurfaceTest, ABowNearTheEdgeTurnsWithoutLeavingItsPlace)
+{
+    ElementRecord arc = element_at(ElementKind::text, 30, 200);
+    arc.text = "Sommer", arc.arc_amount = 1, arc.arc_radius = 70, arc.set_style(style_keeps_circle, true);
+    arc.set_variant(1);  // the label has no room for the other half of its circle
+    ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), arc));
+    ASSERT_EQ(arc.top, 200);
+    surface.add(arc);
+    canvas_select({0});
+    SendMessageA(g_canvas.canvas, WM_KEYDOWN, VK_HOME, 0);
+    const ElementRecord& turned = surface.elements()[0];
+    EXPECT_EQ(turned.angle, 1);
+    EXPECT_EQ(turned.top, 200);
+    EXPECT_TRUE(geo_turn_element(g_open.scene(), surface.elements()[0], 30, Pivot::middle));
+    EXPECT_EQ(turned.top, 200);
+    EXPECT_LT(geo_get_overhang(g_open.scene(), turned).bottom, 0) << "the mouse can move it down";
 }
 
 TEST_F(WorkSurfaceTest, HomeAndEndTurnAnArcText)

@@ -1,7 +1,9 @@
 // The dialogs that change texts of the open label, as a user goes through them.
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/groups.h"
 #include "geometry/mirroring.h"
+#include "geometry/overhang.h"
 #include "geometry/text_box_layout.h"
 #include "open_label.h"
 #include "picture/shapes.h"
@@ -740,6 +742,25 @@ TEST_F(TextDialogs, ABentTextStaysOnTheLabel)
             EXPECT_LE(box.right, g_open.view.shown_width_px() + rounding_px) << orientation;
         }
     }
+}
+
+TEST_F(TextDialogs, ABentTextKeepsItsPlaceWhenItIsChanged)
+{
+    ElementRecord bow = text("Honig 2026", 100);
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 60, bow.angle = 75;
+    geo_bring_onto_label(g_open.scene(), bow);
+    geo_move_element(bow, -30, 0);  // only its letters lie on the label
+    ASSERT_TRUE(geo_lies_on_label(g_open.scene(), bow));
+    select(bow);
+    constexpr int text_field = 500;
+    const UiScript script({[=](HWND dialog) {
+        type(dialog, text_field, "Honig 2027");
+        return press(dialog, IDOK), true;
+    }});
+    EXPECT_TRUE(text_bend_selected(nullptr));
+    EXPECT_EQ(elements()[0].text, "Honig 2027");
+    EXPECT_EQ(elements()[0].left, bow.left);
+    EXPECT_EQ(elements()[0].top, bow.top);
 }
 
 TEST_F(TextDialogs, AFewLettersOnALargeCircleCanBeTurnedAlongIt)
