@@ -48,7 +48,7 @@ Selection canvas_all_elements()
     const View units = geo_unit_view(document, g_open.view.orientation);
     const RECT room = geo_get_room(document, units);
     const auto begins_there = [&](const ElementRecord& element) {
-        const RECT box = geo_get_exact_box({document, units}, element);
+        const RECT box = geo_get_content_box({document, units}, element);
         return PtInRect(&room, {box.left, box.top}) != 0;  // new elements lie in its very corner
     };
     const Elements& elements = document.elements();
@@ -107,7 +107,7 @@ static Selection elements_inside(const RECT& frame)
     const Elements& elements = scene.document.elements();
     Selection inside;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const RECT box = geo_get_element_view_box(scene, elements[i]);
+        const RECT box = geo_get_content_box(scene, elements[i]);  // circles may reach beyond any frame
         if (is_seen(elements[i]) && !elements[i].has_state(state_locked) && box.left >= frame.left &&
             box.top >= frame.top && box.right <= frame.right && box.bottom <= frame.bottom)
             inside.push_back(i);

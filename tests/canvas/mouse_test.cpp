@@ -512,6 +512,31 @@ TEST_P(TurnedWorkSurface, ABentTextMovesWhereItsLettersHaveRoom)
     }
 }
 
+TEST_P(TurnedWorkSurface, ABentTextIsFramedByItsLetters)
+{
+    const int width = g_open.view.shown_width_px(), height = g_open.view.shown_height_px();
+    ElementRecord bow = element_at(ElementKind::text, width / 8, height / 4);
+    bow.text = "Honig", bow.arc_amount = 1, bow.angle = 75;
+    bow.arc_radius = bow.arc_extra = 45;
+    surface.add(bow);
+    const auto letters = [&] { return geo_get_bounds(geo_get_arc_outline(g_open.scene(), surface.elements()[0])); };
+    canvas_set_tool(ToolMode::select);
+    canvas_select({0});
+    const POINT middle = {(letters().left + letters().right) / 2, (letters().top + letters().bottom) / 2};
+    surface.drag(middle, {middle.x, middle.y + height - 20 - letters().bottom});
+    canvas_select({});
+    surface.send(WM_RBUTTONDOWN, {5, 5}, MK_RBUTTON);
+    Sleep(250);
+    surface.send(WM_MOUSEMOVE, {width / 2, height / 2}, MK_RBUTTON);
+    surface.send(WM_MOUSEMOVE, {width - 5, height - 5}, MK_RBUTTON);
+    surface.send(WM_RBUTTONUP, {width - 5, height - 5}, 0);
+    EXPECT_EQ(g_open.selection, Selection{0});  // its circle reaches beyond the label
+
+    canvas_set_tool(ToolMode::frame_work_area);
+    surface.drag({letters().left - 5, letters().top - 5}, {letters().right + 5, letters().bottom + 5});
+    EXPECT_EQ(canvas_all_elements(), Selection{0});
+}
+
 TEST_F(WorkSurfaceTest, AFlatBowTurnsWhenItsHandleFollowsTheCircleOffTheLabel)
 {
     ElementRecord arc = element_at(ElementKind::text, 40, 60);

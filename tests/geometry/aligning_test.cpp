@@ -109,6 +109,35 @@ TEST_P(AlignedElements, StayInSightBesideAFlatBow)
     EXPECT_NEAR(letters.top + letters.bottom, label.view.shown_height_px(), 2);
 }
 
+TEST_P(AlignedElements, DoNotFollowTheCircleOfABowBeyondTheLabel)
+{
+    struct {
+        SeenSide side;
+        int letters_at;  // clockwise on the circle from its top, away from that side
+        POINT way;
+    } sides[] = {{SeenSide::left, 90, {-999, 0}},
+                 {SeenSide::right, 270, {999, 0}},
+                 {SeenSide::top, 180, {0, -999}},
+                 {SeenSide::bottom, 0, {0, 999}}};
+    for (const auto& [side, letters_at, way] : sides) {
+        ElementRecord bow = element_at(ElementKind::text, 40, 100);
+        bow.arc_amount = 1, bow.arc_radius = 55;
+        bow.angle = static_cast<int16_t>((letters_at + 50) % 360);
+        geo_place_rotated(label.scene(), bow);
+        elements() = {bow};
+        add(ElementKind::barcode, 140, 90, 20, 20);
+        const POINT possible = geo_limit_way(geo_get_overhang(label.scene(), Selection{0}), way);
+        const POINT on_label = geo_label_direction(label.view, possible);
+        geo_move_element(elements()[0], on_label.x, on_label.y);
+        const RECT circle = box(0);
+        ASSERT_TRUE(circle.left < -9 || circle.top < -9 || circle.right > label.view.shown_width_px() + 9 ||
+                    circle.bottom > label.view.shown_height_px() + 9);
+        geo_align_selection(label.document, label.view, {0, 1}, side);
+        for (const ElementRecord& element : elements())
+            EXPECT_TRUE(geo_lies_on_label(label.scene(), element)) << static_cast<int>(side);
+    }
+}
+
 TEST_P(AlignedElements, AreReadInLines)
 {
     add(ElementKind::text, 90, 10);
