@@ -250,12 +250,10 @@ static bool is_stretched(const ElementRecord& element)
 // Where what is seen of an element begins. The circle of a bent text may lie far beyond the label.
 static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
 {
-    if (element.is_arc_text() && !element.is_circle_part())
-        if (const std::vector<POINT> letters = geo_get_arc_outline(scene, element); !letters.empty()) {
-            const RECT box = geo_get_bounds(letters);
-            return {box.left, box.top};
-        }
-    return {element.left, element.top};
+    if (!element.is_arc_text() || element.is_circle_part())
+        return {element.left, element.top};
+    const RECT letters = geo_get_content_box(scene, element);
+    return {letters.left, letters.top};
 }
 
 void geo_scale_with_label(const Scene& scene, ElementRecord& element, LabelGrowth growth, LabelPoint pivot)

@@ -75,15 +75,21 @@ TEST(ElementLibrary, ThatIsDamagedIsNotWritten)
     EXPECT_EQ(cut, read_file(path));
 }
 
-// A pasted picture lies in the folder of the running program, which is emptied at its end.
-TEST(ElementLibrary, TakesPastedPicturesAlong)
+// It lies in the folder of the running program, which is emptied at its end.
+static ElementRecord add_pasted_picture(const char* contents)
 {
-    const TestFolder folder;
     ElementRecord picture;
     picture.kind = ElementKind::picture;
     picture.source = folders.temp + "0#tmpb.000";
-    ASSERT_TRUE(write_file(picture.source, "Bild"));
-    ASSERT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
+    EXPECT_TRUE(write_file(picture.source, contents));
+    EXPECT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
+    return picture;
+}
+
+TEST(ElementLibrary, TakesPastedPicturesAlong)
+{
+    const TestFolder folder;
+    const ElementRecord picture = add_pasted_picture("Bild");
     const std::string kept = cat_read_element_library(cat_library_file())->at(0).source;
     EXPECT_NE(picture.source, kept);
     EXPECT_TRUE(file_exists(kept));
@@ -93,11 +99,7 @@ TEST(ElementLibrary, TakesPastedPicturesAlong)
 TEST(ElementLibrary, ItsPicturesGoWithTheLabelsThatShowThem)
 {
     const TestFolder folder;
-    ElementRecord picture;
-    picture.kind = ElementKind::picture;
-    picture.source = folders.temp + "0#tmpb.000";
-    ASSERT_TRUE(write_file(picture.source, "Wappen"));
-    ASSERT_TRUE(cat_add_to_library(cat_library_file(), {picture}));
+    add_pasted_picture("Wappen");
     Document card = label_document({});
     card.elements() = *cat_read_element_library(cat_library_file());
     const std::string in_library = card.elements()[0].source, path = folder / "Karte.ds1";
