@@ -53,8 +53,7 @@ static bool suits_format(const FileHead& head, const FileFilter& filter)
     const std::string& name = head.format.name;
     if (!format.is_own())
         return head.format.code == format.code;
-    return (!name.empty() && name.starts_with(format.name)) ||
-           (filter.or_uncorrected && fmt_was_own_format(name, format));
+    return (!name.empty() && name.starts_with(format.name)) || fmt_was_own_format(name, format);
 }
 
 static bool holds_text(std::span<const uint8_t> contents, const std::string& text, bool match_case)

@@ -29,8 +29,7 @@ void file_read_details(FileListEntry& file, bool with_bytes);
 struct FileFilter {
     std::string text = {};  // stands somewhere on its labels; empty = any file
     bool match_case = false;
-    const SheetFormat* format = nullptr;  // files for that sheet alone
-    bool or_uncorrected = false;          // and those for an own one as it was before its measures were corrected
+    const SheetFormat* format = nullptr;  // for that sheet alone; an own one also as it was before it was corrected
     int category = -1;                    // -1 = all
 };
 // Found by their sheet and by what they hold, until the user cancels. Files that are no label files are left out.

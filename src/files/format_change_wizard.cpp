@@ -112,9 +112,8 @@ void list_files(HWND page)
     auto& wizard = dialog_record<FormatWizard>(page);
     ui_set_text(page, id_folder, wizard.folder);
     ui_set_text(page, id_text, wizard.text);
-    file_show_results(wizard.files,
-                      file_walk_folder(wizard.folder, chosen_extension(GetDlgItem(page, id_kind)),
-                                       {.text = wizard.text, .format = &wizard.from, .or_uncorrected = true}));
+    file_show_results(wizard.files, file_walk_folder(wizard.folder, chosen_extension(GetDlgItem(page, id_kind)),
+                                                     {.text = wizard.text, .format = &wizard.from}));
 }
 
 void set_up_files(HWND page)

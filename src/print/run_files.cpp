@@ -24,8 +24,7 @@ static bool is_same_place(PointMm a, PointMm b)
     return std::abs(a.x - b.x) < rounding_mm && std::abs(a.y - b.y) < rounding_mm;
 }
 
-// The labels of one lie where those of the other do.
-static bool is_same_sheet(const SheetFormat& a, const SheetFormat& b)
+bool prt_is_same_sheet(const SheetFormat& a, const SheetFormat& b)
 {
     return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.is_round() == b.is_round() &&
            is_same_place({a.sheet_width, a.sheet_height}, {b.sheet_width, b.sheet_height}) &&
@@ -51,7 +50,7 @@ std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::st
         }
         if (!format)
             format = file.document.format;
-        if (!is_same_sheet(*format, file.document.format)) {
+        if (!prt_is_same_sheet(*format, file.document.format)) {
             ui_error(owner, ui_string(txt::die_aufkleber_liegen_auf_verschiedenen) + "\n" + path + ": " +
                                 file.document.format.name);
             return nullptr;

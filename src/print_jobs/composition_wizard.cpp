@@ -4,17 +4,20 @@
 
 #include <algorithm>
 
+#include "doc/label_file.h"
 #include "doc/label_file_kinds.h"
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_strip.h"
+#include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_contents_page.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
 #include "ui/dialog_parts.h"
+#include "ui/file_errors.h"
 #include "ui/opening_list.h"
 #include "ui/wait_cursor.h"
 
@@ -180,6 +183,21 @@ static void on_drag(HWND page, Composition& composition, UINT message)
         prt_add_chosen_files(composition.found, composition.chosen);
 }
 
+// Labels keep the measures that their own format had when they were saved. Who has corrected it since expects the new.
+static void tell_other_measures(HWND page, const Composition& composition)
+{
+    std::vector<std::string> names;
+    if (composition.format.is_own()) {
+        const WaitCursor wait;
+        for (const FileListEntry& file : composition.chosen.entries)
+            if (const LabelFile label = doc_read_label_file(file.path());
+                label && !prt_is_same_sheet(label.document.format, composition.format))
+                names.push_back(file.name);
+    }
+    if (!names.empty())
+        ui_message(page, fill_in(txt::diese_aufkleber_haben_noch_die, {"\n" + ui_list_names(names)}));
+}
+
 static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& notice)
 {
     switch (notice.code) {
@@ -191,6 +209,8 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
     case PSN_WIZNEXT:
         if (composition.chosen.entries.empty())
             ui_message(page, txt::bitte_fuegen_sie_eine_datei_hinzu);
+        else
+            tell_other_measures(page, composition);
         return sheet_answer(page, notice, !composition.chosen.entries.empty());
     case LVN_BEGINDRAG:
         if (notice.idFrom == id_files) {

@@ -16,6 +16,7 @@
 #include "main_window.h"
 #include "print/adjustment_table.h"
 #include "print/feed_adjustment.h"
+#include "print_jobs/composition_wizard.h"
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -301,6 +302,51 @@ TEST_F(MainWindow, StoredLabelsFollowACorrectedOwnSheet)
     fmt_show_format_change_wizard(g_hwnd_main);
     EXPECT_TRUE(user.finished());
     EXPECT_NEAR(doc_read_label_file(path).document.format.top_offset, format.top_offset, 0.05);
+}
+
+// The old sheet is in no list any more.
+TEST_F(MainWindow, LabelsOfACorrectedOwnSheetAreStillFoundForPrinting)
+{
+    constexpr int id_folder = 100, id_add = 103;
+    for (double SheetFormat::*const measure : {&SheetFormat::label_width, &SheetFormat::left_offset}) {
+        SheetFormat format = g_open.document.format;
+        format.description = measure == &SheetFormat::label_width ? "Flaschen" : "Dosen";
+        ASSERT_TRUE(fmt_add_own_format(format));
+        const FormatRecord made = own_formats().at(0);
+        format = fmt_apply_record(made, format_group_own);
+        doc_open(fmt_make_document({format, 1}, false), "");
+        add_text("Apfelsaft");
+        const std::string file = format.description + ".ds1";
+        ASSERT_TRUE(doc_save_file(folder / file));
+
+        const auto choose_all = [](HWND wizard) {
+            const HWND page = shown_page(wizard), files = GetDlgItem(page, id_list);
+            if (!files)
+                return false;
+            SendMessageA(page, WM_COMMAND, id_folder, 0);
+            EXPECT_EQ(1, ListView_GetItemCount(files));
+            ListView_SetItemState(files, -1, LVIS_SELECTED, LVIS_SELECTED);
+            SendMessageA(page, WM_COMMAND, id_add, 0);
+            return press(wizard, id_next), true;
+        };
+        const auto close = [](HWND wizard) {
+            return !GetDlgItem(shown_page(wizard), id_list) && (press(wizard, IDCANCEL), true);
+        };
+        const auto print = [&](const SheetFormat& chosen) {
+            answers.folders = {folder / ""};
+            answers.told.clear();
+            const UiScript user({press_button(id_next), choose_all, close});
+            prt_show_composition_wizard(g_hwnd_main, chosen);
+            EXPECT_TRUE(user.finished());
+        };
+        print(format);
+        EXPECT_TRUE(answers.told.empty());
+        format.*measure -= 0.5;
+        ASSERT_TRUE(fmt_replace_own_format(made, format));
+        print(fmt_apply_record(own_formats().at(0), format_group_own));
+        ASSERT_EQ(1u, answers.told.size());
+        EXPECT_NE(std::string::npos, answers.last().find(file)) << "has the old measures";
+    }
 }
 
 TEST_F(MainWindow, TheProgramStartsWithAnOwnSheetThatWasCorrected)

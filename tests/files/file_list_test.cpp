@@ -66,8 +66,7 @@ TEST_F(FileList, FindsLabelsOfAnOwnSheetThatWasCorrected)
     sheet.label_height = 35.5;
     ASSERT_TRUE(fmt_replace_own_format(made, sheet));
     const SheetFormat corrected = fmt_apply_record(own_formats().front(), format_group_own);
-    EXPECT_EQ(found({.format = &corrected}), "");
-    EXPECT_EQ(found({.format = &corrected, .or_uncorrected = true}), "35.ds1|");
+    EXPECT_EQ(found({.format = &corrected}), "35.ds1|");
 }
 
 // Who carries over all labels of one sheet must not get those of another into his hands.
@@ -87,8 +86,7 @@ TEST_F(FileList, LabelsOfACorrectedSheetGoWithItAlone)
     }
     for (const FormatRecord& record : own_formats()) {
         const SheetFormat sheet = fmt_apply_record(record, format_group_own);
-        EXPECT_EQ(found({.format = &sheet, .or_uncorrected = true}),
-                  record.description + " " + record.article_number + ".ds1|");
+        EXPECT_EQ(found({.format = &sheet}), record.description + " " + record.article_number + ".ds1|");
     }
 }
 
