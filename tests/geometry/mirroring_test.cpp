@@ -6,8 +6,12 @@
 #include <algorithm>
 
 #include "every_kind.h"
+#include "fixed_font.h"
+#include "geometry/groups.h"
+#include "geometry/overhang.h"
 #include "geometry/quarter_turn.h"
 #include "render/label_painter.h"
+#include "sample_label.h"
 #include "small_picture.h"
 
 static SmallPicture paint(const Document& document, const View& view)
@@ -105,6 +109,23 @@ TEST(MirroredLabel, GradientsRunAsInAMirror)
                 EXPECT_LE(difference_to_mirror(label), 30)
                     << "kind " << int(kind) << " at " << angle << " towards " << direction;
             }
+}
+
+TEST(MirroredElement, StaysInSightAsABowWhoseCircleReachesBeyondTheLabel)
+{
+    const FixedFont font;
+    for (const int orientation : {0, 90, 180, 270}) {
+        SampleLabel label(orientation);
+        ElementRecord bow = element_at(ElementKind::text, 40, 100);
+        bow.arc_amount = 1, bow.arc_radius = 55;
+        geo_place_rotated(label.scene(), bow);
+        const POINT way = geo_limit_way(geo_get_overhang(label.scene(), bow), {999, 0});
+        const POINT on_label = geo_label_direction(label.view, way);
+        geo_move_element(bow, on_label.x, on_label.y);
+        geo_mirror_element(label.scene(), bow);
+        EXPECT_TRUE(bow.has_style(style_mirrored));
+        EXPECT_TRUE(geo_lies_on_label(label.scene(), bow)) << orientation;
+    }
 }
 
 TEST(TurnedCopy, LooksLikeTheLabelUpsideDown)
