@@ -7,7 +7,9 @@
 #include "app/tool_windows.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
+#include "canvas/selecting.h"
 #include "canvas/text_input.h"
+#include "geometry/selection.h"
 #include "strings_main.h"
 #include "ui/command_bars.h"
 #include "ui/help.h"
@@ -74,6 +76,15 @@ static bool show_help_instead(const Command& command)
     return false;
 }
 
+// A command may have left out members of a group that it does not suit. Whatever comes next is for all of them again.
+static void select_whole_groups()
+{
+    Selection whole = g_open.selection;
+    geo_extend_selection_to_groups(g_open.document.elements(), whole);
+    if (whole.size() > g_open.selection.size())
+        canvas_select(std::move(whole));
+}
+
 void app_run_command(int number)
 {
     const Command *command = app_find_command(number), *acting = app_find_acting(number);
@@ -82,8 +93,10 @@ void app_run_command(int number)
     help_request = {};  // or a command that has no such help would leave it to the next one
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
-    if (acting->run && app_has_selected(acting->needed))
+    if (acting->run && app_has_selected(acting->needed)) {
         acting->run(acting->number);
+        select_whole_groups();
+    }
     tb_open_tool_window(acting->number);
     if (typing)
         canvas_go_on_typing(*typing);

@@ -74,6 +74,33 @@ TEST_F(ChangeCommands, ASeriesComesBackOntoAllLabels)
     EXPECT_FALSE(on_second_label().has_state(state_may_leave_label));
 }
 
+TEST_F(ChangeCommands, GroupsStayTogetherAfterChangesOfSomeMembers)
+{
+    add_text("Honig");
+    add_line({20, 80}, {90, 80});
+    add_text("Wein", 100);
+    g_open.selection = {0, 1};
+    app_run_command(command_group);
+    const auto move = [] { return canvas_nudge_selection(0, 5); };
+    const LONG apart = seen(1).top - seen(0).top, beside = seen(2).top;
+
+    app_run_command(command_bold);  // only of the text
+    EXPECT_EQ(elements()[0].weight, FW_BOLD);
+    EXPECT_TRUE(move());
+    {
+        const UiScript user({press_button(IDOK)});
+        app_run_command(command_lines);  // only for the line
+        EXPECT_TRUE(user.finished());
+    }
+    EXPECT_TRUE(move());
+    EXPECT_EQ(seen(1).top - seen(0).top, apart);
+    EXPECT_EQ(seen(2).top, beside);
+
+    app_run_command(command_ungroup);
+    app_run_command(command_bold);
+    EXPECT_EQ(g_open.selection, Selection{0});  // others still leave the selection
+}
+
 TEST_F(ChangeCommands, ASeriesMayEndBeforeTheLabelThatIsEdited)
 {
     add_series();
