@@ -1,14 +1,33 @@
 #include "geometry/overhang.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "doc/document_operations.h"
 #include "geometry/element_box.h"
+#include "geometry/element_size.h"
+#include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
+
+// The name of a column stands in the design for values of any length: room is needed where they begin.
+static ElementRecord beginning_of_name(const Document& document, const ElementRecord& element)
+{
+    constexpr size_t shown_letters = 2;
+    const bool stands_for_values = element.kind == ElementKind::db_field && element.prefix.empty() &&
+                                   !doc_designed_name(element).empty() && !geo_is_special_field(document, element);
+    if (!stands_for_values)
+        return element;
+    ElementRecord value = element;
+    value.prefix = std::exchange(value.text, element.text.substr(0, shown_letters));
+    if (value.pair_index == 0)
+        value.move_to(geo_get_field_place(document, document.elements(), value));
+    return value;
+}
 
 static Overhang overhang(const Scene& scene, const ElementRecord& element,
                          RECT (*box_of)(const Scene&, const ElementRecord&))
@@ -23,7 +42,10 @@ static Overhang overhang(const Scene& scene, const ElementRecord& element,
 
 Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
 {
-    return overhang(scene, element, geo_get_content_box);
+    const Overhang whole = overhang(scene, element, geo_get_content_box);
+    const bool is_longer_than_label = whole.left + whole.right > 0 || whole.top + whole.bottom > 0;
+    return is_longer_than_label ? overhang(scene, beginning_of_name(scene.document, element), geo_get_content_box)
+                                : whole;
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -53,7 +75,10 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
-    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
+    const auto needed = [&](const ElementRecord& element) {
+        return overhang(scene, beginning_of_name(scene.document, element), geo_get_content_box);
+    };
+    return is_within(needed(changed), farther(needed(before), rounding));
 }
 
 bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
