@@ -104,12 +104,15 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
 static Selection elements_inside(const RECT& frame)
 {
     const Scene scene = g_open.scene();
+    const LONG right = scene.view.shown_width_px(), bottom = scene.view.shown_height_px();
     const Elements& elements = scene.document.elements();
     Selection inside;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const RECT box = geo_get_content_box(scene, elements[i]);  // circles may reach beyond any frame
-        if (is_seen(elements[i]) && !elements[i].has_state(state_locked) && box.left >= frame.left &&
-            box.top >= frame.top && box.right <= frame.right && box.bottom <= frame.bottom)
+        const RECT box = geo_get_content_box(scene, elements[i]);
+        const bool is_inside =  // as far as it is seen: no frame can be drawn beyond the label
+            std::max(box.left, 0L) >= frame.left && std::max(box.top, 0L) >= frame.top &&
+            std::min(box.right, right) <= frame.right && std::min(box.bottom, bottom) <= frame.bottom;
+        if (is_inside && is_seen(elements[i]) && !elements[i].has_state(state_locked))
             inside.push_back(i);
     }
     geo_extend_selection_to_groups(elements, inside);
@@ -121,7 +124,7 @@ public:
     explicit FrameSelection(POINT press) : start_(press), end_(press) {}
 
     void move(POINT pointer) override { end_ = pointer; }
-    void draw(HDC dc) const override { ui_draw_drag_frame(dc, start_, end_, g_canvas.rulers); }
+    void draw(HDC dc) const override { ui_draw_drag_frame(dc, start_, end_, false); }
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override
     {

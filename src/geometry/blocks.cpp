@@ -34,7 +34,7 @@ std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
     return blocks_of(scene, selection, geo_get_exact_box);
 }
 
-static RECT box_on_label(const Scene& scene, const ElementRecord& element)
+RECT geo_get_box_on_label(const Scene& scene, const ElementRecord& element)
 {
     const RECT box = geo_get_exact_box(scene, element), room = geo_get_room(scene.document, scene.view);
     const RECT both = geo_unite(box, room);
@@ -43,7 +43,7 @@ static RECT box_on_label(const Scene& scene, const ElementRecord& element)
 
 std::vector<Block> geo_blocks_on_label(const Scene& scene, const Selection& selection)
 {
-    return blocks_of(scene, selection, box_on_label);
+    return blocks_of(scene, selection, geo_get_box_on_label);
 }
 
 RECT geo_box_round(const std::vector<Block>& blocks)

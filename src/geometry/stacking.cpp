@@ -86,7 +86,7 @@ bool geo_move_to_edges(Document& document, const View& view, const Selection& se
 {
     const View units = geo_unit_view(document, view.orientation);
     const RECT room = geo_get_room(document, units);
-    std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
+    std::vector<Block> blocks = geo_blocks_on_label({document, units}, selection);
     for (Block& block : blocks) {  // as wide as it becomes on any label
         const Overhang out = geo_get_overhang({document, view}, block.members);
         block.box = geo_unite(

@@ -10,6 +10,7 @@
 #include "canvas/drawing.h"
 #include "canvas/drop.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/gestures.h"
 #include "canvas/handles.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
@@ -535,6 +536,43 @@ TEST_P(TurnedWorkSurface, ABentTextIsFramedByItsLetters)
     canvas_set_tool(ToolMode::frame_work_area);
     surface.drag({letters().left - 5, letters().top - 5}, {letters().right + 5, letters().bottom + 5});
     EXPECT_EQ(canvas_all_elements(), Selection{0});
+}
+
+TEST_F(WorkSurfaceTest, AFrameIsSeenWhicheverWayItIsDrawn)
+{
+    g_canvas.rulers = true;
+    for (const POINT start : {POINT{10, 10}, {50, 10}, {10, 50}, {50, 50}}) {
+        const GesturePtr frame = begin_frame_by_hold(start);
+        Sleep(250);
+        frame->move({60 - start.x, 60 - start.y});
+        const WindowDc screen(nullptr);
+        const MemoryDc dc(screen, 70, 70);
+        PatBlt(dc, 0, 0, 70, 70, WHITENESS);
+        SetROP2(dc, R2_NOT);
+        frame->draw(dc);
+        for (const POINT side : {POINT{30, 10}, {30, 50}, {10, 30}, {50, 30}})
+            EXPECT_EQ(GetPixel(dc, side.x, side.y), 0U) << start.x << ' ' << start.y << ", " << side.x << ' ' << side.y;
+    }
+}
+
+TEST(WorkSurfaceZoom, AFrameToTheEdgesTakesWhatLiesThere)
+{
+    for (const double zoom : {0.31, 1.0, 2.3}) {
+        WorkSurface surface(0, zoom);
+        for (const POINT far_away : {POINT{-900, 100}, {900, 100}, {200, -900}, {200, 900}})
+            for (const int radius : {0, 170, 300}) {
+                ElementRecord text = element_at(ElementKind::text, far_away.x, far_away.y);
+                text.text = "Sommerfest", text.arc_amount = radius != 0, text.arc_radius = static_cast<int16_t>(radius);
+                text.angle = radius != 0 ? 75 : 0;
+                ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), text));
+                surface.add(text);
+            }
+        const GesturePtr frame = begin_frame_by_hold({0, 0});
+        Sleep(250);
+        frame->move({g_open.view.shown_width_px(), g_open.view.shown_height_px()});
+        frame->finish();
+        EXPECT_EQ(g_open.selection.size(), 12U) << zoom;
+    }
 }
 
 TEST_F(WorkSurfaceTest, AFlatBowTurnsWhenItsHandleFollowsTheCircleOffTheLabel)

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "fixed_font.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
 #include "geometry/next_element.h"
 #include "geometry/overhang.h"
+#include "geometry/stacking.h"
 #include "picture/shapes.h"
 #include "sample_label.h"
 #include "support/gdi.h"
@@ -132,6 +135,19 @@ TEST_P(AlignedElements, DoNotFollowTheCircleOfABowBeyondTheLabel)
         const RECT circle = box(0);
         ASSERT_TRUE(circle.left < -9 || circle.top < -9 || circle.right > label.view.shown_width_px() + 9 ||
                     circle.bottom > label.view.shown_height_px() + 9);
+
+        Document moved = label.document;
+        const bool across = way.x != 0;
+        ASSERT_TRUE(geo_move_to_edges(moved, label.view, {0}, across ? SeenAxis::horizontal : SeenAxis::vertical, 10));
+        const Overhang out = geo_get_overhang({moved, label.view}, Selection{0});
+        EXPECT_NEAR(across ? std::max(out.left, out.right) : std::max(out.top, out.bottom), -10, 1);
+
+        moved = label.document;
+        geo_group_elements(moved.elements(), Selection{0, 1});
+        geo_centre_selection(moved, label.view, {0, 1}, across ? SeenAxis::horizontal : SeenAxis::vertical);
+        for (const ElementRecord& element : moved.elements())
+            EXPECT_TRUE(geo_lies_on_label({moved, label.view}, element)) << static_cast<int>(side);
+
         geo_align_selection(label.document, label.view, {0, 1}, side);
         for (const ElementRecord& element : elements())
             EXPECT_TRUE(geo_lies_on_label(label.scene(), element)) << static_cast<int>(side);
