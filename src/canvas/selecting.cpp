@@ -48,7 +48,7 @@ Selection canvas_all_elements()
     const View units = geo_unit_view(document, g_open.view.orientation);
     const RECT room = geo_get_room(document, units);
     const auto begins_there = [&](const ElementRecord& element) {
-        const RECT box = geo_get_content_box({document, units}, element);
+        const RECT box = geo_get_exact_box({document, units}, element);
         return PtInRect(&room, {box.left, box.top}) != 0;  // new elements lie in its very corner
     };
     const Elements& elements = document.elements();
@@ -108,7 +108,7 @@ static Selection elements_inside(const RECT& frame)
     const Elements& elements = scene.document.elements();
     Selection inside;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
-        const RECT box = geo_get_content_box(scene, elements[i]);
+        const RECT box = geo_get_exact_box(scene, elements[i]);
         const bool is_inside =  // as far as it is seen: no frame can be drawn beyond the label
             std::max(box.left, 0L) >= frame.left && std::max(box.top, 0L) >= frame.top &&
             std::min(box.right, right) <= frame.right && std::min(box.bottom, bottom) <= frame.bottom;

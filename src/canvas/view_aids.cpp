@@ -88,7 +88,7 @@ static void move_to(const Scene& scene, ElementRecord& element, const RECT& box,
 
 static void put_on_line(const Scene& scene, ElementRecord& element, const SeenLine& line)
 {
-    const RECT box = geo_get_exact_box(scene, element);
+    const RECT box = geo_get_box_on_circle(scene, element);
     const int align = element.help_line_align;
     const bool is_below = align & below_help_line;
     POINT corner;
@@ -147,7 +147,7 @@ static LONG nearest(const std::vector<double>& places, LONG present)
 
 static void put_on_grid(const Scene& scene, ElementRecord& element, const HelpGrid& grid, GridMarks marks)
 {
-    const RECT box = geo_get_exact_box(scene, element);
+    const RECT box = geo_get_box_on_circle(scene, element);
     const LONG left = nearest(view_grid_places(grid, marks, scene.view.shown_width_px()), box.left);
     const bool is_below = element.help_line_align & below_help_line;
     const LONG line =

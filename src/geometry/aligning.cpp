@@ -11,7 +11,7 @@
 void geo_align_selection(Document& document, const View& view, const Selection& selection, SeenSide side)
 {
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Block> blocks = geo_blocks_on_label({document, units}, selection);
+    const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     if (blocks.size() < 2)
         return;
     const RECT all = geo_box_round(blocks);
@@ -41,7 +41,7 @@ bool geo_centre_selection_block(Document& document, const View& view, const Sele
     if (selection.empty())
         return false;
     const View units = geo_unit_view(document, view.orientation);
-    const std::vector<Block> blocks = geo_blocks_on_label({document, units}, selection);
+    const std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     const RECT all = geo_box_round(blocks), room = geo_get_room(document, units);
     const bool across = axis == SeenAxis::horizontal;
     if (across ? width_of(all) > width_of(room) : height_of(all) > height_of(room))

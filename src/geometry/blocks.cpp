@@ -8,13 +8,12 @@
 #include "geometry/orientation.h"
 #include "geometry/selection.h"
 
-static std::vector<Block> blocks_of(const Scene& scene, const Selection& selection,
-                                    RECT (*box_of)(const Scene&, const ElementRecord&))
+std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
 {
     const Elements& elements = scene.document.elements();
     std::vector<Block> blocks;
     for (const int index : selection) {
-        const RECT box = box_of(scene, elements[index]);
+        const RECT box = geo_get_exact_box(scene, elements[index]);
         const auto known = std::ranges::find_if(blocks, [&](const Block& block) {
             return std::ranges::any_of(block.members,
                                        [&](int other) { return geo_belong_together(elements, index, other); });
@@ -27,23 +26,6 @@ static std::vector<Block> blocks_of(const Scene& scene, const Selection& selecti
         known->box = geo_unite(known->box, box);
     }
     return blocks;
-}
-
-std::vector<Block> geo_blocks_of(const Scene& scene, const Selection& selection)
-{
-    return blocks_of(scene, selection, geo_get_exact_box);
-}
-
-RECT geo_get_box_on_label(const Scene& scene, const ElementRecord& element)
-{
-    const RECT box = geo_get_exact_box(scene, element), room = geo_get_room(scene.document, scene.view);
-    const RECT both = geo_unite(box, room);
-    return EqualRect(&both, &room) ? box : geo_get_content_box(scene, element);
-}
-
-std::vector<Block> geo_blocks_on_label(const Scene& scene, const Selection& selection)
-{
-    return blocks_of(scene, selection, geo_get_box_on_label);
 }
 
 RECT geo_box_round(const std::vector<Block>& blocks)

@@ -15,10 +15,6 @@ struct Block {
 
 // Blocks in the order of the selection; the pixels of the scene's view are label units.
 std::vector<Block> geo_blocks_of(const Scene& units, const Selection& selection);
-// The same to arrange them. The circle of a bent text may reach beyond the label, where nothing is to follow it: then
-// only its letters count.
-std::vector<Block> geo_blocks_on_label(const Scene& units, const Selection& selection);
-RECT geo_get_box_on_label(const Scene& units, const ElementRecord& element);
 RECT geo_box_round(const std::vector<Block>& blocks);
 
 bool geo_may_move(const Elements& elements, const Block& block, POINT way);

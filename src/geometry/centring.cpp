@@ -1,7 +1,6 @@
 #include "geometry/centring.h"
 
 #include "barcode/series.h"
-#include "geometry/blocks.h"
 #include "geometry/element_box.h"
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
@@ -25,23 +24,18 @@ static RECT box_of(const Document& document, const View& view, const ElementReco
     ElementRecord whole = element;
     if (element.is_circle_part())
         whole.sub_kind = 0;  // its circle, not the half that carries the text
-    return geo_get_element_box({document, view}, whole);
-}
-
-static RECT box_in_group(const Document& document, const View& view, const ElementRecord& member)
-{
-    const bool is_bow = member.is_arc_text() && !member.is_circle_part();
-    return is_bow ? geo_get_box_on_label({document, view}, member) : box_of(document, view, member);
+    const Scene scene = {document, view};
+    return whole.is_arc_text() ? geo_get_box_on_circle(scene, whole) : geo_get_element_box(scene, whole);
 }
 
 static Middle middle_with_group(const Document& document, const View& view, const ElementRecord& member)
 {
     if (!member.has_state(state_grouped))
         return middle_of_box(box_of(document, view, member));
-    RECT box = box_in_group(document, view, member);
+    RECT box = geo_get_element_box({document, view}, member);
     for (const ElementRecord& other : document.elements())
         if (geo_share_group(other, member))
-            box = geo_unite(box, box_in_group(document, view, other));
+            box = geo_unite(box, geo_get_element_box({document, view}, other));
     return middle_of_box(box);
 }
 

@@ -114,13 +114,6 @@ static RECT box_of_letters(const Scene& scene, const ElementRecord& text)  // on
     return letters.empty() ? box_of_circle(scene, text) : geo_get_bounds(letters);
 }
 
-// The circle of a flat bow would mislead whatever places the text: there only the letters count.
-static RECT arc_text_box(const Scene& scene, const ElementRecord& text)
-{
-    const bool is_flat = !text.is_circle_part() && has_larger_circle_than_label(scene.document, text);
-    return is_flat ? box_of_letters(scene, text) : box_of_circle(scene, text);
-}
-
 // Where the box of a picture, barcode, polygon or text shape begins on the unturned label. Database pictures stand in
 // the place of a text and turn, like it, about the corner where it starts.
 static LabelPoint label_corner(const ElementRecord& element, SIZE size)
@@ -139,7 +132,7 @@ RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;
     if (element.is_arc_text())
-        return arc_text_box(scene, element);
+        return box_of_letters(scene, element);
     if (geo_turns_about_start(element))
         return geo_get_bounds(text_corners(scene, element));
     if (element.kind == ElementKind::shape) {
@@ -174,10 +167,11 @@ RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
                                                  geo_add_orientation(scene.view, element.angle)));
 }
 
-RECT geo_get_content_box(const Scene& scene, const ElementRecord& element)
+RECT geo_get_box_on_circle(const Scene& scene, const ElementRecord& element)
 {
-    return element.is_arc_text() ? geo_orient_rect(scene.view, box_of_letters(scene, element))
-                                 : geo_get_exact_box(scene, element);
+    const bool has_circle =
+        element.is_arc_text() && (element.is_circle_part() || !has_larger_circle_than_label(scene.document, element));
+    return has_circle ? geo_orient_rect(scene.view, box_of_circle(scene, element)) : geo_get_exact_box(scene, element);
 }
 
 std::array<POINT, 4> geo_get_text_outline(const Scene& scene, const ElementRecord& element)

@@ -14,8 +14,10 @@
 RECT geo_get_element_box(const Scene& scene, const ElementRecord& element);         // on the unturned label
 RECT geo_get_element_view_box(const Scene& scene, const ElementRecord& element);    // on the work area as it is turned
 RECT geo_get_element_screen_box(const Scene& scene, const ElementRecord& element);  // the same, never empty: for clicks
-RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);    // the same without the room beyond letters
-RECT geo_get_content_box(const Scene& scene, const ElementRecord& element);  // and without the circle of an arc text
+RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element);  // the same without the room beyond letters
+// By this box an element is centred and stands on help lines: an arc text by its circle, where the label has room for
+// that, so that it surrounds what else is centred there.
+RECT geo_get_box_on_circle(const Scene& scene, const ElementRecord& element);
 
 // Texts, fields and boxes for text: `left` and `top` are where their first line begins, at any angle. Of most others
 // they are the corner of the box in which they lie turned.

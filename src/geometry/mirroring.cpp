@@ -6,7 +6,6 @@
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
-#include "geometry/overhang.h"
 #include "picture/gradient.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
@@ -63,12 +62,5 @@ static void mirror_as_seen(const Scene& scene, ElementRecord& element, bool on_l
     element = std::move(seen);
 }
 
-void geo_mirror_element(const Scene& scene, ElementRecord& element)
-{
-    const ElementRecord before = element;
-    mirror_as_seen(scene, element, false);
-    if (element.is_arc_text())  // its letters go to the other side of its circle, which may lie beyond the label
-        geo_bring_onto_label(scene, before, element);
-}
-
+void geo_mirror_element(const Scene& scene, ElementRecord& element) { mirror_as_seen(scene, element, false); }
 void geo_mirror_on_label(const Scene& scene, ElementRecord& element) { mirror_as_seen(scene, element, true); }

@@ -1,11 +1,8 @@
 #include "geometry/overhang.h"
 
 #include <algorithm>
-#include <utility>
 
-#include "doc/document_operations.h"
 #include "geometry/element_box.h"
-#include "geometry/element_size.h"
 #include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -14,38 +11,29 @@
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
-// The name of a column stands in the design for values of any length: room is needed where they begin.
 static ElementRecord beginning_of_name(const Document& document, const ElementRecord& element)
 {
-    constexpr size_t shown_letters = 2;
-    const bool stands_for_values = element.kind == ElementKind::db_field && element.prefix.empty() &&
-                                   !doc_designed_name(element).empty() && !geo_is_special_field(document, element);
-    if (!stands_for_values)
-        return element;
-    ElementRecord value = element;
-    value.prefix = std::exchange(value.text, element.text.substr(0, shown_letters));
-    if (value.pair_index == 0)
+    ElementRecord value = geo_shorten_name(document, element);
+    if (value.text.size() < element.text.size() && value.pair_index == 0)
         value.move_to(geo_get_field_place(document, document.elements(), value));
     return value;
 }
 
-static Overhang overhang(const Scene& scene, const ElementRecord& element,
-                         RECT (*box_of)(const Scene&, const ElementRecord&))
+static Overhang overhang(const Scene& scene, const ElementRecord& element)
 {
     if (element.has_state(state_may_leave_label) || element.is_circle_part())
         return unlimited_room;
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     const RECT room = geo_get_room(scene.document, units);
-    const RECT box = box_of({scene.document, units}, geo_get_widest_appearance(scene.document, element));
+    const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
 }
 
 Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
 {
-    const Overhang whole = overhang(scene, element, geo_get_content_box);
+    const Overhang whole = overhang(scene, element);
     const bool is_longer_than_label = whole.left + whole.right > 0 || whole.top + whole.bottom > 0;
-    return is_longer_than_label ? overhang(scene, beginning_of_name(scene.document, element), geo_get_content_box)
-                                : whole;
+    return is_longer_than_label ? overhang(scene, beginning_of_name(scene.document, element)) : whole;
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -76,7 +64,7 @@ bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const E
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
     const auto needed = [&](const ElementRecord& element) {
-        return overhang(scene, beginning_of_name(scene.document, element), geo_get_content_box);
+        return overhang(scene, beginning_of_name(scene.document, element));
     };
     return is_within(needed(changed), farther(needed(before), rounding));
 }
@@ -87,18 +75,14 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
     return room == 0 || is_within(geo_get_overhang(scene, shape), {-room, -room, -room, -room});
 }
 
-static POINT way_back(const Scene& scene, const Overhang& out, const Overhang& most)
-{
-    return geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
-                                            std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
-}
-
 static bool bring_within(const Scene& scene, std::span<ElementRecord> elements, const Overhang& most)
 {
     Overhang out = unlimited_room;
     for (const ElementRecord& element : elements)
         out = farther(out, geo_get_overhang(scene, element));
-    const POINT way = way_back(scene, out, most);
+    const POINT way =
+        geo_label_direction(scene.view, {std::max(-std::max(out.right - most.right, 0), out.left - most.left),
+                                         std::max(-std::max(out.bottom - most.bottom, 0), out.top - most.top)});
     for (ElementRecord& element : elements)
         geo_move_element(element, way.x, way.y);
     return std::ranges::all_of(
@@ -118,12 +102,6 @@ bool geo_bring_onto_label(const Scene& scene, ElementRecord& element)
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed)
 {
     return bring_within(scene, {&changed, 1}, farther(geo_get_overhang(scene, before), {}));
-}
-
-void geo_bring_circle_onto_label(const Scene& scene, ElementRecord& text)
-{
-    const POINT way = way_back(scene, overhang(scene, text, geo_get_exact_box), {});
-    geo_move_element(text, way.x, way.y);
 }
 
 POINT geo_limit_way(const Overhang& out, POINT way)

@@ -6,7 +6,8 @@
 #include "doc/view.h"
 
 // Whether elements have room where they lie: on the label or its part that is edited, and there in the work area. They
-// count as wide as they ever become on any label.
+// count as wide as they ever become on any label. Values of tables are printed as long as they are, and named when they
+// stick out: of a column's name that is longer than the label, or grows or turns, only the beginning counts.
 
 // How far an element reaches beyond each side, as it is seen; label units. Below 0 it has that much room there, as have
 // on all sides those that may leave the label and the lettering round a disc.
@@ -26,8 +27,6 @@ bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape);
 bool geo_bring_onto_label(const Scene& scene, std::span<ElementRecord> elements);
 bool geo_bring_onto_label(const Scene& scene, ElementRecord& element);
 bool geo_bring_onto_label(const Scene& scene, const ElementRecord& before, ElementRecord& changed);  // as far as it was
-// The same for a new arc text: with its whole circle, where that has room, its letters can be turned along it.
-void geo_bring_circle_onto_label(const Scene& scene, ElementRecord& text);
 
 // What is left of a way, as it is seen, for something that reaches so far. What sticks out can only come back.
 POINT geo_limit_way(const Overhang& overhang, POINT way);

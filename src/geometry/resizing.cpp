@@ -252,7 +252,7 @@ static LabelPoint seen_corner(const Scene& scene, const ElementRecord& element)
 {
     if (!element.is_arc_text() || element.is_circle_part())
         return {element.left, element.top};
-    const RECT letters = geo_get_content_box(scene, element);
+    const RECT letters = geo_get_exact_box(scene, element);
     return {letters.left, letters.top};
 }
 

@@ -12,7 +12,7 @@
 int geo_get_highest(const Document& document, const View& view, const Selection& selection)
 {
     int height = 0;
-    for (const Block& block : geo_blocks_on_label({document, geo_unit_view(document, view.orientation)}, selection))
+    for (const Block& block : geo_blocks_of({document, geo_unit_view(document, view.orientation)}, selection))
         height = std::max<int>(height, height_of(block.box));
     return height;
 }
@@ -20,7 +20,7 @@ int geo_get_highest(const Document& document, const View& view, const Selection&
 // From top to bottom; those at the same height in the order in which they were selected
 static std::vector<Block> column_of(const Scene& units, const Selection& selection)
 {
-    std::vector<Block> column = geo_blocks_on_label(units, selection);
+    std::vector<Block> column = geo_blocks_of(units, selection);
     std::ranges::stable_sort(column, {}, [](const Block& block) { return block.box.top; });
     return column;
 }
@@ -86,7 +86,7 @@ bool geo_move_to_edges(Document& document, const View& view, const Selection& se
 {
     const View units = geo_unit_view(document, view.orientation);
     const RECT room = geo_get_room(document, units);
-    std::vector<Block> blocks = geo_blocks_on_label({document, units}, selection);
+    std::vector<Block> blocks = geo_blocks_of({document, units}, selection);
     for (Block& block : blocks) {  // as wide as it becomes on any label
         const Overhang out = geo_get_overhang({document, view}, block.members);
         block.box = geo_unite(

@@ -170,10 +170,7 @@ static void change_into(int index, ElementRecord bent)
 {
     const Scene scene = g_open.scene();
     geo_place_rotated(scene, bent);
-    if (scene.document.elements()[index].is_arc_text())
-        geo_bring_onto_label(scene, bent);  // it may have been moved with its circle beyond the label
-    else
-        geo_bring_circle_onto_label(scene, bent);
+    geo_bring_onto_label(scene, bent);
     canvas_change_element(index, std::move(bent));
 }
 

@@ -502,7 +502,8 @@ TEST_P(TurnedWorkSurface, ABentTextMovesWhereItsLettersHaveRoom)
     ElementRecord bow = element_at(ElementKind::text, 0, 0);
     bow.text = "Honig", bow.arc_amount = 1, bow.angle = 75;
     bow.arc_radius = bow.arc_extra = static_cast<int16_t>(std::min(height, 2 * middle) / 2 - 30);
-    geo_bring_circle_onto_label(g_open.scene(), surface.add(bow));
+    surface.add(bow);
+    geo_bring_onto_label(g_open.scene(), surface.elements()[0]);
     canvas_set_tool(ToolMode::select);
     const auto letters = [&] { return geo_get_bounds(geo_get_arc_outline(g_open.scene(), surface.elements()[0])); };
     for (const int edge : {0, 2 * middle}) {  // its circle would reach far beyond the label

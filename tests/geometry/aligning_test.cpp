@@ -132,7 +132,7 @@ TEST_P(AlignedElements, DoNotFollowTheCircleOfABowBeyondTheLabel)
         const POINT possible = geo_limit_way(geo_get_overhang(label.scene(), Selection{0}), way);
         const POINT on_label = geo_label_direction(label.view, possible);
         geo_move_element(elements()[0], on_label.x, on_label.y);
-        const RECT circle = box(0);
+        const RECT circle = geo_get_box_on_circle(label.scene(), elements()[0]);
         ASSERT_TRUE(circle.left < -9 || circle.top < -9 || circle.right > label.view.shown_width_px() + 9 ||
                     circle.bottom > label.view.shown_height_px() + 9);
 

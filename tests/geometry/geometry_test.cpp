@@ -116,7 +116,7 @@ TEST_F(GeometryTest, ABentTextBeginsAtTheLeftOfItsCircle)
         ElementRecord element = element_at(ElementKind::text, 60, 90);
         element.arc_amount = 1, element.arc_radius = 18;  // and 32 units of letters
         geo_place_rotated(label.scene(), element);
-        EXPECT_EQ(shown(geo_get_element_view_box(label.scene(), element)), "60,40 - 160,140") << orientation;
+        EXPECT_EQ(shown(geo_get_box_on_circle(label.scene(), element)), "60,40 - 160,140") << orientation;
     }
 }
 
@@ -131,7 +131,7 @@ TEST_F(GeometryTest, ABentTextTakesHalfOfItsCircleWhateverWayTheLabelIsSeen)
             text.style_flags = static_cast<uint8_t>(style);
             ElementRecord stored = text;
             geo_place_rotated(label.scene(), stored);
-            EXPECT_EQ(shown(geo_get_element_view_box(label.scene(), stored)),
+            EXPECT_EQ(shown(geo_get_box_on_circle(label.scene(), stored)),
                       style == style_arc_other_side ? "60,90 - 160,140" : "60,40 - 160,90")
                 << orientation << ' ' << style;
             EXPECT_EQ(text, geo_as_seen(label.scene(), stored)) << orientation;

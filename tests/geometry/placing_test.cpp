@@ -66,7 +66,7 @@ TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
         text.arc_radius = text.arc_extra = static_cast<int16_t>(radius);
         label.document.elements() = {text};
         geo_settle_elements(label.document, label.document.elements());
-        const RECT box = geo_get_element_box(label.scene(), label.document.elements()[0]);
+        const RECT box = geo_get_box_on_circle(label.scene(), label.document.elements()[0]);
         EXPECT_EQ(box.left + box.right, 300) << radius;
         EXPECT_EQ(box.top + box.bottom, 200) << radius;
     }

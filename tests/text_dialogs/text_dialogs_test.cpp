@@ -500,7 +500,7 @@ TEST_F(TextCircle, IsSeenWhileItIsTypedAndIsOneStep)
     EXPECT_GT(elements()[0].arc_radius, 150);
     EXPECT_EQ(elements()[1].arc_radius, 81);
     EXPECT_TRUE(elements()[1].has_style(style_arc_other_side));
-    const RECT box = geo_get_element_box(g_open.scene(), elements()[0]);
+    const RECT box = geo_get_box_on_circle(g_open.scene(), elements()[0]);
     EXPECT_NEAR(box.left + box.right, g_open.view.label_width_px, 2);
     EXPECT_NEAR(box.top + box.bottom, g_open.view.label_height_px, 2);
     EXPECT_EQ(undo_step_count(), 1);
@@ -640,7 +640,7 @@ TEST_F(TextDialogs, ATextRunsRoundTheCircleThatItIsJoinedWith)
     ASSERT_TRUE(text_join_selected_with_line());
     ASSERT_EQ(elements().size(), 3u);
     EXPECT_EQ(elements()[1].partner, 2);  // counted anew, for the circle is gone
-    const RECT box = geo_get_element_box(g_open.scene(), elements()[0]);
+    const RECT box = geo_get_box_on_circle(g_open.scene(), elements()[0]);
     EXPECT_NEAR((box.left + box.right) / 2, 110, 1);
     EXPECT_NEAR((box.top + box.bottom) / 2, 90, 1);
     EXPECT_GT(box.right - box.left, 60);  // outside
