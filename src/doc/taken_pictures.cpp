@@ -21,9 +21,17 @@ static bool lies_beside_another_label(const std::string& picture, const std::str
     return false;
 }
 
+// Sticks, memory cards and discs are taken out again.
+static bool lies_on_other_medium(const std::string& picture, const std::string& document)
+{
+    const std::string drive = picture.substr(0, 3);
+    const UINT type = drive_type(drive);
+    return (type == DRIVE_REMOVABLE || type == DRIVE_CDROM) && !equal_ignoring_case(drive, document.substr(0, 3));
+}
+
 bool TakenPictures::may_stay(const std::string& picture) const
 {
-    if (app_get_file_name(picture).starts_with(temporary_picture) ||
+    if (app_get_file_name(picture).starts_with(temporary_picture) || lies_on_other_medium(picture, file_) ||
         lies_beside_another_label(picture, doc_folder_beside(file_)))
         return false;
     const std::string shown = doc_find_file(picture, file_);

@@ -221,6 +221,23 @@ TEST_F(DocumentFiles, PicturesThatAreOnlyInMemoryAreWrittenWithTheDocument)
     EXPECT_EQ(elements[1].source, "X:\\lange weg.png");
 }
 
+TEST_F(DocumentFiles, PicturesOnAStickStayOnlyWithDocumentsThatLieThereToo)
+{
+    const std::string on_stick = folder / "Hund.jpg", elsewhere = "\\\\?\\" + path;  // as if on another drive
+    put_picture(on_stick);
+    Elements& elements = g_open.document.labels[0].elements;
+    elements.assign(1, sample_element(ElementKind::picture));
+    elements[0].source = on_stick;
+    const auto drives = drive_type;
+    drive_type = [](const std::string&) -> UINT { return DRIVE_REMOVABLE; };
+    EXPECT_TRUE(doc_save_file(path));
+    EXPECT_EQ(elements[0].source, on_stick);
+    EXPECT_TRUE(doc_save_file(elsewhere));
+    drive_type = drives;
+    EXPECT_EQ(elements[0].source, "\\\\?\\" + (folder / "Karte_ds\\i000.jpg"));
+    EXPECT_EQ(read_file(elements[0].source), read_file(on_stick));
+}
+
 // Beside a document lies what is its own, so a picture from elsewhere must not have that name.
 TEST_F(DocumentFiles, ADocumentShowsThePicturesThatItWasSavedWith)
 {
