@@ -19,6 +19,7 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/resizing.h"
+#include "geometry/selection.h"
 #include "print/not_printed_dialog.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -93,6 +94,8 @@ void app_show_size(int)
 
 void app_show_placement(int)
 {
+    // A group goes as a whole, also with members that are not placed alone.
+    geo_extend_selection_to_groups(g_open.document.elements(), g_open.selection);
     const CommandDialog dialog;
     geo_show_placement_dialog(g_hwnd_main);
 }

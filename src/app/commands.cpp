@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/command_steps.h"
 #include "app/tool_windows.h"
@@ -77,6 +78,7 @@ static bool show_help_instead(const Command& command)
 }
 
 // A command may have left out members of a group that it does not suit. Whatever comes next is for all of them again.
+// Dialogs run commands, too: those leave it to the one that has opened the dialog, which still is for some alone.
 static void select_whole_groups()
 {
     Selection whole = g_open.selection;
@@ -94,8 +96,12 @@ void app_run_command(int number)
     canvas_drop_gesture();
     const auto typing = acting->traits & ends_typing ? std::nullopt : canvas_present_typing();
     if (acting->run && app_has_selected(acting->needed)) {
+        static bool is_running = false;
+        const bool is_within_another = std::exchange(is_running, true);
         acting->run(acting->number);
-        select_whole_groups();
+        is_running = is_within_another;
+        if (!is_within_another)
+            select_whole_groups();
     }
     tb_open_tool_window(acting->number);
     if (typing)

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <numbers>
-#include <utility>
 
 #include "barcode/series.h"
 #include "doc/help_lines.h"
@@ -103,15 +102,4 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
     const double before = keeps_right_end ? 1 : help_line_growth_before(document, design);
     const int narrower = geo_get_element_size({document, view}, design).cx - width;
     return moved_along({design.left, design.top}, cut(narrower * before), design.angle);
-}
-
-ElementRecord geo_shorten_name(const Document& document, const ElementRecord& field)
-{
-    constexpr size_t letters = 2;
-    ElementRecord value = field;
-    const bool is_name =
-        field.kind == ElementKind::db_field && field.prefix.empty() && !geo_is_special_field(document, field);
-    if (is_name)
-        value.prefix = std::exchange(value.text, field.text.substr(0, letters));
-    return value;
 }

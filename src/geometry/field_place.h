@@ -7,7 +7,3 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 
 // The same for the text that a month or register series shows on one label, in place of that of its design.
 LabelPoint geo_get_series_place(const Document& document, const ElementRecord& design, const ElementRecord& shown);
-
-// The name of a column stands in the design for values of any length: what the user laid there is its beginning. The
-// field with two letters in place of its name, and other elements as they are.
-ElementRecord geo_shorten_name(const Document& document, const ElementRecord& field);

@@ -8,7 +8,6 @@
 #include "doc/document_operations.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
-#include "geometry/field_place.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
@@ -73,6 +72,14 @@ static Reach reach_of(const Document& label, const Elements& elements, const Ele
     return reach;
 }
 
+// The name of a column stands in the design for texts of any length: the user laid but its beginning.
+static ElementRecord without_placeholder(const Document& label, ElementRecord element)
+{
+    if (element.kind == ElementKind::db_field && !geo_is_special_field(label, element))
+        element.prefix = std::exchange(element.text, "");
+    return element;
+}
+
 static double missing_mm(const Reach& printed, const Reach& designed)
 {
     constexpr int rounding = 1;  // places are whole units
@@ -118,7 +125,7 @@ std::vector<Misfit> prt_find_misfits(const Document& sheet, int label, int part,
         const Reach reach = reach_of(room, printed, element);
         if (missing_mm(reach, {}) == 0)
             continue;
-        const Reach before = has_design ? reach_of(room, designed, geo_shorten_name(room, designed[i])) : Reach();
+        const Reach before = has_design ? reach_of(room, designed, without_placeholder(room, designed[i])) : Reach();
         if (const double missing = missing_mm(reach, before); missing > 0)
             misfits.push_back(
                 {label, part, doc_summary(geo_get_printed_appearance(room, printed, element)), Lack::room, missing});

@@ -101,6 +101,49 @@ TEST_F(ChangeCommands, GroupsStayTogetherAfterChangesOfSomeMembers)
     EXPECT_EQ(g_open.selection, Selection{0});  // others still leave the selection
 }
 
+TEST_F(ChangeCommands, ATextOfAGroupIsEditedAloneUntilItsSheetCloses)
+{
+    add_text("Honig");
+    add_text("Wein", 100);
+    g_open.selection = {0, 1};
+    app_run_command(command_group);
+    g_open.selection = {0};  // by a double click
+    constexpr int centre_across = 1032, bold = 104;
+    const UiScript user({[](HWND sheet) {
+                             for (const int button : {centre_across, bold})
+                                 SendDlgItemMessageA(shown_page(sheet), button, BM_CLICK, 0, 0);
+                             return true;
+                         },
+                         press_button(IDCANCEL)});
+    app_run_command(command_font);
+    EXPECT_TRUE(user.finished());
+    EXPECT_EQ(elements()[0].weight, FW_BOLD);
+    EXPECT_NE(elements()[1].weight, FW_BOLD);
+    EXPECT_EQ(g_open.selection, (Selection{0, 1}));
+}
+
+TEST_F(ChangeCommands, AGroupIsPlacedAsAWhole)
+{
+    add_text("Honig", 60).top = 60;
+    ElementRecord star;
+    star.kind = ElementKind::polygon;  // is not placed alone
+    star.left = star.top = 20;
+    star.points.set({{0, 20}, {15, 0}, {30, 20}});
+    elements().push_back(star);
+    g_open.selection = {0, 1};
+    app_run_command(command_group);
+    const RECT text = seen(0), drawn = seen(1);
+    const UiScript user({[](HWND dialog) {
+        constexpr int left = 202;
+        SetDlgItemTextA(dialog, left, "20");
+        return press(dialog, IDOK), true;
+    }});
+    app_run_command(command_place);
+    EXPECT_TRUE(user.finished());
+    EXPECT_NEAR(seen(1).left, mm_to_units(20), 1);
+    EXPECT_EQ(seen(0).left - seen(1).left, text.left - drawn.left);
+}
+
 TEST_F(ChangeCommands, ASeriesMayEndBeforeTheLabelThatIsEdited)
 {
     add_series();

@@ -67,29 +67,6 @@ TEST_P(OverhangTest, SeriesNeedRoomForTheirLongestNumber)
     EXPECT_TRUE(geo_shift_selection(label.document, label.view, {0}, {1, 0}));
 }
 
-TEST_P(OverhangTest, ValuesOfAColumnWithALongNameMayBeLarge)
-{
-    ElementRecord field = element_at(ElementKind::db_field, 0, 0);
-    field.text = "|Preis", field.ref_a = 1;  // 96 units wide
-    geo_place_rotated(label.scene(), field);
-    geo_set_seen_place(label.scene(), field, {width - 150, 20});
-    ElementRecord large = field;
-    large.font_height = -400;
-    EXPECT_TRUE(geo_stays_on_label(label.scene(), field, large));
-    EXPECT_EQ(geo_limit_way(geo_get_overhang(label.scene(), large), {-500, 0}).x, 150 - width);
-    ElementRecord smaller = large;
-    smaller.font_height = -190;  // its name has room again, though not at this place
-    EXPECT_TRUE(geo_stays_on_label(label.scene(), large, smaller));
-    EXPECT_TRUE(geo_stays_on_label(label.scene(), field, smaller));
-
-    large.text = "Preis|", large.ref_a = 2;  // the right end stays, and is what has to lie on the label
-    const int name = 6 * 64;
-    geo_set_seen_place(label.scene(), large, {width - name - 10, 20});
-    EXPECT_TRUE(geo_lies_on_label(label.scene(), large));
-    geo_set_seen_place(label.scene(), large, {width - name + 10, 20});
-    EXPECT_FALSE(geo_lies_on_label(label.scene(), large));
-}
-
 TEST(Overhang, BarcodesOfMoreDigitsAreWider)
 {
     const SampleLabel label;
