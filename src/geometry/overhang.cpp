@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "geometry/element_box.h"
-#include "geometry/field_place.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/seen_place.h"
@@ -11,15 +10,7 @@
 
 constexpr Overhang unlimited_room = {-INT16_MAX, -INT16_MAX, -INT16_MAX, -INT16_MAX};
 
-static ElementRecord beginning_of_name(const Document& document, const ElementRecord& element)
-{
-    ElementRecord value = geo_shorten_name(document, element);
-    if (value.text.size() < element.text.size() && value.pair_index == 0)
-        value.move_to(geo_get_field_place(document, document.elements(), value));
-    return value;
-}
-
-static Overhang overhang(const Scene& scene, const ElementRecord& element)
+Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
 {
     if (element.has_state(state_may_leave_label) || element.is_circle_part())
         return unlimited_room;
@@ -27,13 +18,6 @@ static Overhang overhang(const Scene& scene, const ElementRecord& element)
     const RECT room = geo_get_room(scene.document, units);
     const RECT box = geo_get_exact_box({scene.document, units}, geo_get_widest_appearance(scene.document, element));
     return {room.left - box.left, room.top - box.top, box.right - room.right, box.bottom - room.bottom};
-}
-
-Overhang geo_get_overhang(const Scene& scene, const ElementRecord& element)
-{
-    const Overhang whole = overhang(scene, element);
-    const bool is_longer_than_label = whole.left + whole.right > 0 || whole.top + whole.bottom > 0;
-    return is_longer_than_label ? overhang(scene, beginning_of_name(scene.document, element)) : whole;
 }
 
 static Overhang farther(const Overhang& a, const Overhang& b)
@@ -63,10 +47,7 @@ bool geo_lies_on_label(const Scene& scene, const ElementRecord& element)
 bool geo_stays_on_label(const Scene& scene, const ElementRecord& before, const ElementRecord& changed)
 {
     constexpr Overhang rounding = {1, 1, 1, 1};  // places are whole units
-    const auto needed = [&](const ElementRecord& element) {
-        return overhang(scene, beginning_of_name(scene.document, element));
-    };
-    return is_within(needed(changed), farther(needed(before), rounding));
+    return is_within(geo_get_overhang(scene, changed), farther(geo_get_overhang(scene, before), rounding));
 }
 
 bool geo_line_lies_on_label(const Scene& scene, const ElementRecord& shape)
