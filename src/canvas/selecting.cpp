@@ -109,10 +109,11 @@ static Selection elements_inside(const RECT& frame)
     Selection inside;
     for (int i = 0; i < static_cast<int>(elements.size()); ++i) {
         const RECT box = geo_get_exact_box(scene, elements[i]);
-        const bool is_inside =  // as far as it is seen: no frame can be drawn beyond the label
+        const bool is_hidden = box.right < 0 || box.bottom < 0 || box.left > right || box.top > bottom;
+        const bool is_inside =  // as far as it lies on the label: no frame can be drawn beyond
             std::max(box.left, 0L) >= frame.left && std::max(box.top, 0L) >= frame.top &&
             std::min(box.right, right) <= frame.right && std::min(box.bottom, bottom) <= frame.bottom;
-        if (is_inside && is_seen(elements[i]) && !elements[i].has_state(state_locked))
+        if (is_inside && !is_hidden && is_seen(elements[i]) && !elements[i].has_state(state_locked))
             inside.push_back(i);
     }
     geo_extend_selection_to_groups(elements, inside);

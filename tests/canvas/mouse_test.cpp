@@ -568,6 +568,7 @@ TEST(WorkSurfaceZoom, AFrameToTheEdgesTakesWhatLiesThere)
                 ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), text));
                 surface.add(text);
             }
+        surface.add(element_at(ElementKind::text, -900, 100));  // nobody sees this one
         const GesturePtr frame = begin_frame_by_hold({0, 0});
         Sleep(250);
         frame->move({g_open.view.shown_width_px(), g_open.view.shown_height_px()});
