@@ -21,11 +21,8 @@ static Middle middle_of_box(const RECT& box)
 
 static RECT box_of(const Document& document, const View& view, const ElementRecord& element)
 {
-    ElementRecord whole = element;
-    if (element.is_circle_part())
-        whole.sub_kind = 0;  // its circle, not the half that carries the text
     const Scene scene = {document, view};
-    return whole.is_arc_text() ? geo_get_box_on_circle(scene, whole) : geo_get_element_box(scene, whole);
+    return element.is_arc_text() ? geo_get_box_on_circle(scene, element) : geo_get_element_box(scene, element);
 }
 
 static Middle middle_with_group(const Document& document, const View& view, const ElementRecord& member)

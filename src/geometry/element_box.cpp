@@ -47,7 +47,8 @@ static std::array<POINT, 4> text_corners(const Scene& scene, const ElementRecord
 // turn of the label adds 1.
 static bool takes_half_circle(const ElementRecord& text)
 {
-    return text.kind == ElementKind::text && text.variant() != 0 && text.angle == (text.variant() - 1) * 90 % 360;
+    return text.kind == ElementKind::text && !text.is_circle_part() && text.variant() != 0 &&
+           text.angle == (text.variant() - 1) * 90 % 360;
 }
 
 // The circle of an arc text on the unturned label, or the half of it that carries the text
@@ -132,7 +133,7 @@ RECT geo_get_element_box(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;
     if (element.is_arc_text())
-        return box_of_letters(scene, element);
+        return element.is_circle_part() ? box_of_circle(scene, element) : box_of_letters(scene, element);
     if (geo_turns_about_start(element))
         return geo_get_bounds(text_corners(scene, element));
     if (element.kind == ElementKind::shape) {
@@ -169,8 +170,7 @@ RECT geo_get_exact_box(const Scene& scene, const ElementRecord& element)
 
 RECT geo_get_box_on_circle(const Scene& scene, const ElementRecord& element)
 {
-    const bool has_circle =
-        element.is_arc_text() && (element.is_circle_part() || !has_larger_circle_than_label(scene.document, element));
+    const bool has_circle = element.is_arc_text() && !has_larger_circle_than_label(scene.document, element);
     return has_circle ? geo_orient_rect(scene.view, box_of_circle(scene, element)) : geo_get_exact_box(scene, element);
 }
 

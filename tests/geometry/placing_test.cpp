@@ -72,6 +72,30 @@ TEST_F(PlacingTest, TextsOfACircleStayRoundTheMiddleWithLettersBeyondTheLabel)
     }
 }
 
+// Its letters lie on one side of the circle only, and it returns to the middle whenever the label is drawn.
+TEST_F(PlacingTest, WhatTheTextOfACircleSurroundsIsCentredWithTheCircle)
+{
+    SampleLabel label;
+    ElementRecord text = element_at(ElementKind::text, 0, 0);
+    text.text = "Sommer", text.ref_a = outer_circle_text, text.state_flags = state_centred;
+    text.arc_amount = 3.78f, text.arc_radius = text.arc_extra = 60;
+    Elements& elements = label.document.elements();
+    elements = {text, element_at(ElementKind::barcode, 130, 90, 40, 20)};
+    geo_settle_elements(label.document, elements);
+    const LabelPoint middle = {elements[0].left, elements[0].top};
+    const auto expect_unmoved = [&] {
+        EXPECT_EQ((LabelPoint{elements[0].left, elements[0].top}), middle);
+        EXPECT_EQ((LabelPoint{elements[1].left, elements[1].top}), (LabelPoint{130, 90}));
+    };
+    for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
+        EXPECT_TRUE(geo_centre_selection_block(label.document, label.view, {0, 1}, axis));
+    expect_unmoved();
+    geo_group_elements(elements, std::vector{0, 1});
+    for (const SeenAxis axis : {SeenAxis::horizontal, SeenAxis::vertical})
+        geo_centre_selection(label.document, label.view, {0, 1}, axis);
+    expect_unmoved();
+}
+
 TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
 {
     SampleLabel label;
