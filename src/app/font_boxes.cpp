@@ -40,11 +40,14 @@ static void settle(ElementRecord& element)
     view_align_element_to_help_line(g_open.document, element);
 }
 
-// A text that would leave the label with the new size keeps its own.
+// A text that would leave the label with the new size keeps its own. A bow makes room first: its letters grow upwards,
+// and once it is bent it mostly touches the top of the label.
 static void set_size(ElementRecord& element, int points)
 {
     const ElementRecord before = element;
     element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
+    if (element.is_arc_text())
+        geo_bring_onto_label(g_open.scene(), before, element);
     settle(element);
     if (!geo_stays_on_label(g_open.scene(), before, element))
         element = before;

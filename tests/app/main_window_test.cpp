@@ -14,12 +14,14 @@
 #include "files/document_files.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/measure.h"
 #include "support/settings.h"
 #include "text/text_metrics.h"
+#include "text_dialogs/arc_dialog.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 
@@ -394,6 +396,20 @@ TEST_F(MainWindow, FontBoxesChangeTheSelectedTexts)
     undo_step_back();
     undo_step_back();
     EXPECT_EQ("Arial", text(0).face_name);
+}
+
+TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
+{
+    const HWND sizes = GetWindow(GetWindow(GetDlgItem(g_hwnd_main, 1), GW_CHILD), GW_HWNDNEXT);
+    add_text("Goldene Hochzeit");
+    g_open.selection = {0};
+    ASSERT_TRUE(text_bend_selected_at_once());
+    choose(sizes, "16");
+    const ElementRecord& bow = g_open.document.elements()[0];
+    EXPECT_EQ(tb_points_to_font_height(16), bow.font_height);
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), bow));
+    choose(sizes, "300");
+    EXPECT_EQ(tb_points_to_font_height(16), bow.font_height) << "no place has room for it";
 }
 
 TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)
