@@ -57,6 +57,7 @@ bool TakenPictures::take(const NamedFile& file)
                      : save_picture_file(target, *file.picture, PictureKind::bmp, file.picture->bits_per_pixel()) !=
                            PictureError::none)
             return false;
+        SetFileAttributesA(target.c_str(), FILE_ATTRIBUTE_NORMAL);  // what lies on discs is write-protected
         copy = target;
     }
     renamed_.emplace_back(&path, std::exchange(path, copy));

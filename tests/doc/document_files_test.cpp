@@ -238,6 +238,22 @@ TEST_F(DocumentFiles, PicturesOnAStickStayOnlyWithDocumentsThatLieThereToo)
     EXPECT_EQ(read_file(elements[0].source), read_file(on_stick));
 }
 
+// As those on discs are. The user deletes the folder of his labels one day.
+TEST_F(DocumentFiles, CopiesOfWriteProtectedPicturesCanBeDeleted)
+{
+    const std::string photo = folder / "Brief_ds\\i000.jpg";
+    create_folders(folder / "Brief_ds");
+    put_picture(photo);
+    g_open.document.labels[0].elements.assign(1, sample_element(ElementKind::picture));
+    g_open.document.labels[0].elements[0].source = photo;
+    SetFileAttributesA(photo.c_str(), FILE_ATTRIBUTE_READONLY);
+    const bool saved = doc_save_file(path);
+    SetFileAttributesA(photo.c_str(), FILE_ATTRIBUTE_NORMAL);
+    EXPECT_TRUE(saved);
+    EXPECT_TRUE(file_exists(folder / "Karte_ds\\i000.jpg"));
+    EXPECT_TRUE(delete_folder(folder / "Karte_ds"));
+}
+
 // Beside a document lies what is its own, so a picture from elsewhere must not have that name.
 TEST_F(DocumentFiles, ADocumentShowsThePicturesThatItWasSavedWith)
 {
