@@ -14,6 +14,7 @@
 #include "support/gdi.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
+#include "ui/questions.h"
 
 constexpr int id_help = 1038, id_info = 888, id_all = 1102, id_guides = 334, id_filled_in = 335, id_sheet = 125;
 
@@ -193,6 +194,14 @@ static SheetPages pages_with_label(const Document& document, const std::string& 
     return prt_run_pages(std::move(run));
 }
 
+// The labels are picked on the first sheet. Whoever leaves out some may go on from a started sheet, or print one again.
+static Answer ask_for_other_sheets(HWND owner, const Document& document, const SheetPicker& picker)
+{
+    if (picker.is_all_picked() || prt_count_pages(document) == 1)
+        return Answer::yes;
+    return ui_ask_yes_no_cancel(owner, txt::die_serie_braucht_weitere_boegen, txt::drucken_4100);
+}
+
 void prt_show_print_dialog(HWND owner, Document document, const std::string& file_name, bool is_single_label)
 {
     auto printer = prt_current_printer(owner);
@@ -212,6 +221,10 @@ void prt_show_print_dialog(HWND owner, Document document, const std::string& fil
         prt_print_pages(owner, pages_with_label(document, file_name, picker), *printer, state.options);
         return;
     }
+    const Answer others = ask_for_other_sheets(owner, document, picker);
+    if (others == Answer::cancel)
+        return;
+    state.options.first_sheet_only = others == Answer::no;
     state.options.sheet.labels = picker.labels();
     state.options.sheet.description = prt_description_line(document, file_name);
     prt_print_document(owner, document, *printer, state.options);

@@ -93,5 +93,8 @@ bool prt_print_pages(HWND owner, const SheetPages& pages, Printer printer, const
 
 bool prt_print_document(HWND owner, const Document& document, Printer printer, const PrintOptions& options)
 {
-    return prt_print_pages(owner, prt_document_pages(document, options.sheet.description), std::move(printer), options);
+    SheetPages pages = prt_document_pages(document, options.sheet.description);
+    if (options.first_sheet_only)
+        pages.count = 1;
+    return prt_print_pages(owner, pages, std::move(printer), options);
 }

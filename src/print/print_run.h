@@ -16,6 +16,7 @@ struct EnvelopeFeed {
 struct PrintOptions {
     int copies = 1;
     bool paper_from_printer = false;  // else the settings of the printer follow the sheet
+    bool first_sheet_only = false;    // of a document whose series need more
     SheetChoice sheet;
     EnvelopeFeed envelope;
 };

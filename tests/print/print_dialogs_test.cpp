@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "barcode/series.h"
 #include "kits/table/table.h"
 #include "print/adjust_dialogs.h"
 #include "print/adjustment_table.h"
@@ -62,6 +63,35 @@ TEST_F(PrintDialogs, PrintsTheLabelsThatWerePickedOnTheChosenPrinter)
     EXPECT_EQ(user.told[0], ui_string(txt::bitte_markieren_sie_einen_aufkleber));
     EXPECT_EQ(user.told[1], ui_string(txt::zahl_ist_zu_klein));
     const auto pages = printed_pages(word);
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_EQ(pages[0].words.size(), 1u);
+    EXPECT_EQ(pages[0].words[0].text, word + "1");
+}
+
+TEST_F(PrintDialogs, OneLabelOfALongSeriesCanBePrintedAgain)
+{
+    ElementRecord number = text_at(2, 2, word + "1");
+    number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
+    number.prefix = word, number.source = "1";
+    number.series_count = 150, number.series_step = 1, number.link_number = 1;
+    document = doc_new_on_format(sheet_of_65(), 1);
+    document.elements() = {number};
+    ser_spread_series(document, 0);
+
+    const auto print_first_label = [&](Answer other_sheets) {
+        user.questions = {other_sheets};
+        UiScript script({press_button(id_all), [&](HWND dialog) {
+                             click_sheet(dialog, {8 + 15, 8 + 15});
+                             press(dialog, IDOK);
+                             return true;
+                         }});
+        prt_show_print_dialog(nullptr, document, "");
+        EXPECT_TRUE(script.finished());
+        EXPECT_TRUE(user.questions.empty());
+    };
+    print_first_label(Answer::cancel);
+    print_first_label(Answer::no);
+    const auto pages = printed_pages(word);  // of one job
     ASSERT_EQ(pages.size(), 1u);
     ASSERT_EQ(pages[0].words.size(), 1u);
     EXPECT_EQ(pages[0].words[0].text, word + "1");
