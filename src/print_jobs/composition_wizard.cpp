@@ -9,7 +9,9 @@
 #include "files/chosen_files.h"
 #include "files/label_folders.h"
 #include "format_dialogs/format_selection_dialog.h"
+#include "formats/format_lookup.h"
 #include "formats/format_strip.h"
+#include "formats/own_formats.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
 #include "print_jobs/job_contents_page.h"
@@ -292,9 +294,19 @@ static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& c
     return unreadable;
 }
 
+// The open label, whose format is proposed, may have the measures from before its own format was corrected.
+static SheetFormat with_corrections(const SheetFormat& format)
+{
+    if (!format.is_own())
+        return format;
+    fmt_load_own_library();  // a colleague may have done that
+    const auto present = fmt_select_by_code(fmt_settings_key(format.code, format.name), kind_label);
+    return present ? present->format : format;
+}
+
 void prt_show_composition_wizard(HWND owner, const SheetFormat& format)
 {
-    Composition composition = {format};
+    Composition composition = {with_corrections(format)};
     JobContents contents = {.look = wizard_look};
     contents.fill = [&](HWND grid) {
         contents.format = composition.format.code;

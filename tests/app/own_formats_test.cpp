@@ -343,9 +343,13 @@ TEST_F(MainWindow, LabelsOfACorrectedOwnSheetAreStillFoundForPrinting)
         EXPECT_TRUE(answers.told.empty());
         format.*measure -= 0.5;
         ASSERT_TRUE(fmt_replace_own_format(made, format));
-        print(fmt_apply_record(own_formats().at(0), format_group_own));
-        ASSERT_EQ(1u, answers.told.size());
-        EXPECT_NE(std::string::npos, answers.last().find(file)) << "has the old measures";
+        const SheetFormat corrected = fmt_apply_record(own_formats().at(0), format_group_own);
+        const SheetFormat& open = g_open.document.format;  // is proposed, and its name may be the same as before
+        for (const SheetFormat& chosen : {corrected, open.name == corrected.name ? open : corrected}) {
+            print(chosen);
+            ASSERT_EQ(1u, answers.told.size());
+            EXPECT_NE(std::string::npos, answers.last().find(file)) << "has the old measures";
+        }
     }
 }
 
