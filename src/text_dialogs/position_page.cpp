@@ -6,8 +6,6 @@
 #include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
-#include "geometry/overhang.h"
-#include "support/message.h"
 #include "text_dialogs/text_pages.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/common_value.h"
@@ -92,24 +90,15 @@ static void align_selected(HWND page)
             align |= places[i];
     if (line >= 0)
         align |= on_help_line_only;
-    Document changed = g_open.document;
-    const bool has_own_lines = !changed.help_lines.empty();  // those of binder spines begin beyond the label
-    for (const int index : g_open.selection) {
-        ElementRecord& element = changed.elements()[index];
-        const ElementRecord before = element;
-        element.help_line_align = static_cast<int16_t>(is_aligned ? align : 0);
+    for (ElementRecord* element : selected()) {
+        element->help_line_align = static_cast<int16_t>(is_aligned ? align : 0);
         if (is_aligned && line >= 0)
-            element.help_line = static_cast<int16_t>(line);
-        view_align_element_to_help_line(changed, element);
-        if (has_own_lines && !geo_stays_on_label({changed, g_open.view}, before, element)) {
-            ui_error(page, txt::passt_nicht_komplett_auf_die_11500);
-            return;
-        }
+            element->help_line = static_cast<int16_t>(line);
+        view_align_element_to_help_line(g_open.document, *element);
         if (line < 0)  // the grid places it, but does not hold it
-            element.help_line_align = 0;
-        ser_change_copies(changed, element);
+            element->help_line_align = 0;
+        ser_change_copies(g_open.document, *element);
     }
-    g_open.document = std::move(changed);
     g_document_events.repaint();
     text_load_text_position(page);
 }

@@ -362,35 +362,6 @@ TEST_F(TextDialogs, TextsAreOnlyTiedToLinesThatAreThere)
         EXPECT_NEAR(mm_to_units(129), geo_get_element_box(g_open.scene(), text).right, 2);
 }
 
-TEST_F(TextDialogs, NothingIsTiedToALineWithoutRoomForIt)
-{
-    constexpr int line = 101, below = 500, align = 300;
-    g_open.document.help_lines = {{.position = 8, .length = 60}};
-    ElementRecord bow = text("Guten Appetit");
-    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 40;
-    geo_bring_onto_label(g_open.scene(), bow);
-    select(text("Apfel")), select(bow);
-    const Elements before = elements();
-    UiScript script({[=](HWND sheet) {
-                         choose(sheet, line, 0);
-                         return click(sheet, align), true;
-                     },
-                     [&](HWND message) {
-                         EXPECT_EQ(elements(), before);
-                         return press(message, IDOK), true;
-                     },
-                     [=](HWND sheet) {
-                         click(sheet, below);
-                         click(sheet, align);
-                         return press(sheet, IDCANCEL), true;
-                     }});
-    text_show_text_property_sheet(nullptr, TextPage::position);
-    for (const ElementRecord& text : elements()) {
-        EXPECT_NE(text.help_line_align, 0);
-        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), text));
-    }
-}
-
 TEST_F(TextDialogs, HalfAFontNameIsNotOverlooked)
 {
     constexpr int face = 200, size = 202;
