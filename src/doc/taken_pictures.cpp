@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "kits/imaging/picture_file.h"
+#include "support/copy_file.h"
 #include "support/files.h"
 #include "support/paths.h"
 #include "support/text.h"
@@ -53,11 +54,10 @@ bool TakenPictures::take(const NamedFile& file)
         const std::string target = free_name(is_there ? file_extension(path) : ".bmp");
         if (target.size() >= MAX_PATH || !create_folders(app_get_folder(target)))
             return false;
-        if (is_there ? !CopyFileA(path.c_str(), target.c_str(), TRUE)
+        if (is_there ? !copy_file(path, target)
                      : save_picture_file(target, *file.picture, PictureKind::bmp, file.picture->bits_per_pixel()) !=
                            PictureError::none)
             return false;
-        SetFileAttributesA(target.c_str(), FILE_ATTRIBUTE_NORMAL);  // what lies on discs is write-protected
         copy = target;
     }
     renamed_.emplace_back(&path, std::exchange(path, copy));
