@@ -132,11 +132,12 @@ SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustme
 
 std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetFormat& fitted)
 {
+    const PointMm first = {format.left_offset + format.label_width / 2, format.top_offset + format.label_height / 2},
+                  growth = {format.pitch_x > 0 ? fitted.pitch_x / format.pitch_x - 1 : 0,
+                            format.pitch_y > 0 ? fitted.pitch_y / format.pitch_y - 1 : 0};
     std::vector<PointMm> shifts;
-    for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part) {
-        const int label = std::max(ovl_label_of_part(format, static_cast<int>(part)), 0);
-        const PointMm from = ovl_get_label_position(format, label), to = ovl_get_label_position(fitted, label);
-        shifts.push_back({to.x - from.x, to.y - from.y});
-    }
+    for (const PartRect& part : ovl_lookup_part_table(format.code))
+        shifts.push_back({fitted.left_offset - format.left_offset + (part.x + part.width / 2 - first.x) * growth.x,
+                          fitted.top_offset - format.top_offset + (part.y + part.height / 2 - first.y) * growth.y});
     return shifts;
 }

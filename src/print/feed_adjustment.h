@@ -22,5 +22,5 @@ void prt_keep_feed_adjustments(const FormatCode& code, const std::string& name, 
 
 // The sheet as that printer must be given it
 SheetFormat prt_fit_to_feed(SheetFormat format, const std::optional<FeedAdjustment>& adjustment);
-// The parts of the sheet, such as the strips beside its discs, move with their label.
+// The parts of the sheet, such as the strips beside its discs, move like labels in their place.
 std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetFormat& fitted);

@@ -255,19 +255,36 @@ TEST(Adjustments, FeedIsKeptByCodeOrByNameOfAnOwnFormat)
     EXPECT_FALSE(prt_find_feed_adjustment("Büro", own));
 }
 
-TEST(Adjustments, StripsMoveWithTheirDisc)
+TEST(Adjustments, StripsMoveLikeTheDiscNextToThem)
 {
-    SheetFormat discs = sheet_of_65();
-    discs.code = "uI", discs.columns = 1, discs.rows = 2;
-    const SheetFormat fitted = prt_fit_to_feed(discs, FeedAdjustment{.first = {1, -2}, .last = {0, 3}});
-    SheetView view;
-    const RECT first = ovl_get_part_rect(view, discs, 0), last = ovl_get_part_rect(view, discs, 11);
-    view.part_shifts = prt_part_shifts(discs, fitted);
-    const RECT moved_first = ovl_get_part_rect(view, fitted, 0), moved_last = ovl_get_part_rect(view, fitted, 11);
-    EXPECT_EQ(moved_first.left - first.left, 1);
-    EXPECT_EQ(moved_first.top - first.top, -2);
-    EXPECT_EQ(moved_last.left - last.left, 1);
-    EXPECT_EQ(moved_last.top - last.top, 1);
+    struct {
+        const char* code;
+        int rows;
+        double left, top, pitch;
+        std::vector<int> discs;  // next to each strip
+    } const sheets[] = {
+        {"uI", 2, 46.5, 16, 149, {0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1}},
+        {"CD", 3, 3, 8, 152, {0, 2, 1}},  // the third disc lies between the others
+    };
+    for (const auto& sheet : sheets) {
+        SCOPED_TRACE(sheet.code);
+        SheetFormat discs;
+        discs.code = sheet.code, discs.columns = 1, discs.rows = sheet.rows;
+        discs.label_width = discs.label_height = discs.pitch_x = 117, discs.pitch_y = sheet.pitch;
+        discs.left_offset = sheet.left, discs.top_offset = sheet.top;
+        const SheetFormat fitted = prt_fit_to_feed(discs, FeedAdjustment{.first = {1, -2}, .last = {0, 1.5}});
+        const SheetView before;
+        SheetView adjusted;
+        adjusted.part_shifts = prt_part_shifts(discs, fitted);
+        ASSERT_EQ(sheet.discs.size(), adjusted.part_shifts.size());
+        for (int strip = 0; strip < static_cast<int>(sheet.discs.size()); ++strip) {
+            const int disc = sheet.discs[strip];
+            const double moved = ovl_get_label_position(fitted, disc).y - ovl_get_label_position(discs, disc).y;
+            EXPECT_NEAR(moved, adjusted.part_shifts[strip].y, 0.6) << strip;
+            const RECT from = ovl_get_part_rect(before, discs, strip), to = ovl_get_part_rect(adjusted, fitted, strip);
+            EXPECT_EQ(1, to.left - from.left) << strip;
+        }
+    }
 }
 
 TEST(Adjustments, TheLastLabelMovesWhereverItLies)
