@@ -10,14 +10,13 @@
 #include "canvas/selecting.h"
 #include "canvas/size_dialogs.h"
 #include "canvas/stretch_dialog.h"
+#include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
 #include "doc/live_change.h"
-#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
 #include "geometry/orientation.h"
-#include "geometry/overhang.h"
 #include "geometry/resizing.h"
 #include "geometry/selection.h"
 #include "print/not_printed_dialog.h"
@@ -203,8 +202,7 @@ void app_join_texts(int)
     LiveChange change;
     const ElementRecord before = elements[first];
     append_text(elements[first], elements[second]);
-    geo_recentre_resized_text(g_open.document, elements[first]);
-    if (!geo_stays_on_label(g_open.scene(), before, elements[first])) {
+    if (!view_settle_text(g_open.scene(), before, elements[first])) {
         ui_error(g_canvas.canvas, txt::passt_nicht_komplett_auf_die_11500);
         return;
     }

@@ -13,8 +13,6 @@
 #include "canvas/new_element.h"
 #include "canvas/view_aids.h"
 #include "doc/live_change.h"
-#include "geometry/centring.h"
-#include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
@@ -33,26 +31,6 @@ static void set_face(ElementRecord& element, const std::string& face)
     element.charset = text_find_font(face).value_or(ANSI_CHARSET);
 }
 
-// In the middle of the label or on its help line, where the user keeps it
-static void settle(ElementRecord& element)
-{
-    geo_recentre_resized_text(g_open.document, element);
-    view_align_element_to_help_line(g_open.document, element);
-}
-
-// A text that would leave the label with the new size keeps its own. A bow makes room first: its letters grow upwards,
-// and once it is bent it mostly touches the top of the label.
-static void set_size(ElementRecord& element, int points)
-{
-    const ElementRecord before = element;
-    element.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
-    if (element.is_arc_text())
-        geo_bring_onto_label(g_open.scene(), before, element);
-    settle(element);
-    if (!geo_stays_on_label(g_open.scene(), before, element))
-        element = before;
-}
-
 // What is being typed has the font of new texts.
 static ElementRecord* typed_text()
 {
@@ -60,8 +38,10 @@ static ElementRecord* typed_text()
     return index ? &g_open.document.elements()[*index] : nullptr;
 }
 
+enum class WithoutRoom { change, keep };
+
 template <class Change>
-static void change_texts(Change change)  // the selected ones, else the one being typed
+static void change_texts(Change change, WithoutRoom without_room = WithoutRoom::change)  // selected, else being typed
 {
     LiveChange live;
     std::vector<ElementRecord*> elements = app_selected_elements();
@@ -69,8 +49,10 @@ static void change_texts(Change change)  // the selected ones, else the one bein
         elements.push_back(typed);
     for (ElementRecord* element : elements)
         if (element->is_text()) {
+            const ElementRecord before = *element;
             change(*element);
-            settle(*element);
+            if (!view_settle_text(g_open.scene(), before, *element) && without_room == WithoutRoom::keep)
+                *element = before;
             ser_change_copies(g_open.document, *element);
         }
     live.keep();
@@ -98,8 +80,11 @@ static void choose_face(const std::string& face)
 
 static void choose_size(int points)
 {
+    const auto set_size = [=](ElementRecord& text) {
+        text.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
+    };
     if (!g_open.selection.empty())
-        return change_texts([&](ElementRecord& element) { set_size(element, points); });
+        return change_texts(set_size, WithoutRoom::keep);
     g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
     change_texts([](ElementRecord& text) { text.font_height = static_cast<int16_t>(g_text_font.lfHeight); });
 }

@@ -10,7 +10,6 @@
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
 #include "doc/undo.h"
-#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/next_element.h"
@@ -198,9 +197,7 @@ static bool change_text(ElementRecord& text, std::string letters)
     const Scene scene = g_open.scene();
     ElementRecord changed = text;
     changed.text = std::move(letters);
-    geo_recentre_element(scene.document, changed);
-    view_align_element_to_help_line(scene.document, changed);
-    if (!geo_stays_on_label(scene, text, changed) || !has_room_in_box(scene, text, changed))
+    if (!view_settle_text(scene, text, changed) || !has_room_in_box(scene, text, changed))
         return false;
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);

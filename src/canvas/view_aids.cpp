@@ -7,9 +7,11 @@
 #include "canvas/canvas_state.h"
 #include "doc/help_lines.h"
 #include "doc/spine_lines.h"
+#include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -173,6 +175,15 @@ void view_align_element_to_help_line(const Document& document, ElementRecord& el
         put_on_grid(scene, element, g_canvas.dots, GridMarks::points);
     else if (const auto line = spine_line_of(scene, element))
         put_on_line(scene, element, *line);
+}
+
+bool view_settle_text(const Scene& scene, const ElementRecord& before, ElementRecord& text)
+{
+    if (text.is_arc_text())
+        geo_bring_onto_label(scene, before, text);
+    geo_recentre_resized_text(scene.document, text);
+    view_align_element_to_help_line(scene.document, text);
+    return geo_stays_on_label(scene, before, text);
 }
 
 void view_align_all_elements(Document& document)

@@ -201,7 +201,7 @@ bool text_bend_selected(HWND owner)
 bool text_bend_selected_at_once()
 {
     auto text = selected_text();
-    if (!text)
+    if (!text || text->text.empty())
         return false;
     if (text->arc_radius < 1)
         set_radius(*text, radius_for(*text));

@@ -7,8 +7,6 @@
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/view_aids.h"
-#include "geometry/centring.h"
-#include "geometry/overhang.h"
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
@@ -56,9 +54,7 @@ bool text_change_targets(HWND owner, const TextChange& change)
         ElementRecord& element = changed.elements()[index];
         const ElementRecord before = element;
         change(element);
-        geo_recentre_resized_text(changed, element);
-        view_align_element_to_help_line(changed, element);
-        if (!geo_stays_on_label({changed, g_open.view}, before, element)) {
+        if (!view_settle_text({changed, g_open.view}, before, element)) {
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }

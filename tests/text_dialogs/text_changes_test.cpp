@@ -8,6 +8,8 @@
 #include "database/field_layout.h"
 #include "geometry/centring.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "geometry/seen_place.h"
 #include "support/message.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/selection_color.h"
@@ -87,6 +89,29 @@ TEST_F(TextChanges, NoneIsChangedWhenOneWouldLeaveTheLabel)
     EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.weight = FW_BOLD; }));
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.weight; }), FW_BOLD);
     EXPECT_EQ(text_common([](const ElementRecord& text) { return text.left; }), std::nullopt);
+}
+
+TEST_F(TextChanges, ABowAtTheTopMakesRoomForLargerLetters)
+{
+    text_measure_by([](const LOGFONTA& font) {
+        FontMetrics metrics;
+        metrics.widths.fill(-font.lfHeight / 2), metrics.cell_height = -font.lfHeight;
+        return metrics;
+    });
+    const int index = add("ABCDEFGH", 30, 30);
+    ElementRecord& bow = g_open.document.elements()[index];
+    bow.arc_amount = 1, bow.arc_radius = bow.arc_extra = 20;
+    ASSERT_TRUE(geo_bring_onto_label(g_open.scene(), bow));
+    const int top = bow.top = static_cast<int16_t>(bow.top - geo_get_seen_place(g_open.scene(), bow).y);
+    g_open.selection = {index};
+    const auto set_height = [](int dots) {
+        return [dots](ElementRecord& text) { text.font_height = static_cast<int16_t>(-dots); };
+    };
+    EXPECT_TRUE(text_change_targets(nullptr, [](ElementRecord& text) { text.underline = true; }));
+    EXPECT_EQ(g_open.document.elements()[index].top, top) << "nothing needs more room";
+    EXPECT_TRUE(text_change_targets(nullptr, set_height(60)));
+    EXPECT_TRUE(geo_lies_on_label(g_open.scene(), g_open.document.elements()[index]));
+    EXPECT_FALSE(text_change_targets(nullptr, set_height(600))) << "no place has room for it";
 }
 
 TEST_F(TextChanges, CentredPairsOfFieldsGrowToBothSides)
