@@ -147,7 +147,7 @@ static void insert_picture_file(int)
 {
     if (!doc_has_room_for())
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     pic_open_picture_file(g_hwnd_main);
 }
 
@@ -177,7 +177,7 @@ static void take_photo(int)
 {
     if (!can_take_picture())
         return;
-    const CommandDialog dialog;
+    const CommandDialog dialog(CommandDialog::typing);
     vid_show_capture_dialog(g_hwnd_main, PhotoFor::label);
 }
 

@@ -16,8 +16,10 @@
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
+#include "geometry/overhang.h"
 #include "geometry/seen_place.h"
 #include "geometry/widest_appearance.h"
+#include "kits/imaging/picture_file.h"
 #include "main_window.h"
 #include "picture/shapes.h"
 #include "support/measure.h"
@@ -644,6 +646,33 @@ TEST_F(ChangeCommands, WhatIsInsertedWhileTypingStandsThere)
             undo_step_back();
             EXPECT_EQ(elements().size(), 1u) << command;
         }
+}
+
+TEST_F(ChangeCommands, PicturesFromFilesBeginWhereTheUserHasClicked)
+{
+    constexpr int picture_from_file = 910;
+    const std::string logo = folder / "logo.png", photo = folder / "photo.png";
+    save_picture_file(logo, DibDraft(100, 50, 24).finish(), PictureKind::png, 24);
+    save_picture_file(photo, DibDraft(3000, 2000, 24).finish(), PictureKind::png, 24);
+    for (const int orientation : {0, 90, 180, 270}) {
+        elements().clear();
+        turn(orientation);
+        for (const std::string& file : {logo, photo}) {
+            g_canvas.clicked = {std::lround(50 / g_open.view.zoom), std::lround(40 / g_open.view.zoom)};
+            canvas_begin_text(g_canvas.clicked);
+            answers.files = {file};
+            app_run_command(picture_from_file);
+            EXPECT_EQ(g_open.selection, Selection{static_cast<int>(elements().size()) - 1});
+        }
+        ASSERT_EQ(elements().size(), 2u) << "the begun text has gone";
+        EXPECT_NEAR(seen(0).left, 50, 2) << orientation;
+        EXPECT_NEAR(seen(0).top, 40, 2) << orientation;
+        EXPECT_TRUE(geo_lies_on_label(g_open.scene(), elements()[1])) << orientation;
+    }
+    canvas_begin_text({40, 40});
+    app_run_command(picture_from_file);  // cancelled
+    canvas_type_character('W');
+    EXPECT_EQ(elements().back().text, "W");
 }
 
 TEST_F(ChangeCommands, ReachTheTextBeingTypedAndLeaveTheCaretInIt)
