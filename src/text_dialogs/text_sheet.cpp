@@ -226,7 +226,5 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
     LiveChange change;
     TextSheet sheet;
     run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page), false, &sheet);
-    if (!canvas_typed_text())
-        canvas_drop_empty_text();  // the user has emptied it
     change.keep();
 }

@@ -22,7 +22,6 @@
 #include "support/settings.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/arc_dialog.h"
-#include "text_dialogs/text_sheet.h"
 #include "ui/command_numbers.h"
 #include "ui/help.h"
 
@@ -413,21 +412,12 @@ TEST_F(MainWindow, ANewBowAtTheTopGetsLargerLetters)
     EXPECT_EQ(tb_points_to_font_height(16), bow.font_height) << "no place has room for it";
 }
 
-TEST_F(MainWindow, ATextThatIsEmptiedInItsDialogGoes)
+TEST_F(MainWindow, ATextWithoutLettersIsNotBent)
 {
-    add_text("Goldene Hochzeit");
+    add_text("");
     g_open.selection = {0};
-    answers.questions = {Answer::yes};  // it shall be changed
-    UiScript user({[](HWND sheet) {
-        SetDlgItemTextA(shown_page(sheet), 100, "");
-        return press(sheet, IDCANCEL), true;
-    }});
-    text_show_text_property_sheet(g_hwnd_main, TextPage::text);
-    EXPECT_TRUE(g_open.document.elements().empty());
-    app_run_command(command_text_circle);  // would bend it, were it still selected
-    app_run_command(command_undo);
-    ASSERT_EQ(1u, g_open.document.elements().size());
-    EXPECT_EQ("Goldene Hochzeit", g_open.document.elements()[0].text);
+    app_run_command(command_text_circle);
+    EXPECT_EQ(1u, answers.told.size());
 }
 
 TEST_F(MainWindow, TextsStayOnTheirHelpLineWhateverTheirSize)

@@ -541,6 +541,27 @@ TEST_F(TextCircle, LargerLettersStayOnTheLabelUnlessTheirRadiusWasChosen)
     }
 }
 
+TEST_F(TextCircle, ItsFontCanBeChosenBeforeItsText)
+{
+    constexpr int font = 1235, size = 202;
+    UiScript script({[](HWND dialog) {
+                         click(dialog, outer);
+                         click(dialog, inner);
+                         return press(dialog, font), true;
+                     },
+                     [](HWND sheet) { return choose_text(sheet, size, "24"), press(sheet, IDCANCEL), true; },
+                     [](HWND dialog) {
+                         type(dialog, outer_text, "Sommer");
+                         type(dialog, inner_text, "Lieder");
+                         return press(dialog, IDOK), true;
+                     }});
+    text_show_circle_dialog(nullptr);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements()[0].text, "Sommer");
+    EXPECT_LT(elements()[0].font_height, -90);
+    EXPECT_EQ(elements()[1].text, "Lieder");
+}
+
 TEST_F(TextCircle, StaysMirroredWhenItsTextChanges)
 {
     UiScript script({[](HWND dialog) {
