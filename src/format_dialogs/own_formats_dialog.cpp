@@ -5,6 +5,7 @@
 #include "format_dialogs/own_format_edit_dialog.h"
 #include "format_dialogs/own_format_exchange.h"
 #include "format_dialogs/own_format_wizard.h"
+#include "formats/format_applier.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "overlays/sheet_rules.h"
@@ -99,9 +100,13 @@ void change_selected(OwnFormatsDialog& record)
     const FormatListItem* item = fmt_selected_item(record.chooser.list);
     if (!item)
         return;
+    const bool is_in_use = record.current.is_own() && record.current.name == item->sheet_format().name;
     const auto save = [seen = item->record](const SheetFormat& format) { return fmt_replace_own_format(seen, format); };
-    if (fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
-        refresh(record, 1);
+    if (!fmt_show_own_format_change(record.chooser.dialog, item->sheet_format(), record.chooser.shown_margins, save))
+        return;
+    refresh(record, 1);
+    if (is_in_use && !ovl_is_same_sheet(record.current, fmt_apply_record(own_formats().front(), format_group_own)))
+        ui_message(record.chooser.dialog, txt::der_offene_aufkleber_behaelt);
 }
 
 void delete_selected(OwnFormatsDialog& record)

@@ -1,6 +1,7 @@
 #include "formats/label_places.h"
 
 #include <algorithm>
+#include <cmath>
 
 bool ovl_is_one_of(const FormatCode& code, std::string_view codes)
 {
@@ -32,4 +33,21 @@ PointMm ovl_get_label_position(const SheetFormat& format, int label)
 bool ovl_lies_in_rows(const FormatCode& code)
 {
     return !ovl_is_one_of(code, three_discs) && !ovl_is_one_of(code, staggered);
+}
+
+// Files keep their measures less exactly than an open document has them.
+static bool is_same_place(PointMm a, PointMm b)
+{
+    constexpr double rounding_mm = 0.05;
+    return std::abs(a.x - b.x) < rounding_mm && std::abs(a.y - b.y) < rounding_mm;
+}
+
+bool ovl_is_same_sheet(const SheetFormat& a, const SheetFormat& b)
+{
+    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.is_round() == b.is_round() &&
+           is_same_place({a.sheet_width, a.sheet_height}, {b.sheet_width, b.sheet_height}) &&
+           is_same_place({a.label_width, a.label_height}, {b.label_width, b.label_height}) &&
+           is_same_place(ovl_get_label_position(a, 0), ovl_get_label_position(b, 0)) &&
+           is_same_place(ovl_get_label_position(a, a.label_count() - 1),
+                         ovl_get_label_position(b, b.label_count() - 1));
 }

@@ -14,3 +14,5 @@ struct PointMm {
 PointMm ovl_get_label_position(const SheetFormat& format, int label);  // left top corner on the upright sheet
 
 bool ovl_lies_in_rows(const FormatCode& code);  // a plain grid: it can be cut apart, and own formats can say it
+// The labels of one lie where those of the other do.
+bool ovl_is_same_sheet(const SheetFormat& a, const SheetFormat& b);

@@ -1,7 +1,6 @@
 #include "print/run_files.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "barcode/series.h"
@@ -10,29 +9,12 @@
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/part_table.h"
-#include "overlays/sheet_rules.h"
+#include "formats/label_places.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "ui/file_errors.h"
 #include "ui/wait_cursor.h"
-
-// Files keep their measures less exactly than an open document has them.
-static bool is_same_place(PointMm a, PointMm b)
-{
-    constexpr double rounding_mm = 0.05;
-    return std::abs(a.x - b.x) < rounding_mm && std::abs(a.y - b.y) < rounding_mm;
-}
-
-bool prt_is_same_sheet(const SheetFormat& a, const SheetFormat& b)
-{
-    return a.code == b.code && a.columns == b.columns && a.rows == b.rows && a.is_round() == b.is_round() &&
-           is_same_place({a.sheet_width, a.sheet_height}, {b.sheet_width, b.sheet_height}) &&
-           is_same_place({a.label_width, a.label_height}, {b.label_width, b.label_height}) &&
-           is_same_place(ovl_get_label_position(a, 0), ovl_get_label_position(b, 0)) &&
-           is_same_place(ovl_get_label_position(a, a.label_count() - 1),
-                         ovl_get_label_position(b, b.label_count() - 1));
-}
 
 std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::string> paths,
                                              std::optional<SheetFormat>& format,
@@ -50,7 +32,7 @@ std::shared_ptr<RunFiles> prt_read_run_files(HWND owner, std::span<const std::st
         }
         if (!format)
             format = file.document.format;
-        if (!prt_is_same_sheet(*format, file.document.format)) {
+        if (!ovl_is_same_sheet(*format, file.document.format)) {
             ui_error(owner, ui_string(txt::die_aufkleber_liegen_auf_verschiedenen) + "\n" + path + ": " +
                                 file.document.format.name);
             return nullptr;

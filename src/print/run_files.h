@@ -30,9 +30,6 @@ private:
     std::vector<Entry> last_;
 };
 
-// The labels of one lie where those of the other do.
-bool prt_is_same_sheet(const SheetFormat& a, const SheetFormat& b);
-
 // Reads each file once; an empty path is none. Nothing after telling the user about one that cannot be read or lies on
 // another sheet. Without a format the first file gives it. The caller may look at each file, too.
 std::shared_ptr<RunFiles> prt_read_run_files(

@@ -11,6 +11,7 @@
 #include "format_dialogs/format_selection_dialog.h"
 #include "formats/format_lookup.h"
 #include "formats/format_strip.h"
+#include "formats/label_places.h"
 #include "formats/own_formats.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
@@ -193,7 +194,7 @@ static void tell_other_measures(HWND page, const Composition& composition)
         const WaitCursor wait;
         for (const FileListEntry& file : composition.chosen.entries)
             if (const LabelFile label = doc_read_label_file(file.path());
-                label && !prt_is_same_sheet(label.document.format, composition.format))
+                label && !ovl_is_same_sheet(label.document.format, composition.format))
                 names.push_back(file.name);
     }
     if (!names.empty())

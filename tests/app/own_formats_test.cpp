@@ -304,6 +304,34 @@ TEST_F(MainWindow, StoredLabelsFollowACorrectedOwnSheet)
     EXPECT_NEAR(doc_read_label_file(path).document.format.top_offset, format.top_offset, 0.05);
 }
 
+// Else he would print it at the old place again.
+TEST_F(MainWindow, TheUserLearnsThatTheOpenLabelKeepsTheMeasuresOfACorrectedSheet)
+{
+    SheetFormat format = g_open.document.format;
+    format.description = "Flaschen";
+    ASSERT_TRUE(fmt_add_own_format(format));
+    doc_open(fmt_make_document({fmt_apply_record(own_formats().at(0), format_group_own), 1}, false), "");
+    add_text("Apfelsaft");
+    const double top_mm = g_open.document.format.top_offset;
+
+    const auto change = [](int field, const std::string& text) {
+        const auto in_manager = [](int command) {
+            return [=](HWND dialog) { return GetDlgItem(dialog, id_list) && (press(dialog, command), true); };
+        };
+        const Answers answers;
+        const UiScript user(
+            {in_manager(2003),
+             [=](HWND dialog) { return SetDlgItemTextA(dialog, field, text.c_str()), press(dialog, IDOK), true; },
+             in_manager(IDCANCEL)});
+        EXPECT_FALSE(fmt_show_own_formats_dialog(g_hwnd_main));
+        return answers.last().starts_with("Der offene Aufkleber");
+    };
+    EXPECT_TRUE(change(304, decimal_text(top_mm + 1.5, 1)));
+    EXPECT_NEAR(own_formats().at(0).top_offset, top_mm + 1.5, 0.05);
+    EXPECT_EQ(top_mm, g_open.document.format.top_offset);
+    EXPECT_FALSE(change(304, decimal_text(top_mm, 1))) << "it has these measures";
+}
+
 // The old sheet is in no list any more.
 TEST_F(MainWindow, LabelsOfACorrectedOwnSheetAreStillFoundForPrinting)
 {
