@@ -15,7 +15,10 @@
 std::string doc_name_after_template(const std::string& path, const char* extension)
 {
     const std::string name = app_set_extension(path, extension);
-    return file_exists(name) ? "" : name;
+    if (file_exists(name))
+        return "";
+    doc_note_file(name, std::nullopt);  // a colleague may have begun with the same template
+    return name;
 }
 
 static bool open_as_new(const std::string& path)

@@ -81,6 +81,20 @@ TEST_F(CatalogueDialogs, TheMarkReplacesNoWorkOfOthersUnasked)
     EXPECT_TRUE(g_open.modified);
 }
 
+// Both have opened the template before either has saved his label.
+TEST_F(CatalogueDialogs, TheMarkReplacesNoLabelThatAColleagueMadeFromTheSameTemplate)
+{
+    const std::string blank = join_path(folders.data, "Preis.dv1"), label = join_path(folders.data, "Preis.ds1");
+    write_label_file(blank, label_document({"Vorlage"}));
+    ASSERT_TRUE(file_load_document(blank));
+    ASSERT_EQ(label, g_open.path);
+    write_label_file(label, label_document({"vom Kollegen"}));
+    answers.buttons = {IDNO};
+    enter_open_label("Preis");
+    EXPECT_EQ("vom Kollegen|", texts_in(label));
+    EXPECT_TRUE(g_open.modified);
+}
+
 TEST_F(CatalogueDialogs, ShowLabelsAndStoreWhatWasTyped)
 {
     Catalogue catalogue;
