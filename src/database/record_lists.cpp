@@ -39,8 +39,11 @@ static bool is_in_range(const std::string& text, const ColumnValues& column, con
     const auto value = column.value(text), from = column.value(search.from), to = column.value(search.to);
     if (value && from && to)
         return *value >= *from && *value <= *to;
-    const auto compared = [&](const std::string& t) { return search.match_case ? t : upper(t); };
-    return compared(text) >= compared(search.from) && compared(text) <= compared(search.to);
+    // As the list is sorted: Özdemir stands between Otto and Paul, not behind all others.
+    const auto is_before = [&](const std::string& a, const std::string& b) {
+        return search.match_case ? a < b : compare_ignoring_case(a, b) < 0;
+    };
+    return !is_before(text, search.from) && !is_before(search.to, text);
 }
 
 std::vector<int> dbs_find_records(const TableRows& table, const RecordSearch& search, const std::vector<int>& among)

@@ -34,6 +34,14 @@ TEST(RecordSearch, FindsByBeginningAndRange)
         EXPECT_EQ(dbs_find_records(guests, c.search, c.among), c.found) << c.name;
 }
 
+TEST(RecordSearch, RangesThatFollowEachOtherHoldEveryName)
+{
+    const TableRows members = {{"NAME"}, {{"Ähnlich"}, {"Özdemir"}, {"Übel"}, {"Maier"}, {"Adam"}, {"zur Mühlen"}}};
+    const std::vector<int> all = dbs_all_records(members);
+    EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "A", .to = "Lz"}, all), (std::vector{1, 5}));
+    EXPECT_EQ(dbs_find_records(members, {.range_field = 0, .from = "M", .to = "Zz"}, all), (std::vector{2, 3, 4, 6}));
+}
+
 TEST(RecordSearch, EndsOfPricesNeedNoSign)
 {
     const TableRows prices = {{"PREIS"}, {{"999 €"}, {"1.500 €"}, {"2.500,00 €"}, {"12 €"}}};
