@@ -16,12 +16,13 @@ static constexpr SheetPage pages[] = {{"SERIAL_ZAHL", txt::laufende_nummer, Seri
 
 int ser_labels_left() { return static_cast<int>(g_open.document.labels.size()) - g_open.document.current_label; }
 
-// Finds the element that the series takes the place of: the selected one, or the number being typed; behind other text
-// that is being typed a new one begins. False when the user was told that there is none to be had.
+// Finds the element that the series takes the place of: the selected one, or for a running number the digits being
+// typed; all other series leave what is being typed alone. False when the user was told that there is none to be had.
 static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
 {
     const bool selected = !g_open.selection.empty();
-    const std::optional<int> index = selected ? g_open.selection.front() : canvas_typed_text();
+    const std::optional<int> typed = first_page == SeriesPage::number ? canvas_typed_text() : std::nullopt;
+    const std::optional<int> index = selected ? g_open.selection.front() : typed;
     if (!index)
         return true;
 

@@ -452,6 +452,23 @@ TEST_F(BarcodeDialogs, ANumberBecomesABarcodeInItsPlace)
     }
 }
 
+TEST_F(BarcodeDialogs, OnlyARunningNumberTakesThePlaceOfTypedDigits)
+{
+    const auto first_text_after = [](SeriesPage page) {
+        g_open.document.elements() = {text_new_element("2026")};
+        g_open.current_element = 0;
+        g_open.selection.clear();
+        g_canvas.caret_shown = true;
+        UiScript user({fill_in_page({{100, "851"}, {102, "1"}}, {series_code39}, IDOK)});
+        ser_show_series_sheet(nullptr, page, Symbology::code39);
+        g_canvas.caret_shown = false;
+        return elements()[0].text;
+    };
+    EXPECT_EQ(first_text_after(SeriesPage::number), "851");
+    EXPECT_EQ(first_text_after(SeriesPage::barcode), "2026") << "the year on the label";
+    EXPECT_EQ(elements().size(), 2u);
+}
+
 TEST_F(BarcodeDialogs, TwoSeriesStayTwoThroughCloningSavingAndLoading)
 {
     ASSERT_TRUE(fmt_load_database(built_program_folder() + "Quorvantel_Server.lib"));
