@@ -90,8 +90,8 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
 
     if (message == WM_INITDIALOG) {
         set_up_table(page);
-        for (const int control : {id_x, id_y})
-            ui_attach_numeric_edit(page, control, {.most_characters = 5});
+        for (const int control : {id_x, id_y})  // without its minus, -2 would be 2 the other way
+            ui_attach_numeric_edit(page, control, {.most_characters = 5, .with_minus = true});
         return TRUE;
     }
     if (message == WM_NOTIFY) {

@@ -354,6 +354,22 @@ TEST_F(PrintDialogs, FeedWizardKeepsWhatWasFinished)
     EXPECT_FLOAT_EQ(feed->last.x, 0.8);
 }
 
+TEST_F(PrintDialogs, FeedWizardRefusesAMinus)
+{
+    prt_save_printer_adjustment("Etikett", {0, 0});
+    UiScript script({[&](HWND sheet) {
+        HWND first_page = shown_page(sheet);
+        for (const char letter : {'-', '2'})
+            SendDlgItemMessageA(first_page, 444, WM_CHAR, letter, 0);
+        SendMessageA(sheet, PSM_PRESSBUTTON, PSBTN_NEXT, 0);
+        EXPECT_EQ(shown_page(sheet), first_page);
+        EXPECT_EQ(user.last(), ui_string(txt::zahl_ist_zu_klein));
+        return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_CANCEL, 0), true;
+    }});
+    prt_show_feed_wizard(nullptr, document, *prt_open_printer("Etikett"));
+    EXPECT_TRUE(script.finished());
+}
+
 TEST_F(PrintDialogs, PreviewPagesThroughTheSheets)
 {
     constexpr int id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301, id_print = 9;
