@@ -1,0 +1,15 @@
+#pragma once
+#include "ui.h"
+
+#define id_support_link 1096
+#define id_article_link 1094
+#define id_german_article_link 1095
+#define id_data_folder 1093
+#define id_data_browse 111
+
+#define id_music 112
+
+#define id_sign 333
+#define id_windows 1234
+#define id_edition 1235
+#define id_about_memory 201
