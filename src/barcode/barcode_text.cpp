@@ -3,13 +3,43 @@
 #include <algorithm>
 #include <cmath>
 
-#include "barcode/linear_encoders.h"
+#include "barcode/encoders.h"
 
 static constexpr double text_height = 11;     // modules
 static constexpr double first_digit_x = 0.3;  // clear of the first bar, which begins at 7
 
-// In set C each character stands for two digits.
-static std::string code128_digits(std::string_view codes)
+// ---- Below the bars
+
+static void add_below(BarSymbol& symbol, std::string text, double y = 33)
+{
+    symbol.texts.push_back({static_cast<double>(static_cast<int>(symbol.width) / 4), y, text_height, std::move(text)});
+}
+
+static std::string without_ends(const std::string& data, size_t first, size_t last)
+{
+    return data.size() > first + last ? data.substr(first, data.size() - first - last) : std::string();
+}
+
+void bc_add_text_below(BarSymbol& symbol, const ReadableText&) { add_below(symbol, symbol.data); }
+
+void bc_add_codabar_text(BarSymbol& symbol, const ReadableText& options)
+{
+    add_below(symbol, options.hides_start_stop ? without_ends(symbol.data, 1, 1) : symbol.data, 40);
+}
+
+// Its two check characters may be shifts, which have no letter.
+void bc_add_code93_text(BarSymbol& symbol, const ReadableText& options)
+{
+    add_below(symbol, options.has_check_digit ? without_ends(symbol.data, 0, 2) : symbol.data);
+}
+
+void bc_add_code25_text(BarSymbol& symbol, const ReadableText& options)
+{
+    const bool hides_check = options.has_check_digit && options.hides_start_stop;
+    add_below(symbol, hides_check ? without_ends(symbol.data, 0, 1) : symbol.data);
+}
+
+std::string bc_code128_digits(std::string_view codes)
 {
     std::string digits;
     for (const char code : codes)
@@ -18,23 +48,57 @@ static std::string code128_digits(std::string_view codes)
     return digits;
 }
 
-static std::string readable(const std::string& data, Symbology symbology, const ReadableText& options)
+void bc_add_code128_text(BarSymbol& symbol, const ReadableText& options)
 {
-    const std::string inner = data.size() > 2 ? data.substr(1, data.size() - 2) : std::string();
-    switch (symbology) {
-    case Symbology::codabar:
-        return options.hides_start_stop ? inner : data;
-    case Symbology::code128:
-        if (data.front() == code128_start_c)
-            return code128_digits(inner);
-        return options.hides_start_stop ? inner : data;
-    case Symbology::code93:  // its two check characters may be shifts, which have no letter
-        return options.has_check_digit && data.size() > 2 ? data.substr(0, data.size() - 2) : data;
-    case Symbology::code25:
-        return options.has_check_digit && options.hides_start_stop ? data.substr(0, data.size() - 1) : data;
-    default:
-        return data;
-    }
+    const std::string inner = without_ends(symbol.data, 1, 1);
+    if (symbol.data.starts_with(code128_start_c))
+        add_below(symbol, bc_code128_digits(inner));
+    else
+        add_below(symbol, options.hides_start_stop ? inner : symbol.data);
+}
+
+// ---- Between the guard bars
+
+static void add_digits(BarSymbol& symbol, double x, double y, size_t first, size_t count, double height = text_height)
+{
+    symbol.texts.push_back({x, y, height, symbol.data.substr(first, count)});
+}
+
+void bc_add_ean13_text(BarSymbol& symbol, const ReadableText& options)
+{
+    add_digits(symbol, first_digit_x, 80, 0, 1);
+    add_digits(symbol, 13, 80, 1, 6);
+    add_digits(symbol, 59, 80, 7, 6);
+    if (!options.addon.empty())
+        symbol.texts.push_back({120, 2, text_height, options.addon});
+}
+
+void bc_add_ean8_text(BarSymbol& symbol, const ReadableText&)
+{
+    add_digits(symbol, 13, 60, 0, 4);
+    add_digits(symbol, 46, 60, 4, 4);
+}
+
+void bc_add_upca_text(BarSymbol& symbol, const ReadableText&)
+{
+    add_digits(symbol, first_digit_x, 80, 0, 1);
+    add_digits(symbol, 19, 80, 1, 5);
+    add_digits(symbol, 64, 80, 6, 5);
+    add_digits(symbol, 105, 80, 11, 1);
+}
+
+void bc_add_upce_text(BarSymbol& symbol, const ReadableText&)
+{
+    add_digits(symbol, first_digit_x, 60, 0, 1);
+    add_digits(symbol, 14, 60, 1, 6);
+    add_digits(symbol, 58, 62.7, 7, 1, 8);  // small: four modules are left beside the bars
+}
+
+// ---- Inside the rings, laid out in fine steps from the centre
+
+static BarSymbol::Text inside(const BarSymbol& symbol, double step, int x, int y, int height)
+{
+    return {symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, symbol.data};
 }
 
 // Digits on the rings would make both unreadable.
@@ -47,55 +111,25 @@ static bool lies_within_rings(const BarSymbol::Text& digits, const BarSymbol& sy
     return std::ranges::all_of(symbol.rings, [=](const BarSymbol::Ring& ring) { return ring.inner_radius >= reach; });
 }
 
-void bc_add_readable_text(BarSymbol& symbol, Symbology symbology, const ReadableText& options)
+void bc_add_text_in_rings(BarSymbol& symbol, const ReadableText&)
 {
-    const std::string& data = symbol.data;
-    auto add = [&](double x, double y, size_t first, size_t count) {
-        symbol.texts.push_back({x, y, text_height, data.substr(first, count)});
-    };
-    // Circular ones are laid out in fine steps, seen from the centre.
-    const double step = symbology == Symbology::arc_mixed ? 0.625 / 6 : 1 / 6.0;
-    auto add_inside = [&](int x, int y, int height) {
-        const BarSymbol::Text digits = {symbol.width / 2 + x * step, symbol.height / 2 + y * step, height * step, data};
-        if (symbology == Symbology::arc_mixed || lies_within_rings(digits, symbol))
-            symbol.texts.push_back(digits);
-    };
+    const size_t digits = symbol.data.size();
+    if (digits > 10)
+        return;
+    constexpr double step = 1 / 6.0;
+    const BarSymbol::Text text = digits <= 4   ? inside(symbol, step, -149, -35, 148)
+                                 : digits == 6 ? inside(symbol, step, -148, -28, 94)
+                                               : inside(symbol, step, -120, -28, digits == 8 ? 48 : 40);
+    if (lies_within_rings(text, symbol))
+        symbol.texts.push_back(text);
+}
 
-    switch (symbology) {
-    case Symbology::ean13:
-        add(first_digit_x, 80, 0, 1), add(13, 80, 1, 6), add(59, 80, 7, 6);
-        if (!options.addon.empty())
-            symbol.texts.push_back({120, 2, text_height, options.addon});
-        break;
-    case Symbology::ean8:
-        add(13, 60, 0, 4), add(46, 60, 4, 4);
-        break;
-    case Symbology::upc_a:
-        add(first_digit_x, 80, 0, 1), add(19, 80, 1, 5), add(64, 80, 6, 5), add(105, 80, 11, 1);
-        break;
-    case Symbology::upc_e:
-        add(first_digit_x, 60, 0, 1), add(14, 60, 1, 6);
-        symbol.texts.push_back({58, 62.7, 8, data.substr(7, 1)});  // small: four modules are left beside the bars
-        break;
-    case Symbology::code25_arc:
-        if (data.size() <= 4)
-            add_inside(-149, -35, 148);
-        else if (data.size() == 6)
-            add_inside(-148, -28, 94);
-        else if (data.size() == 8 || data.size() == 10)
-            add_inside(-120, -28, data.size() == 8 ? 48 : 40);
-        break;
-    case Symbology::arc_mixed: {
-        const int below = data.size() == 4 ? 624 : 816;  // from the centre to the lower edge
-        if (data.size() == 4)
-            add_inside(-84, below - 160, 55), add_inside(-119, -28, 130);
-        else
-            add_inside(-94, below - 285, 55), add_inside(-240, -28, 148);
-        break;
-    }
-    default:
-        symbol.texts.push_back({static_cast<double>(static_cast<int>(symbol.width) / 4),
-                                symbology == Symbology::codabar ? 40.0 : 33.0, text_height,
-                                readable(data, symbology, options)});
-    }
+void bc_add_arc_mixed_text(BarSymbol& symbol, const ReadableText&)
+{
+    constexpr double step = 0.625 / 6;
+    const bool four = symbol.data.size() == 4;
+    const int below = four ? 624 : 816;  // from the centre to the lower edge
+    symbol.texts.push_back(four ? inside(symbol, step, -84, below - 160, 55)
+                                : inside(symbol, step, -94, below - 285, 55));
+    symbol.texts.push_back(four ? inside(symbol, step, -119, -28, 130) : inside(symbol, step, -240, -28, 148));
 }

@@ -1,7 +1,8 @@
 #include "barcode/circular.h"
 
+#include "barcode/check_characters.h"
 #include "barcode/code25_widths.h"
-#include "barcode/linear_encoders.h"
+#include "barcode/encoders.h"
 
 ArcGeometry bc_arc_geometry(const ElementRecord& element)
 {
@@ -19,9 +20,7 @@ void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry)
     element.gradient_color = geometry.from_outside;
 }
 
-constexpr int largest_arc_radius = 2000;  // half a metre
-
-std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const ArcGeometry& geometry)
+static std::optional<BarSymbol> draw_rings(const std::string& digits, const ArcGeometry& geometry)
 {
     const std::string widths = code25_interleaved_widths(digits);
     if (widths.empty() || geometry.inner_radius < 0 || geometry.inner_radius > largest_arc_radius)
@@ -53,6 +52,11 @@ std::optional<BarSymbol> bc_draw_code25_arc(const std::string& digits, const Arc
     return symbol;
 }
 
+std::optional<BarSymbol> bc_encode_code25_arc(const std::string& digits, const BarcodeOptions& options)
+{
+    return draw_rings(options.check_digit ? digits + bc_check_modulo10(digits) : digits, options.geometry);
+}
+
 static void scale(BarSymbol& symbol, double factor)
 {
     symbol.width *= factor, symbol.height *= factor;
@@ -62,7 +66,7 @@ static void scale(BarSymbol& symbol, double factor)
         ring.centre_x *= factor, ring.centre_y *= factor, ring.inner_radius *= factor, ring.width *= factor;
 }
 
-std::optional<BarSymbol> bc_draw_arc_mixed(const std::string& digits)
+std::optional<BarSymbol> bc_encode_arc_mixed(const std::string& digits, const BarcodeOptions&)
 {
     const bool four = digits.size() == 4;
     if (!four && digits.size() != 6)
@@ -71,8 +75,8 @@ std::optional<BarSymbol> bc_draw_arc_mixed(const std::string& digits)
     const std::string left = four ? digits.substr(0, 2) : "0" + digits.substr(0, 3);
     const std::string right = four ? digits.substr(2) : "4" + digits.substr(3);
     const int radius = 64;
-    auto symbol = bc_draw_code25_arc(left, {radius, 90, 220});
-    const auto other = bc_draw_code25_arc(right, {radius, 320, 90});
+    auto symbol = draw_rings(left, {radius, 90, 220});
+    const auto other = draw_rings(right, {radius, 320, 90});
     const auto row = bc_encode_code39(digits, {.check_digit = false});
     if (!symbol || !other || !row)
         return std::nullopt;

@@ -3,7 +3,7 @@
 
 #include "barcode/bar_row.h"
 #include "barcode/check_characters.h"
-#include "barcode/linear_encoders.h"
+#include "barcode/encoders.h"
 
 // EAN and UPC: digits of 7 modules between guard bars that reach deeper than the others.
 
@@ -134,20 +134,4 @@ std::optional<BarSymbol> bc_encode_upce(const std::string& data, const BarcodeOp
     add_digits(row, std::string_view(digits).substr(1, 6), sets[digits.back() - '0']);
     add_guard(row, "111111", BarRow::space);
     return finish(std::move(row), 4, digits, options);
-}
-
-std::optional<BarSymbol> bc_encode(Symbology symbology, const std::string& data, const BarcodeOptions& options)
-{
-    static constexpr BarcodeEncoder* encoders[] = {bc_encode_ean13,
-                                                   bc_encode_ean8,
-                                                   bc_encode_upca,
-                                                   bc_encode_upce,
-                                                   bc_encode_codabar,
-                                                   bc_encode_code39,
-                                                   bc_encode_code93,
-                                                   bc_encode_code128,
-                                                   bc_encode_code25_interleaved,
-                                                   bc_encode_code25_industrial};
-    const size_t index = static_cast<size_t>(symbology);
-    return index < std::size(encoders) ? encoders[index](data, options) : std::nullopt;
 }

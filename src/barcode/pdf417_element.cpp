@@ -12,7 +12,7 @@ Pdf417Request bc_pdf417_request_of(const ElementRecord& element)
             .binary = element.underline != 0};
 }
 
-Dib bc_draw_pdf417(const Pdf417Request& request)
+static Dib draw(const Pdf417Request& request)
 {
     const Pdf417Shape shape = {request.rows, request.columns, request.binary};
     if (!request.is_file)
@@ -21,4 +21,33 @@ Dib bc_draw_pdf417(const Pdf417Request& request)
     return file ? pdf417_encode({reinterpret_cast<const char*>(file->data()), file->size()}, shape) : Dib();
 }
 
-Dib bc_render_pdf417_element(const ElementRecord& element) { return bc_draw_pdf417(bc_pdf417_request_of(element)); }
+Dib bc_render_pdf417_element(const ElementRecord& element) { return draw(bc_pdf417_request_of(element)); }
+
+std::optional<ElementRecord> bc_build_pdf417(const Pdf417Request& request, ElementRecord element)
+{
+    const bool is_kept_whole = request.text.size() < max_pdf417_length;  // by the label's file
+    const Dib picture = is_kept_whole ? draw(request) : Dib();
+    if (!picture)
+        return std::nullopt;
+    if (element.kind != ElementKind::db_field || !element.size_kept) {
+        element.box_width = static_cast<int16_t>(picture.width());
+        element.box_height = static_cast<int16_t>(picture.height());
+    }
+    if (element.runs_upright())  // the box is the one on the label
+        std::swap(element.box_width, element.box_height);
+    element.size_kept = 1;
+    if (element.kind != ElementKind::pdf417)
+        element.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
+    element.kind = ElementKind::pdf417;
+    element.text = "PDF 417";
+    element.memo = request.text;
+    element.set_style(style_pdf417_text, !request.is_file);
+    element.strike_out = static_cast<uint8_t>(request.rows);
+    element.italic = static_cast<uint8_t>(request.columns);
+    element.underline = request.binary;
+    element.color = picture.bits_per_pixel();
+    element.ref_a = element.pic_width = static_cast<int16_t>(picture.width());
+    element.ref_b = element.pic_height = static_cast<int16_t>(picture.height());
+    element.bitmap = picture;
+    return element;
+}

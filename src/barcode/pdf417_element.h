@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "doc/element_record.h"
@@ -11,6 +12,7 @@ struct Pdf417Request {
 };
 Pdf417Request bc_pdf417_request_of(const ElementRecord& element);
 
-// The picture of a symbol; nothing when its data does not fit into a symbol or its file cannot be read.
-Dib bc_draw_pdf417(const Pdf417Request& request);
-Dib bc_render_pdf417_element(const ElementRecord& element);
+// The element that shows such a symbol; its place stays. Nothing when the data does not fit into a symbol or its file
+// cannot be read.
+std::optional<ElementRecord> bc_build_pdf417(const Pdf417Request& request, ElementRecord element = {});
+Dib bc_render_pdf417_element(const ElementRecord& element);  // its picture alone

@@ -1,7 +1,7 @@
 #pragma once
-#include <array>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "barcode/symbology.h"
 
@@ -15,28 +15,8 @@ struct SpecialField {
 
 inline constexpr SpecialField picture_field = {"BILD", 'b', 250};  // the name of a picture file
 inline constexpr SpecialField pdf417_field = {"PDF417", '8', 250};
-inline constexpr std::array special_fields = {picture_field,
-                                              SpecialField{"EAN13", '1', 12, Symbology::ean13},
-                                              SpecialField{"EAN8", '2', 7, Symbology::ean8},
-                                              SpecialField{"CODABAR", '3', 24, Symbology::codabar},
-                                              SpecialField{"CODE39", '4', 24, Symbology::code39},
-                                              SpecialField{"CODE93", '5', 24, Symbology::code93},
-                                              SpecialField{"CODE25", '6', 24, Symbology::code25},
-                                              SpecialField{"CODE128", '7', 24, Symbology::code128},
-                                              pdf417_field};
+const std::vector<SpecialField>& dbs_special_fields();  // these and those of barcodes
 
-constexpr const SpecialField* dbs_special_field(std::string_view field_name)  // nullptr for a text
-{
-    for (const SpecialField& special : special_fields)
-        if (field_name.starts_with(special.name))
-            return &special;
-    return nullptr;
-}
-
-constexpr std::optional<Symbology> dbs_barcode_of_field(std::string_view field_name)
-{
-    const SpecialField* special = dbs_special_field(field_name);
-    return special ? special->barcode : std::nullopt;
-}
-
+const SpecialField* dbs_special_field(std::string_view field_name);  // nullptr for a text
+std::optional<Symbology> dbs_barcode_of_field(std::string_view field_name);
 constexpr bool dbs_is_picture_field(std::string_view field_name) { return field_name.starts_with(picture_field.name); }

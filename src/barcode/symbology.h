@@ -1,22 +1,68 @@
 #pragma once
 #include <optional>
+#include <span>
+#include <string>
 #include <string_view>
 
-enum class Symbology {
+#include "barcode/barcode_text.h"
+#include "barcode/encoders.h"
+
+enum class Symbology {  // the picker shows their pages in this order
     ean13,
     ean8,
-    upc_a,
-    upc_e,
-    codabar,
     code39,
     code93,
-    code128,
+    codabar,
     code25,  // interleaved
+    code128,
+    upc_a,
+    upc_e,
     code25_industrial,
     code25_arc,  // circular
     arc_mixed,   // circular in two halves, with a straight Code 39 between them
 };
 
-// The name under which label files keep it
-const char* bc_symbology_name(Symbology symbology);
+// Some codes begin with a character that the user chooses.
+struct StartCharacters {
+    std::string_view choices;  // a letter each
+    char usual;
+    bool are_readable;                                             // by people, in the text below
+    std::string (*data_of)(const std::string& text, char choice);  // empty when the text does not suit
+    std::string (*text_of)(const std::string& data, bool has_check);
+    char (*choice_of)(const std::string& data);
+};
+
+// All that is particular to a symbology. A new one is a row more and its encoder.
+struct SymbologyRow {
+    Symbology symbology;
+    const char* name;  // under which label files keep it
+    BarcodeEncoder* encode;
+    BarcodeTextWriter* add_text = bc_add_text_below;
+    bool is_circular = false;
+
+    // What it says
+    std::string_view characters = "0123456789";
+    size_t digits = 0;                  // just so many, without the check digit; 0 = any number of characters
+    std::string_view first_digit = {};  // always the same, and not typed
+    bool in_pairs = false;              // an even number of digits, the check digit among them
+    int complaint = 0;                  // tells the user about another number of them; 0 = a beep does
+    const StartCharacters* start = nullptr;
+
+    // What proves it read rightly
+    char (*check)(std::string_view digits) = nullptr;  // where the number of digits is fixed
+    size_t check_characters = 1;
+    bool check_is_optional = false;
+
+    // Where users find it
+    int command = 0;                  // that edits it
+    const char* help_page = nullptr;  // of its page in the picker; none: it has no page of its own
+    bool has_extras = false;          // that page also offers an add-on and several sizes
+    int series = 0;                   // see SeriesType
+    std::string_view field = {};      // fields of tables whose names begin so hold it
+    char field_letter = 0;
+};
+std::span<const SymbologyRow> bc_symbologies();
+const SymbologyRow& bc_row(Symbology symbology);
 std::optional<Symbology> bc_find_symbology(std::string_view name);
+
+std::optional<BarSymbol> bc_encode(Symbology symbology, const std::string& data, const BarcodeOptions& options);

@@ -3,7 +3,7 @@
 #include "barcode/bar_row.h"
 #include "barcode/check_characters.h"
 #include "barcode/code25_widths.h"
-#include "barcode/linear_encoders.h"
+#include "barcode/encoders.h"
 
 // Codabar, Code 39, Code 93, Code 128 and Code 2/5: any number of characters between a start and a stop pattern.
 

@@ -31,30 +31,31 @@ static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5,
 // What the user chose for the last barcode holds for the next.
 static bool last_show_text = true, last_show_start_stop = false;
 
+static size_t most_characters(const SymbologyRow& kind) { return kind.digits ? kind.digits : 25; }
+
 // ---- Filling the page
 
-static void show_only_what_applies(HWND page, const BarcodePageKind& kind)
+static void show_only_what_applies(HWND page, const SymbologyRow& kind)
 {
-    const bool has_start_stop = *kind.start_stop, is_ean13 = kind.symbology == Symbology::ean13;
     for (const int control : {id_start_stop_label, id_start_stop, id_show_start_stop})
-        ui_show(page, control, has_start_stop);
+        ui_show(page, control, kind.start != nullptr);
     for (const int control : {id_addon_frame, id_with_addon, id_addon, id_magnification_label, id_magnification})
-        ui_show(page, control, is_ean13);
+        ui_show(page, control, kind.has_extras);
     for (const int control : {id_interleaved, id_industrial})
         ui_show(page, control, kind.symbology == Symbology::code25);
-    ui_show(page, id_check, kind.characters.size() > 10 || kind.check_is_optional);  // EAN and UPC always have one
+    ui_show(page, id_check, kind.digits == 0);  // EAN and UPC always have one
     ui_enable(page, id_check, kind.check_is_optional);
 }
 
-static void fill_lists(HWND page, const BarcodePageKind& kind)
+static void fill_lists(HWND page, const SymbologyRow& kind)
 {
     for (const char character : kind.characters) {
         const std::string row = std::to_string(character) + "   " + character;
         SendDlgItemMessageA(page, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
-    for (const char* letter = kind.start_stop; *letter; ++letter)
+    for (const char letter : kind.start ? kind.start->choices : "")
         SendDlgItemMessageA(page, id_start_stop, CB_ADDSTRING, 0,
-                            reinterpret_cast<LPARAM>(std::string(1, *letter).c_str()));
+                            reinterpret_cast<LPARAM>(std::string(1, letter).c_str()));
     for (const double factor : magnifications) {
         const std::string row = factor == 0 ? "1 + " + ui_string(txt::frei_6400) : shown_decimal(factor, 2);
         SendDlgItemMessageA(page, id_magnification, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
@@ -91,32 +92,31 @@ static std::optional<int> selected_barcode()
         return std::nullopt;
     const ElementRecord& element = g_open.document.elements()[g_open.selection[0]];
     const auto symbology = bc_find_symbology(element.text);
-    const bool is_linear = element.kind == ElementKind::barcode && symbology && *symbology < Symbology::code25_arc;
+    const bool is_linear = element.kind == ElementKind::barcode && symbology && !bc_row(*symbology).is_circular;
     return is_linear ? std::optional(g_open.selection[0]) : std::nullopt;
 }
 
-static BarcodeRequest first_request(const BarcodePageKind& kind)
+static BarcodeRequest first_request(const SymbologyRow& kind)
 {
     if (const auto selected = selected_barcode()) {
         const BarcodeRequest request = bc_request_of(g_open.document.elements()[*selected]);
-        const bool industrial = request.symbology == Symbology::code25_industrial;
-        if ((industrial ? Symbology::code25 : request.symbology) == kind.symbology)
+        if (bc_row(request.symbology).command == kind.command)
             return request;
     }
     return {.symbology = kind.symbology,
-            .start_stop = kind.symbology == Symbology::code128 ? 'B' : 'A',
+            .start_stop = kind.start ? kind.start->usual : '\0',
             .show_text = last_show_text,
             .show_start_stop = last_show_start_stop};
 }
 
 static void set_up(HWND page, BarcodePage& record)
 {
-    const BarcodePageKind& kind = *record.kind;
-    if (kind.symbology == Symbology::code128)
+    const SymbologyRow& kind = *record.kind;
+    if (kind.start && !kind.start->are_readable)
         ui_set_text(page, id_start_stop_label, txt::startzeichen);
     show_only_what_applies(page, kind);
     fill_lists(page, kind);
-    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, kind.most_characters, 0);
+    SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, most_characters(kind), 0);
     SendDlgItemMessageA(page, id_addon, EM_LIMITTEXT, 5, 0);
     show_request(page, first_request(kind));
 }
@@ -141,11 +141,11 @@ static void on_typed(HWND page, BarcodePage& record)
     set_text_and_caret(page, record.accepted_text);
 }
 
-static void append_chosen_character(HWND page, const BarcodePageKind& kind)
+static void append_chosen_character(HWND page, const SymbologyRow& kind)
 {
     const LRESULT row = SendDlgItemMessageA(page, id_characters, LB_GETCURSEL, 0, 0);
     const std::string text = ui_get_text(page, id_text);
-    if (row >= 0 && text.size() < kind.most_characters)
+    if (row >= 0 && text.size() < most_characters(kind))
         ui_set_text(page, id_text, text + kind.characters[row]);
 }
 
@@ -159,18 +159,18 @@ INT_PTR bc_on_list_key(UINT message, WPARAM wparam, const std::function<void()>&
     return done;
 }
 
-static BarcodeRequest read_request(HWND page, const BarcodePageKind& kind)
+static BarcodeRequest read_request(HWND page, const SymbologyRow& kind)
 {
     BarcodeRequest request = {.symbology = kind.symbology,
                               .text = ui_get_text(page, id_text),
                               .check_digit = !kind.check_is_optional || ui_is_checked(page, id_check),
                               .show_text = ui_is_checked(page, id_show_text),
                               .show_start_stop = ui_is_checked(page, id_show_start_stop)};
-    if (*kind.start_stop)
+    if (kind.start)
         request.start_stop = ui_get_text(page, id_start_stop)[0];
     if (kind.symbology == Symbology::code25 && ui_is_checked(page, id_industrial))
         request.symbology = Symbology::code25_industrial;
-    if (kind.symbology == Symbology::ean13) {
+    if (kind.has_extras) {
         if (ui_is_checked(page, id_with_addon))
             request.addon = ui_get_text(page, id_addon);
         request.magnification = magnifications[SendDlgItemMessageA(page, id_magnification, CB_GETCURSEL, 0, 0)];
@@ -178,10 +178,10 @@ static BarcodeRequest read_request(HWND page, const BarcodePageKind& kind)
     return request;
 }
 
-static void make_barcode(HWND page, const BarcodePageKind& kind)
+static void make_barcode(HWND page, const SymbologyRow& kind)
 {
     const BarcodeRequest request = read_request(page, kind);
-    if (kind.symbology == Symbology::ean13 && ui_is_checked(page, id_with_addon) && request.addon.size() != 5) {
+    if (kind.has_extras && ui_is_checked(page, id_with_addon) && request.addon.size() != 5) {
         MessageBeep(0);
         ui_focus(page, id_addon);
         return;

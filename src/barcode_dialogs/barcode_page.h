@@ -3,23 +3,13 @@
 
 #include <functional>
 #include <string>
-#include <string_view>
 
 #include "barcode/symbology.h"
 
 // The pages of the type picker.
 
-struct BarcodePageKind {
-    Symbology symbology;
-    const char* help_page;
-    size_t most_characters;
-    std::string_view characters;
-    bool check_is_optional = false;
-    const char* start_stop = "";  // choices, one letter each
-};
-
 struct BarcodePage {
-    const BarcodePageKind* kind;
+    const SymbologyRow* kind;
     std::string accepted_text = {};  // what the field held before the last key
 };
 

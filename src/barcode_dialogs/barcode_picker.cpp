@@ -1,9 +1,9 @@
 #include "barcode_dialogs/barcode_picker.h"
 
 #include <algorithm>
-#include <array>
+#include <string>
+#include <vector>
 
-#include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_page.h"
 #include "barcode_dialogs/series_sheet.h"
 #include "kits/tabs/tabs.h"
@@ -16,38 +16,26 @@
 
 static constexpr int id_tabs = 200, id_text = 100;
 
-static constexpr std::string_view digits = "0123456789";
-static constexpr BarcodePageKind ean13 = {Symbology::ean13, "EAN_13.htm", 12, digits};
-static constexpr BarcodePageKind ean8 = {Symbology::ean8, "EAN_8.htm", 7, digits};
-static constexpr BarcodePageKind code39 = {Symbology::code39, "Code_39.htm", 25, code39_characters, true};
-static constexpr BarcodePageKind code93 = {Symbology::code93, "Code93.htm", 25, code39_characters};
-static constexpr BarcodePageKind codabar = {
-    Symbology::codabar, "Codabar.htm", 25, codabar_characters.substr(0, 16), true, "ABCD"};
-static constexpr BarcodePageKind code25 = {Symbology::code25, "Code2_5.htm", 25, digits, true};
-static constexpr BarcodePageKind code128 = {Symbology::code128, "Code_128.htm", 25, code128_characters, false, "ABC"};
-static constexpr BarcodePageKind upc_a = {Symbology::upc_a, "UPC_A.htm", 11, digits};
-static constexpr BarcodePageKind upc_e = {Symbology::upc_e, "UPC_E.htm", 6, digits};
-
 struct PickerTab {
     int command;
-    const char* caption;
-    const BarcodePageKind* kind;  // none = PDF 417
+    std::string caption;
+    const SymbologyRow* kind;  // none = PDF 417
 };
-static constexpr std::array<PickerTab, 10> tabs = {{{command_pdf417, " PDF 417", nullptr},
-                                                    {command_ean13, " EAN 13", &ean13},
-                                                    {command_ean8, " EAN 8", &ean8},
-                                                    {command_code39, " CODE 39", &code39},
-                                                    {command_code93, " CODE 93", &code93},
-                                                    {command_codabar, " CODABAR", &codabar},
-                                                    {command_code25, " CODE 2/5", &code25},
-                                                    {command_code128, " CODE 128", &code128},
-                                                    {command_upc_a, " UPC A", &upc_a},
-                                                    {command_upc_e, " UPC E", &upc_e}}};
+
+static std::vector<PickerTab> make_tabs()
+{
+    std::vector<PickerTab> tabs = {{command_pdf417, " PDF 417", nullptr}};
+    for (const SymbologyRow& row : bc_symbologies())
+        if (row.help_page)
+            tabs.push_back({row.command, std::string(" ") + row.name, &row});
+    return tabs;
+}
+static const std::vector<PickerTab> tabs = make_tabs();
 
 struct BarcodePicker {
     int tab;
-    std::array<BarcodePage, tabs.size()> pages = {};
-    std::array<HWND, tabs.size()> windows = {};
+    std::vector<BarcodePage> pages = std::vector<BarcodePage>(tabs.size());
+    std::vector<HWND> windows = std::vector<HWND>(tabs.size());
 };
 
 static constexpr DialogLook look = {.position_key = "BarcodeDialog", .title = txt::barcode_32642};
@@ -63,8 +51,9 @@ static int first_tab(int command)
 
 static void create_pages(HWND dialog, BarcodePicker& picker)
 {
-    std::array<const char*, tabs.size()> captions;
-    std::ranges::transform(tabs, captions.begin(), &PickerTab::caption);
+    std::vector<const char*> captions;
+    for (const PickerTab& tab : tabs)
+        captions.push_back(tab.caption.c_str());
     HWND control = tabs_create(dialog, id_tabs, captions);
     const RECT area = tabs_page_area(control);
     for (size_t i = 0; i < tabs.size(); ++i) {
@@ -116,7 +105,7 @@ void bc_show_type_picker(HWND owner, int command)
     BarcodePicker picker = {.tab = first_tab(command)};
     const INT_PTR result = run_dialog(owner, "TABBARC", BarcodeTabDialogProc, &picker);
     ini_write("Barcode", "default", picker.tab);
-    const BarcodePageKind* kind = tabs[picker.tab].kind;
+    const SymbologyRow* kind = tabs[picker.tab].kind;
     if (result == static_cast<int>(PickerResult::series_wanted) && kind)
         ser_show_series_sheet(owner, SeriesPage::barcode, kind->symbology);
 }

@@ -82,7 +82,7 @@ static void centre_on_round_label()
     g_document_events.repaint();
 }
 
-static bool make(HWND dialog, const CircularRequest& request, int series_type, std::optional<int> in_place)
+static bool make(HWND dialog, const BarcodeRequest& request, int series_type, std::optional<int> in_place)
 {
     bool done = false;
     {
@@ -90,15 +90,16 @@ static bool make(HWND dialog, const CircularRequest& request, int series_type, s
         if (!in_place)
             enlarge_low_label();
         if (!ui_is_checked(dialog, id_series)) {
-            done = bc_make_circular_element(dialog, request, in_place);
+            done = bc_make_element(dialog, request, in_place);
         } else if (const auto series = ser_read_fields(dialog)) {
+            const auto geometry = series_type == series_code25_arc ? std::optional(request.geometry) : std::nullopt;
             done = ser_make_number_series(dialog, {.type = series_type,
                                                    .first = series->first,
                                                    .step = series->step,
                                                    .count = series->count,
                                                    .show_text = request.show_text,
                                                    .check_digit = request.check_digit,
-                                                   .geometry = request.geometry,
+                                                   .geometry = geometry,
                                                    .for_cd = request.for_cd});
         }
         if (done) {
@@ -159,21 +160,15 @@ static std::optional<int> selected_arc()
 
 static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* barcode)
 {
-    ArcGeometry geometry = {.start_angle = 0, .end_angle = 359};
-    double radius = mm_to_units(10);
-    if (barcode) {
-        geometry = bc_arc_geometry(*barcode);
-        radius = geometry.inner_radius;
-        ui_set_text(dialog, id_code,
-                    barcode->source.substr(0, barcode->source.size() - std::min<size_t>(barcode->has_check_digit(),
-                                                                                        barcode->source.size())));
-    }
-    ui_set_checked(dialog, id_show_text, !barcode || barcode->shows_barcode_text());
-    ui_set_checked(dialog, id_check, barcode && barcode->has_check_digit());
-    ui_set_checked(dialog, id_from_outside, geometry.from_outside);
-    fields.show(dialog, id_radius, radius);
-    ui_attach_number(dialog, id_start_angle, 0, 359, geometry.start_angle);
-    ui_attach_number(dialog, id_end_angle, 0, 359, geometry.end_angle);
+    const BarcodeRequest request =
+        barcode ? bc_request_of(*barcode) : BarcodeRequest{.check_digit = false, .geometry = {.end_angle = 359}};
+    ui_set_text(dialog, id_code, request.text);
+    ui_set_checked(dialog, id_show_text, request.show_text);
+    ui_set_checked(dialog, id_check, request.check_digit);
+    ui_set_checked(dialog, id_from_outside, request.geometry.from_outside);
+    fields.show(dialog, id_radius, barcode ? request.geometry.inner_radius : mm_to_units(10));
+    ui_attach_number(dialog, id_start_angle, 0, 359, request.geometry.start_angle);
+    ui_attach_number(dialog, id_end_angle, 0, 359, request.geometry.end_angle);
 }
 
 static void set_up_arc(HWND dialog)
@@ -203,13 +198,14 @@ static void append_chosen_digit(HWND dialog)
 static bool make_arc(HWND dialog, const ArcDialog& arc)
 {
     constexpr double least_radius = 10.01;
-    CircularRequest request = {.digits = ui_get_text(dialog, id_code),
-                               .for_cd = ui_is_checked(dialog, id_for_cd),
-                               .check_digit = ui_is_checked(dialog, id_check),
-                               .show_text = ui_is_checked(dialog, id_show_text)};
-    if (!bc_is_digits(request.digits) || (request.digits.size() + request.check_digit) % 2)
+    BarcodeRequest request = {.symbology = Symbology::code25_arc,
+                              .text = ui_get_text(dialog, id_code),
+                              .check_digit = ui_is_checked(dialog, id_check),
+                              .show_text = ui_is_checked(dialog, id_show_text),
+                              .for_cd = ui_is_checked(dialog, id_for_cd)};
+    if (!bc_is_digits(request.text) || (request.text.size() + request.check_digit) % 2)
         return refuse_code(dialog, txt::barcode_code_2_5_braucht_eine_gerade);
-    const auto radius = arc.fields.read(dialog, id_radius, least_radius);
+    const auto radius = arc.fields.read(dialog, id_radius, least_radius, largest_arc_radius);
     const auto start = radius ? ui_read_number(dialog, id_start_angle, 0, 359) : std::nullopt;
     const auto end = start ? ui_read_number(dialog, id_end_angle, 0, 359) : std::nullopt;
     if (!end)
@@ -271,11 +267,12 @@ static void choose_digits(HWND dialog, int digits)
 static bool make_halves(HWND dialog)
 {
     const bool six = ui_is_checked(dialog, id_six_digits);
-    const CircularRequest request = {.digits = ui_get_text(dialog, id_code),
-                                     .in_halves = true,
-                                     .check_digit = false,
-                                     .show_text = ui_is_checked(dialog, id_show_text)};
-    if (!bc_is_digits(request.digits) || request.digits.size() != (six ? 6u : 4u))
+    const BarcodeRequest request = {.symbology = Symbology::arc_mixed,
+                                    .text = ui_get_text(dialog, id_code),
+                                    .check_digit = false,
+                                    .show_text = ui_is_checked(dialog, id_show_text),
+                                    .geometry = {64, 90, 220}};  // of its left half: files have it
+    if (!bc_is_digits(request.text) || request.text.size() != (six ? 6u : 4u))
         return refuse_code(dialog, txt::fehler_beim_erzeugen_des_barcode);
     return make(dialog, request, six ? series_arc_mixed6 : series_arc_mixed4, std::nullopt);
 }

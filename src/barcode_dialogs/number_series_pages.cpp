@@ -118,33 +118,23 @@ INT_PTR CALLBACK SerialZahlPageProc(HWND page, UINT message, WPARAM wparam, LPAR
 
 static int chosen_type(HWND page)
 {
-    for (int type = series_ean8; type <= series_codabar; ++type)
-        if (ui_is_checked(page, type))
-            return type;
+    for (const SymbologyRow& row : bc_symbologies())
+        if (row.series && ui_is_checked(page, row.series))
+            return row.series;
     return replaced_element(dialog_record<SeriesSheet>(page))->sub_kind;  // a circular one stays circular
 }
 
-static std::string_view characters_of(int type)
-{
-    switch (type) {
-    case series_code39:
-    case series_code93:
-        return code39_characters;
-    case series_codabar:
-        return codabar_characters.substr(0, 16);
-    default:
-        return code128_characters;
-    }
-}
+static bool has_button(HWND page, int type) { return type && GetDlgItem(page, type); }
 
 static void show_type(HWND page, int type)
 {
-    const bool has_button = type <= series_codabar;
-    if (has_button)
-        CheckRadioButton(page, series_ean8, series_codabar, type);
-    for (int button = series_ean8; button <= series_codabar; ++button)
-        ui_enable(page, button, has_button);
-    const bool fixed = ser_has_fixed_digits(type), has_choice = type == series_code39 || type == series_codabar;
+    const SymbologyRow& shown = bc_row(*ser_symbology(type));
+    for (const SymbologyRow& row : bc_symbologies())
+        if (has_button(page, row.series)) {
+            ui_set_checked(page, row.series, row.series == type);
+            ui_enable(page, row.series, !shown.is_circular);
+        }
+    const bool fixed = ser_has_fixed_digits(type), has_choice = shown.check_is_optional && !shown.is_circular;
     limit_fields(page, ser_digits_wanted(type).value_or(type == series_code25_arc ? 10 : 9));
     ui_enable(page, id_prefix, !fixed);
     ui_enable(page, id_suffix, !fixed);
@@ -177,7 +167,7 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
 static bool has_strange_characters(HWND page, int field)
 {
     const std::string text = ui_get_text(page, field);
-    if (text.find_first_not_of(characters_of(chosen_type(page))) == std::string::npos)
+    if (text.find_first_not_of(bc_row(*ser_symbology(chosen_type(page))).characters) == std::string::npos)
         return false;
     MessageBeep(0);
     ui_focus(page, field);
@@ -208,7 +198,7 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     if (message != WM_COMMAND)
         return FALSE;
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
-    if (control >= series_ean8 && control <= series_codabar && notice == BN_CLICKED)
+    if (ser_symbology(control) && notice == BN_CLICKED)
         choose_type(page, control);
     else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_suffix)
         ser_on_field_left(page, control);

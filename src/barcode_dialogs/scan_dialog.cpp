@@ -29,10 +29,12 @@ enum {
     id_ascii = 508,
     id_last_kind = 510,
 };
-static constexpr Symbology symbologies[] = {Symbology::ean8,   Symbology::ean13,  Symbology::codabar,
-                                            Symbology::code39, Symbology::code93, Symbology::code128,
-                                            Symbology::code25, Symbology::code25, Symbology::code25,
-                                            Symbology::upc_a,  Symbology::upc_e};  // from id_first_kind
+static constexpr struct {
+    int button;
+    Symbology symbology;
+} kinds[] = {{500, Symbology::ean8},   {501, Symbology::ean13},  {502, Symbology::codabar},
+             {503, Symbology::code39}, {504, Symbology::code93}, {505, Symbology::code128},
+             {506, Symbology::code25}, {509, Symbology::upc_a},  {510, Symbology::upc_e}};
 
 static constexpr DialogControl controls[] = {
     {id_setup, txt::setup}, {id_clear, txt::loeschen}, {id_connect, txt::verbinden}, {id_disconnect, txt::trennen}};
@@ -145,18 +147,10 @@ static bool make_texts(HWND dialog, const std::string& text)
 
 // ---- Barcodes
 
-// The new barcode says what was scanned: no check character is added where the symbology leaves that open.
 static bool make_barcode(HWND dialog, Symbology symbology, const std::string& text)
 {
-    const bool always_checked =
-        symbology != Symbology::code25 && symbology != Symbology::code39 && symbology != Symbology::codabar;
-    const BarcodeRequest request = {.symbology = symbology,
-                                    .text = text,
-                                    .start_stop = symbology == Symbology::code128 ? 'B' : 'A',
-                                    .check_digit = always_checked};
-    const bool tells_itself =
-        symbology == Symbology::ean13 || symbology == Symbology::ean8 || symbology == Symbology::code25;
-    if (!tells_itself && !bc_build_element(request)) {
+    const BarcodeRequest request = bc_request_for_code(symbology, text);
+    if (!bc_row(symbology).complaint && !bc_build_element(request)) {
         ui_error(dialog, txt::fehler_beim_erzeugen_des_barcode);
         return false;
     }
@@ -172,9 +166,9 @@ static bool make(HWND dialog)
     else if (ui_is_checked(dialog, id_pdf417))
         done = bc_make_pdf417_element(dialog, {.text = text});
     else
-        for (int kind = id_first_kind; kind <= id_last_kind; ++kind)
-            if (ui_is_checked(dialog, kind))
-                done = make_barcode(dialog, symbologies[kind - id_first_kind], trimmed(text));
+        for (const auto& [button, symbology] : kinds)
+            if (ui_is_checked(dialog, button))
+                done = make_barcode(dialog, symbology, trimmed(text));
     if (!done)
         SetFocus(GetDlgItem(dialog, id_text));
     return done;

@@ -13,6 +13,7 @@
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
+#include "geometry/label_shape.h"
 #include "geometry/new_element_fit.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
@@ -22,13 +23,6 @@
 #include "text/text_metrics.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
-
-static int complaint_about_digits(int type)
-{
-    return type == series_ean8    ? txt::barcode_ean_8_ist_7_stellig
-           : type == series_ean13 ? txt::barcode_ean_13_ist_12_stellig
-                                  : txt::barcode_code_2_5_braucht_eine_gerade;
-}
 
 static ElementRecord with_number(const NumberSeriesRequest& request, ElementRecord element)
 {
@@ -42,8 +36,9 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
     element.text = element.prefix + element.source + element.text2;
     element.series_count = static_cast<int16_t>(request.count);
     element.series_step = static_cast<int16_t>(request.step);
-    if (request.type != series_text) {
-        const bool hides_start = request.type == series_code128;
+    if (const auto symbology = ser_symbology(request.type)) {
+        const StartCharacters* start = bc_row(*symbology).start;
+        const bool hides_start = start && !start->are_readable;
         element.set_barcode_options(request.show_text, request.check_digit, hides_start);
         const int angle = element.arc_amount != 0 ? g_open.view.orientation : element.angle;
         element.angle = static_cast<int16_t>(angle / 90 * 90);
@@ -76,13 +71,13 @@ static int complaint(const ElementRecord& first)
 {
     ElementRecord last = first;
     ser_advance_element(g_open.document, last, first.series_count - 1);
-    const bool is_barcode = first.sub_kind != series_text;
+    const auto symbology = ser_symbology(first.sub_kind);
     for (const ElementRecord* element : {&first, static_cast<const ElementRecord*>(&last)}) {
         const size_t wanted = ser_digits_wanted(first.sub_kind).value_or(first.source.size());
         if (ser_has_fixed_digits(first.sub_kind) &&
             (!bc_is_digits(element->source) || element->source.size() != wanted))
-            return complaint_about_digits(first.sub_kind);
-        if (is_barcode && !bc_element_symbol(*element))
+            return bc_row(*symbology).complaint ? bc_row(*symbology).complaint : txt::kann_bitmap_nicht_erzeugen;
+        if (symbology && !bc_element_symbol(*element))
             return txt::kann_bitmap_nicht_erzeugen;
     }
     return 0;
@@ -203,7 +198,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     } else if (!replaced) {
         has_room = bc_place_new_element(scene, element, request.for_cd ? bc_magnification_for_cd(element) : 0);
     } else if (!keeps_size(owner, before, element)) {
-        has_room = bc_size_element(scene, element, 0);
+        has_room = bc_size_element(element, geo_get_room_along(document, element.angle));
     }
     if (replaced)
         take_place_of(scene, before, element);

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "barcode/circular.h"
 #include "barcode/series.h"
 #include "barcode/series_type.h"
 

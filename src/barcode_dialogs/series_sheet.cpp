@@ -46,14 +46,6 @@ static bool find_replaced(SeriesSheet& sheet, SeriesPage first_page)
     return true;
 }
 
-static int type_of(Symbology symbology)
-{
-    for (int type = series_ean8; type <= series_codabar; ++type)
-        if (ser_symbology(type) == symbology)
-            return type;
-    return series_code93;
-}
-
 void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_symbology)
 {
     if (g_open.selection.size() > 1)
@@ -62,7 +54,8 @@ void ser_show_series_sheet(HWND owner, SeriesPage first_page, Symbology first_sy
         ui_message(owner, txt::diese_funktion_wird_fuer_dieses_32508);
         return;
     }
-    SeriesSheet sheet = {.first_type = type_of(first_symbology)};
+    const int type = bc_row(first_symbology).series;
+    SeriesSheet sheet = {.first_type = type ? type : series_code93};
     if (!find_replaced(sheet, first_page))
         return;
     const bool is_barcode = sheet.replaced && g_open.document.elements()[*sheet.replaced].sub_kind > series_text;

@@ -1,7 +1,6 @@
 #include "canvas/double_click.h"
 
-#include <string_view>
-
+#include "barcode/symbology.h"
 #include "canvas/canvas_state.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
@@ -10,24 +9,11 @@
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
-struct BarcodeCommand {
-    std::string_view symbology;
-    int number;
-};
-static constexpr BarcodeCommand barcode_commands[] = {
-    {"EAN 13", command_ean13},     {"EAN 8", command_ean8},
-    {"CODE 39", command_code39},   {"CODE 93", command_code93},
-    {"CODE 128", command_code128}, {"CODE 2/5", command_code25},
-    {"CODABAR", command_codabar},  {"UPC A", command_upc_a},
-    {"UPC E", command_upc_e},      {"CODE 2/5 arc", command_code25_arc},
-};
-
 int canvas_edit_command(const ElementRecord& element)
 {
     if (element.kind == ElementKind::barcode)
-        for (const BarcodeCommand& command : barcode_commands)
-            if (command.symbology == element.text)
-                return command.number;
+        if (const auto symbology = bc_find_symbology(element.text); symbology && bc_row(*symbology).command)
+            return bc_row(*symbology).command;
     if (element.is_circle_part())
         return command_change_text_circle;
     if (element.kind == ElementKind::running_number && element.is_plain_text())

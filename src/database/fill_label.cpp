@@ -4,9 +4,9 @@
 #include <set>
 #include <utility>
 
+#include "barcode/barcode_request.h"
 #include "barcode/pdf417_element.h"
 #include "barcode/special_fields.h"
-#include "barcode_dialogs/barcode_maker.h"
 #include "database/broken_text.h"
 #include "database/data_source.h"
 #include "doc/document_operations.h"
@@ -16,6 +16,7 @@
 #include "geometry/element_size.h"
 #include "geometry/field_place.h"
 #include "geometry/fitted.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_transform.h"
 #include "kits/imaging/picture_file.h"
@@ -109,50 +110,21 @@ static void keep_start_in_place(ElementRecord& element)
 
 static bool show_pdf417(ElementRecord& field, const std::string& value)
 {
-    ElementRecord symbol = field;
-    symbol.kind = ElementKind::pdf417;
-    symbol.memo = value;
-    symbol.style_flags = style_pdf417_text;
-    symbol.italic = symbol.underline = symbol.strike_out = 0;
-    Dib picture = bc_render_pdf417_element(symbol);
-    if (!picture)
+    auto symbol = bc_build_pdf417({.text = value}, field);
+    if (!symbol)
         return false;
-    if (!symbol.size_kept) {
-        symbol.box_width = static_cast<int16_t>(picture.width());
-        symbol.box_height = static_cast<int16_t>(picture.height());
-    }
-    turn_box(symbol);
-    symbol.ref_a = static_cast<int16_t>(picture.width());
-    symbol.ref_b = static_cast<int16_t>(picture.height());
-    symbol.color = picture.bits_per_pixel();
-    symbol.size_kept = 1;
-    symbol.bitmap = std::move(picture);
-    keep_start_in_place(symbol);
-    field = std::move(symbol);
+    keep_start_in_place(*symbol);
+    field = std::move(*symbol);
     return true;
-}
-
-// Scanners give what the table has: check characters that they hand on as well are left out.
-static BarcodeRequest request_for(Symbology symbology, const std::string& value)
-{
-    const bool may_go_without =
-        symbology == Symbology::codabar || symbology == Symbology::code39 || symbology == Symbology::code25;
-    BarcodeRequest request = {.symbology = symbology, .text = value, .start_stop = 'B'};
-    request.check_digit = !may_go_without;
-    if (symbology == Symbology::codabar)
-        request.start_stop = 'A';
-    if (symbology == Symbology::code25 && value.size() % 2)
-        request.text.insert(0, "0");
-    return request;
 }
 
 static bool show_barcode(const Document& label, ElementRecord& field, Symbology symbology, const std::string& value)
 {
-    auto barcode = bc_build_element(request_for(symbology, value), field);
+    const bool lacks_digit = bc_row(symbology).in_pairs && value.size() % 2;
+    auto barcode = bc_build_element(bc_request_for_code(symbology, lacks_digit ? "0" + value : value), field);
     if (!barcode)
         return false;
-    const View view = geo_unit_view(label);
-    bc_size_element({label, view}, *barcode, 0);
+    bc_size_element(*barcode, geo_get_room_along(label, barcode->angle));
     keep_start_in_place(*barcode);
     field = std::move(*barcode);
     return true;

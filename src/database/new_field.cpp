@@ -20,7 +20,7 @@ void dbs_begin_new_field(HWND dialog)
         SendDlgItemMessageA(dialog, id_field_type, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     };
     add_type(ui_string(txt::zeichen_c));
-    for (const SpecialField& special : special_fields)
+    for (const SpecialField& special : dbs_special_fields())
         add_type(special.letter == picture_field.letter ? ui_string(txt::bild_b)
                                                         : std::string(special.name) + " " + special.letter);
     SendDlgItemMessageA(dialog, id_field_name, EM_LIMITTEXT, longest_name, 0);
@@ -34,15 +34,16 @@ void dbs_choose_field_type(HWND dialog)
     ui_enable(dialog, id_field_length, type == text_type);
     if (type <= text_type)
         return ui_set_text(dialog, id_field_length, "");
-    const SpecialField& special = special_fields[type - 1];
+    const SpecialField& special = dbs_special_fields()[type - 1];
     ui_set_text(dialog, id_field_name, std::string(special.name));
     ui_set_text(dialog, id_field_length, std::to_string(special.length));
 }
 
 void dbs_show_new_field(HWND dialog, const NewField& field)
 {
-    const auto special = std::ranges::find(special_fields, field.letter, &SpecialField::letter);
-    const auto type = special == special_fields.end() ? text_type : special - special_fields.begin() + 1;
+    const std::vector<SpecialField>& fields = dbs_special_fields();
+    const auto special = std::ranges::find(fields, field.letter, &SpecialField::letter);
+    const auto type = special == fields.end() ? text_type : special - fields.begin() + 1;
     SendDlgItemMessageA(dialog, id_field_type, CB_SETCURSEL, type, 0);
     ui_enable(dialog, id_field_length, type == text_type);
     ui_set_text(dialog, id_field_name, field.name);
@@ -72,7 +73,7 @@ std::optional<NewField> dbs_read_new_field(HWND dialog)
         return refuse(dialog, id_field_name);
 
     if (const int type = chosen_type(dialog); type > text_type) {
-        const SpecialField& special = special_fields[type - 1];
+        const SpecialField& special = dbs_special_fields()[type - 1];
         if (!field.name.starts_with(special.name)) {
             ui_error(dialog, fill_in(txt::der_name_dieses_feldes_muss, {std::string(special.name)}));
             return refuse(dialog, id_field_name);

@@ -124,11 +124,10 @@ static SIZE field_size(const Scene& scene, const ElementRecord& element)
         return size;
     }
     const auto barcode = dbs_barcode_of_field(name);
-    if (barcode == Symbology::ean13)
-        return {px(element.box_width ? element.box_width : 104), px(element.box_height ? element.box_height : 91)};
-    if (barcode == Symbology::ean8)
-        return {px(76), px(element.box_height ? element.box_height : 71)};
-    return {size.cx, barcode ? px(44) : size.cy};
+    if (!barcode)
+        return size;
+    const auto any = bc_encode(*barcode, std::string(bc_row(*barcode).digits, '0'), {});
+    return any ? SIZE{px(cut(any->width)), px(cut(any->height))} : SIZE{size.cx, px(44)};
 }
 
 // A side of the box that the element keeps

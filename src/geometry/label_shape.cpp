@@ -89,6 +89,12 @@ RECT geo_get_room_for_new(const Document& document, const View& units)
     return room;
 }
 
+SIZE geo_get_room_along(const Document& document, int angle)
+{
+    const RECT room = geo_get_room_for_new(document, geo_unit_view(document));
+    return angle % 180 == 0 ? SIZE{width_of(room), height_of(room)} : SIZE{height_of(room), width_of(room)};
+}
+
 // The label without what lies beyond its edge; none for rectangles
 static UniqueRegion label_itself(const Scene& units)
 {

@@ -15,6 +15,7 @@ RECT geo_get_ring(const View& view, int radius);  // round the middle of the lab
 
 // Where new elements go, label units: the work area, else the label without what lies beyond its edge
 RECT geo_get_room_for_new(const Document& document, const View& units);
+SIZE geo_get_room_along(const Document& document, int angle);  // the same along and across what lies at that angle
 
 // New elements begin in the upper left corner of that. Where that is cut away they move together towards the middle,
 // until the box round them lies on the label and beside its hole.

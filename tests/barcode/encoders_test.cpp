@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
-#include "barcode/circular.h"
-#include "barcode/linear_encoders.h"
-#include "barcode_dialogs/barcode_maker.h"
+#include "barcode/barcode_request.h"
 
 struct Encoded {
     Symbology symbology;
@@ -60,7 +58,7 @@ TEST(Encoders, CompleteDataAndSizeOrRefuse)
 TEST(Encoders, CircularCodesShowTheirDigitsWhereTheyHaveRoom)
 {
     ElementRecord arc;
-    arc.kind = ElementKind::barcode, arc.text = bc_symbology_name(Symbology::code25_arc);
+    arc.kind = ElementKind::barcode, arc.text = bc_row(Symbology::code25_arc).name;
     arc.set_barcode_options(true, true, false);
     for (const char* digits : {"1236", "123457", "12345670"}) {
         arc.source = digits;

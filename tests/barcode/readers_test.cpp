@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "barcode/barcode_element.h"
-#include "barcode/linear_encoders.h"
+#include "barcode/symbology.h"
 #include "printed_pages.h"
 #include "support/measure.h"
 
@@ -35,7 +35,7 @@ static ElementRecord element_of(const PrintedCode& code)
 {
     ElementRecord element;
     element.kind = ElementKind::barcode;
-    element.text = bc_symbology_name(code.symbology);
+    element.text = bc_row(code.symbology).name;
     element.source = bc_encode(code.symbology, code.data, {}).value().data;
     element.underline = element.strike_out = element.italic =
         1;  // text shown, with check digit, without start and stop

@@ -84,13 +84,14 @@ static auto linear(Symbology symbology)
 
 static bool make_circular(const char* digits, std::optional<int> in_place)
 {
-    return bc_make_circular_element(nullptr, {.digits = digits, .geometry = {.inner_radius = 40}, .check_digit = true},
-                                    in_place);
+    return bc_make_element(
+        nullptr, {.symbology = Symbology::code25_arc, .text = digits, .geometry = {.inner_radius = 40}}, in_place);
 }
 
 static bool make_halves(const char* digits, std::optional<int> in_place)
 {
-    return bc_make_circular_element(nullptr, {.digits = digits, .in_halves = true}, in_place);
+    return bc_make_element(nullptr, {.symbology = Symbology::arc_mixed, .text = digits, .check_digit = false},
+                           in_place);
 }
 
 static bool make_pdf417(const char* text, std::optional<int> in_place)
