@@ -26,9 +26,8 @@ run: build/x64/build.ninja
 	@cmake --build build/x64 --target $(PROGRAM) print_label
 	@tools/run.sh build/x64/program build/run
 
-# Wine itself crashes in one of some thousand tests, in its printer driver or at the end of threads: hence a second try.
 test: build
-	@cd build/x64 && ctest -j$$(nproc) --repeat until-pass:2 --output-on-failure
+	@tools/test.sh build/x64
 test-32: build build-32
 	@cp -r build/x64/program/vorlagen build/x86/program  # samples are written by a program that runs here
 	@tools/vm32.sh build/x86 $$(cd build/x86 && ls *_test.exe | grep -v servers)

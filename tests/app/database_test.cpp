@@ -104,11 +104,19 @@ TEST_F(OpenTable, OneThatGotAnotherNameKeepsTheDesign)
 TEST_F(OpenTable, UnreadableFilesLeaveTheTableOpen)
 {
     const std::string before = table_;
-    table_ = folder / "Preise.mdb";
-    ASSERT_TRUE(write_file(table_, "no table"));
-    open_table();
-    EXPECT_TRUE(answers.last().starts_with("Diese Datenbank läßt sich nicht öffnen!"));
-    EXPECT_EQ(g_open.document.database.path, before);
+    const std::pair<const char*, const char*> files[] = {
+        {"Preise.dat", "Diese Datenbank läßt sich nicht öffnen!"},
+        {"Preise.xls", "Bitte speichern Sie die Datei in Excel"},
+        {"Preise.db", "Für diese Datei braucht Windows einen ODBC-Treiber"},  // no machine of ours has it
+    };
+    for (const auto& [name, told] : files) {
+        SCOPED_TRACE(name);
+        table_ = folder / name;
+        ASSERT_TRUE(write_file(table_, "no table"));
+        open_table();
+        EXPECT_TRUE(answers.last().starts_with(told)) << answers.last();
+        EXPECT_EQ(g_open.document.database.path, before);
+    }
 }
 
 TEST_F(OpenTable, RecordsAreShownOnTheLabelAndTakenAwayAgain)
