@@ -15,11 +15,12 @@
 #include <cstdio>
 #include <sstream>
 
-#include "barcode_dialogs/barcode_maker.h"
+#include "barcode/barcode_request.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
+#include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "picture/shapes.h"
 #include "render/element_engines.h"
@@ -144,7 +145,7 @@ static std::optional<ElementRecord> read_barcode(const Scene& scene, Words& word
         return {};
     auto barcode = bc_build_element({.symbology = *symbology, .text = trimmed(what.substr(colon + 1))});
     if (barcode) {
-        bc_size_element(scene, *barcode, 0);
+        bc_size_element(*barcode, geo_get_room_along(scene.document, 0));
         barcode->left = left, barcode->top = top, barcode->box_height = height;
     }
     return barcode;
