@@ -20,11 +20,14 @@ function(add_program_file name tool)
         list(APPEND inputs ${input} ${inside})
     endforeach()
     add_custom_command(OUTPUT ${program_folder}/${name} COMMAND ${command} ${program_folder}/${name}
-        DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool} ${CMAKE_SOURCE_DIR}/tools/help_texts.py)
+        DEPENDS ${inputs} ${CMAKE_SOURCE_DIR}/tools/${tool} ${CMAKE_SOURCE_DIR}/tools/help_texts.py
+            ${CMAKE_SOURCE_DIR}/tools/data_table.py)
     set_property(GLOBAL APPEND PROPERTY program_files ${program_folder}/${name})
 endfunction()
 
 add_program_file(Quorvantel_Server.lib make_formats.py data/formats.tsv)
+add_test(NAME MistakesInProductTablesEndTheBuild
+    COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tests/product_tables.py ${CMAKE_SOURCE_DIR})
 add_program_file(Quorvantel.chm make_help.py help src)
 add_test(NAME HelpKnowsPagesAndMenus COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/check_help.py
     ${program_folder}/Quorvantel.chm ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/help

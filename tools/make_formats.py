@@ -8,6 +8,8 @@ their order. What the bytes mean stands in src/formats/format_record.cpp.
 import struct
 import sys
 
+import data_table
+
 VERSION = 11
 GROUPS = 12
 # Texts are moved up by these values and by the place of each character; see FieldShift
@@ -51,18 +53,15 @@ def record(row):
 def main(table, database):
     groups = [[] for _ in range(GROUPS)]
     known = {'code': set(), 'name': set()}
-    with open(table, encoding='utf-8', newline='') as lines:
-        columns = next(lines).rstrip('\n').split('\t')
-        for number, line in enumerate(lines, 2):
-            row = dict(zip(columns, line.rstrip('\n').split('\t'), strict=True))
-            try:
-                for column, values in known.items():
-                    if row[column] in values:
-                        raise ValueError(f'{column} {row[column]!r} stands there twice')
-                    values.add(row[column])
-                groups[int(row['group']) - 1].append(record(row))
-            except (ValueError, IndexError, struct.error) as fault:
-                sys.exit(f'{table}:{number}: {fault}')
+    for row in data_table.read(table):
+        try:
+            for column, values in known.items():
+                if row[column] in values:
+                    raise ValueError(f'{column} {row[column]!r} stands there twice')
+                values.add(row[column])
+            groups[int(row['group']) - 1].append(record(row))
+        except (ValueError, IndexError, struct.error) as fault:
+            row.fail(fault)
     with open(database, 'wb') as out:
         out.write(struct.pack('<H', VERSION))
         for records in groups:

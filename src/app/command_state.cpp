@@ -36,7 +36,7 @@ static bool has_what_it_needs(int traits)
     return !(traits & needs_table) || dbs_has_table();  // which looks for the file, perhaps on a slow server
 }
 
-static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code) != nullptr; }
+static bool is_known_envelope() { return fmt_standard_frame(g_open.document.format.code).has_value(); }
 
 static bool any_selected(bool (*is_meant)(const ElementRecord&))
 {

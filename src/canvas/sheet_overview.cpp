@@ -4,7 +4,7 @@
 
 #include "canvas/canvas_state.h"
 #include "doc/document_operations.h"
-#include "doc/part_table.h"
+#include "formats/product.h"
 #include "geometry/centring.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
@@ -12,7 +12,7 @@
 #include "support/gdi.h"
 #include "support/text.h"
 
-static constexpr COLORREF blue = RGB(0, 0, 255), grey = RGB(128, 128, 128);
+static constexpr COLORREF red = RGB(255, 0, 0), blue = RGB(0, 0, 255), grey = RGB(128, 128, 128);
 
 static SheetView overview(POINT origin)
 {
@@ -96,7 +96,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
     const Document& document = g_open.document;
     const SheetFormat& format = document.format;
     const SheetView view = overview(origin);
-    const COLORREF highlight = format.code == "Q7" ? blue : chosen_label_color;  // that paper is red itself
+    const COLORREF highlight = fmt_product(format.code).paper == red ? blue : chosen_label_color;
     const bool with_contents = g_open.sheet_view && g_canvas.sheet_preview && !is_design_for_records();
     const Document contents = with_contents ? geo_settled_sheet(document) : Document();
     draw_sheet_paper(dc, format, view);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "doc/part_table.h"
 #include "doc/undo.h"
+#include "formats/label_places.h"
 #include "formats/zoom_steps.h"
 #include "strings_main.h"
 #include "support/clock.h"
@@ -49,7 +49,7 @@ void doc_set_format(Document& document, const SheetFormat& format)
     }
     document.labels = std::move(labels);
     document.current_label = current;
-    document.parts.resize(ovl_lookup_part_table(format.code).size());
+    document.parts.resize(fmt_product(format.code).parts.size());
     if (document.current_part >= static_cast<int>(document.parts.size()))
         document.current_part = -1;
     if (format.group == format_group_own)
@@ -179,7 +179,7 @@ void doc_reset_document()
     fresh.orientation = open.orientation;
     fresh.zoom_percent = open.zoom_percent;
     fresh.banner_kind = open.banner_kind, fresh.banner_pages = open.banner_pages;
-    if (format.code.starts_with('B') && format.code != "BR")  // the next cover sheet has the same tabs
+    if (fmt_product(format.code).cover_sheet)  // the next cover sheet has the same tabs
         fresh.division = open.division;
     open = std::move(fresh);
     g_open.path.clear();

@@ -5,11 +5,11 @@
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
 #include "doc/label_file_kinds.h"
-#include "doc/part_table.h"
 #include "formats/format_applier.h"
 #include "formats/format_lookup.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "formats/product.h"
 #include "formats/zoom_steps.h"
 #include "support/files.h"
 #include "support/paths.h"
@@ -94,7 +94,7 @@ static LoadError read_format(FieldReader& file, Document& d, int version, bool i
             line.start += static_cast<float>(named.surface_margin_x / 2);
         }
     d.labels.resize(d.format.label_count());
-    d.parts.resize(ovl_lookup_part_table(d.format.code).size());
+    d.parts.resize(fmt_product(d.format.code).parts.size());
     return LoadError::none;
 }
 

@@ -4,7 +4,7 @@
 #include "doc/element_file.h"
 #include "doc/label_file.h"
 #include "doc/label_file_fields.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 
 static LabelFileHead head_of(const Document& d, const SaveOptions& options)
 {

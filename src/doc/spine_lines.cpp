@@ -1,33 +1,8 @@
 #include "doc/spine_lines.h"
 
 #include <algorithm>
-#include <string_view>
 
-// Lines across the long side of the label, or parts of lines along it
-struct SpineProduct {
-    std::string_view code;
-    int variant;
-    double first_mm, distance_mm;
-    bool along;
-};
-static constexpr SpineProduct products[] = {
-    {"bP", 4, 71, 29, false}, {"Tw", 4, 71, 29, false}, {"bQ", 4, 71, 29, false}, {"Tx", 4, 71, 29, false},
-    {"T1", 4, 71, 29, false}, {"T2", 4, 71, 29, false}, {"bR", 6, 69, 25, false}, {"bS", 6, 69, 25, false},
-    {"bT", 2, 20, 20, true},  {"bU", 1, 0, 0, true},
-};
-
-static const SpineProduct* product_of(const FormatCode& code)
-{
-    const auto product = std::ranges::find(products, std::string_view(code), &SpineProduct::code);
-    return product == std::end(products) ? nullptr : product;
-}
-
-// How many strips the sheet has: some products fix it, the others follow the document (-1 = no lines).
-static int strip_count(const FormatCode& code, int variant)
-{
-    const SpineProduct* product = product_of(code);
-    return product && variant != -1 ? product->variant : variant;
-}
+#include "formats/product.h"
 
 std::vector<SpineLine> doc_spine_lines(const FormatCode& code, int variant, double width_mm, double height_mm)
 {
@@ -36,8 +11,9 @@ std::vector<SpineLine> doc_spine_lines(const FormatCode& code, int variant, doub
 
     const bool lies = width_mm >= height_mm;
     const double long_mm = std::max(width_mm, height_mm), short_mm = std::min(width_mm, height_mm);
-    const SpineProduct* product = product_of(code);
-    const int count = strip_count(code, variant);
+    const SpineStrips& strips = fmt_product(code).strips;  // some products fix them, the others follow the document
+    const bool is_fixed = strips.count > 0;
+    const int count = is_fixed && variant != -1 ? strips.count : variant;  // -1 = no lines
 
     std::vector<SpineLine> lines;
     auto add = [&](double along, double along_to, double across, double across_to) {
@@ -46,17 +22,17 @@ std::vector<SpineLine> doc_spine_lines(const FormatCode& code, int variant, doub
         else
             lines.push_back({across, along, across_to, along_to});
     };
-    if (product && product->along) {
+    if (strips.along) {
         for (const auto& [from, to] : segments)
             for (int strip = 0; strip < count; ++strip) {
-                const double across = count == 1 ? short_mm / 2 : product->first_mm + strip * product->distance_mm;
+                const double across = count == 1 ? short_mm / 2 : strips.first + strip * strips.distance;
                 add(from, std::min(to, long_mm), across, across);
             }
         return lines;
     }
-    const double first = product ? product->first_mm : 70, usual_distance = count == 6 ? 20 : 30;
-    const double distance = product ? product->distance_mm : usual_distance;
-    const double begin = product ? -overhang_mm : inset_mm;
+    const double first = is_fixed ? strips.first : 70, usual_distance = count == 6 ? 20 : 30;
+    const double distance = is_fixed ? strips.distance : usual_distance;
+    const double begin = is_fixed ? -overhang_mm : inset_mm;
     for (int strip = 0; strip < count && first + strip * distance < long_mm; ++strip)
         add(first + strip * distance, first + strip * distance, begin, short_mm - begin);
     return lines;

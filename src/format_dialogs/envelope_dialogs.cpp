@@ -1,6 +1,7 @@
 #include "format_dialogs/envelope_dialogs.h"
 
 #include "doc/open_document.h"
+#include "formats/product.h"
 #include "overlays/envelope_aids.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -115,7 +116,7 @@ static void on_address_command(HWND dialog, int control, int)
     case id_remove:
         return remove_frame(dialog);
     case id_standard:
-        if (const AddressFrame* standard = fmt_standard_frame(g_open.document.format.code)) {
+        if (const auto standard = fmt_standard_frame(g_open.document.format.code)) {
             record.frame = *standard;
             show_frame(dialog, record);
         }
@@ -161,8 +162,8 @@ static int chosen_variant(HWND dialog)
 
 static void list_variants(HWND dialog)
 {
-    for (const FlapVariant& variant : fmt_flap_variants(g_open.document.format.code)) {
-        const std::string text = variant.text ? ui_string(variant.text) : variant.plain_text;
+    for (const EnvelopeView& view : fmt_product(g_open.document.format.code).back) {
+        const std::string text = view.text ? ui_string(view.text) : view.plain_text;
         SendDlgItemMessageA(dialog, id_variants, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
     SendDlgItemMessageA(dialog, id_variants, LB_SETCURSEL, aids().flap_view - 1, 0);
@@ -184,7 +185,7 @@ static void on_flap_command(HWND dialog, int control, int notice)
 
 void fmt_show_flap_view_dialog(HWND owner)
 {
-    if (fmt_flap_variants(g_open.document.format.code).empty()) {
+    if (fmt_product(g_open.document.format.code).back.empty()) {
         ui_message(owner, txt::keine_laschenansicht_fuer_dieses);
         return;
     }

@@ -9,10 +9,10 @@
 #include "canvas/work_windows.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "doc/part_table.h"
 #include "doc/undo.h"
 #include "formats/format_lookup.h"
 #include "formats/own_formats.h"
+#include "formats/product.h"
 #include "formats/recent_formats.h"
 #include "render/sheet_contents.h"
 #include "render/sheet_picture.h"
@@ -192,7 +192,7 @@ static void update_sheet_options(const FormatChooser& chooser)
     ui_enable(chooser.dialog, larger_surface, may_enlarge);
     ui_set_checked(chooser.dialog, larger_surface, may_enlarge && g_wants_larger_surface);
     const bool single = format.columns * format.rows + format.extra_labels == 1;
-    const bool has_parts = !ovl_lookup_part_table(format.code).empty();  // which only the whole sheet shows
+    const bool has_parts = !fmt_product(format.code).parts.empty();  // which only the whole sheet shows
     ui_enable(chooser.dialog, whole_sheet, !single);
     ui_set_checked(chooser.dialog, whole_sheet, !single && (has_parts || wants_whole_sheet));
 }

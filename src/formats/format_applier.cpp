@@ -78,48 +78,24 @@ int fmt_fit_zoom(const SheetFormat& format, int percent, SIZE display)
     return percent;
 }
 
-enum class ZoomRule { largest, of_record, envelope, of_record_for_some };
-struct GroupRules {
-    ZoomRule zoom;
-    std::array<std::string_view, 5> codes_with_own_zoom = {};
-};
-
-static GroupRules rules_of(int group)
-{
-    constexpr int group_cd = 3, group_card = 8, group_table_card = 9, group_photo_card = 10;
-    switch (group) {
-    case group_cd:
-        return {ZoomRule::of_record_for_some, {"C2", "C3", "C4", "C5"}};
-    case format_group_envelope:
-        return {ZoomRule::envelope};
-    case group_card:
-    case group_photo_card:
-        return {ZoomRule::of_record};
-    case group_table_card:
-        return {ZoomRule::of_record_for_some, {"IH", "Ih", "ID", "IP", "IS"}};
-    default:
-        return {ZoomRule::largest};
-    }
-}
-
 static void choose_first_zoom(SheetFormat& format, SIZE display)
 {
-    const GroupRules rules = rules_of(format.group);
-    const auto& own_zoom = rules.codes_with_own_zoom;
-    switch (rules.zoom) {
-    case ZoomRule::largest:
-        return fmt_choose_default_zoom(format, display);
-    case ZoomRule::of_record:
-        return;
-    case ZoomRule::envelope:
+    constexpr int group_cd = 3, group_card = 8, group_table_card = 9, group_photo_card = 10, usual_max_zoom = 400;
+    switch (format.group) {
+    case format_group_envelope:
         choose_envelope_zoom(format, display);
         format.hide_sheet_panel = true;
         return;
-    case ZoomRule::of_record_for_some:
-        if (std::find(own_zoom.begin(), own_zoom.end(), format.code) != own_zoom.end())
-            format.max_zoom = 200;
-        else
+    case group_card:
+    case group_photo_card:
+        return;
+    case group_cd:
+    case group_table_card:
+        if (format.max_zoom == usual_max_zoom)
             choose_largest_zoom(format, display);
+        return;
+    default:
+        fmt_choose_default_zoom(format, display);
     }
 }
 

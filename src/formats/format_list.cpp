@@ -9,6 +9,7 @@
 #include "formats/format_lookup.h"
 #include "formats/own_formats.h"
 #include "formats/own_measures.h"
+#include "formats/product.h"
 #include "formats/recent_formats.h"
 #include "strings_main.h"
 #include "support/text.h"
@@ -157,13 +158,12 @@ static bool is_whole_sheet(const FormatRecord& record)
     return record.columns * record.rows + record.extra_labels == 1 && record.label_width == 210 &&
            record.label_height == 297;
 }
-static bool is_plastic_card(const FormatRecord& record) { return record.code == "VM" || record.code == "VS"; }
-static bool is_combined(const FormatRecord& record) { return record.extra_labels != 0; }
-static bool is_din_format(const FormatRecord& record)
+template <InLists Kind>
+static bool is_known_as(const FormatRecord& record)
 {
-    static constexpr std::string_view codes[] = {"Ü5", "Ü6", "Ü7", "Ü0", "I5", "I6", "I7", "IA"};
-    return std::find(std::begin(codes), std::end(codes), record.code) != std::end(codes);
+    return fmt_product(record.code).in_lists == Kind;
 }
+static bool is_combined(const FormatRecord& record) { return record.extra_labels != 0; }
 
 static constexpr FormatType types[] = {
     {txt::aktenordner_2840, in_category<5>},
@@ -174,7 +174,7 @@ static constexpr FormatType types[] = {
     {txt::datentraeger, in_category<4>},
     {txt::sonstige, is_whole_sheet},
     {txt::endlospapier, in_category<2>},
-    {txt::plastikkarten, is_plastic_card},
+    {txt::plastikkarten, is_known_as<InLists::plastic_card>},
     {txt::photokarten, in_category<10>},
     {txt::runde_etiketten_4960, has_shape<shape_ring, shape_round>},
     {txt::tischkarten, in_category<9>},
@@ -182,7 +182,7 @@ static constexpr FormatType types[] = {
     {txt::video_2850, in_category<6>},
     {txt::visitenkarten, in_category<0>},
 };
-static constexpr FormatType special_types[] = {{txt::din_formate, is_din_format},
+static constexpr FormatType special_types[] = {{txt::din_formate, is_known_as<InLists::DIN>},
                                                {txt::kombiformate, is_combined},
                                                {txt::eigene_formate_32440, in_category<category_own>}};
 std::span<const FormatType> format_types() { return types; }

@@ -2,40 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
-#include <string_view>
 
 #include "formats/format_applier.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "formats/product.h"
 #include "support/text.h"
-
-struct Translation {
-    std::string_view old_code, code;
-};
-static constexpr Translation always[] = {{"h2", "h1"}, {"h4", "h3"}};
-
-// Labels of older versions that are business cards today
-static constexpr Translation labels_to_cards[] = {
-    {"V1", "v1"}, {"aB", "aI"}, {"aD", "aH"}, {"V3", "v3"}, {"%g", "%A"}, {"%b", "%B"}, {"%e", "%@"}, {"%_", "%?"},
-    {"bC", "vC"}, {"bB", "vB"}, {"$8", "!!"}, {"$9", "!R"}, {"VD", "vD"}, {"Vd", "vd"}, {"Ve", "ve"}, {"V5", "v5"},
-    {"'%", "&s"}, {"$:", "#t"}, {"$;", "#s"}, {"$<", "#p"}, {"$?", "#q"}, {"$@", "#r"}, {"#{", "(q"}, {"%,", "%+"},
-    {"$Q", "$P"}, {"V8", "v8"}, {"V9", "v9"}, {"VC", "vc"}, {"%:", "%9"}, {"$A", "!S"}, {"V7", "v7"}, {"VA", "va"},
-    {"VB", "vb"}, {"$B", "!T"}, {"$C", "!U"}, {"$D", "!V"}, {"$7", "vo"}, {"V2", "v2"}, {"uJ", "vJ"}, {"uK", "vK"},
-    {"V6", "v6"}, {"V4", "v4"}, {"uL", "vL"}};
-
-static constexpr Translation old_table_cards[] = {{"T1", "Tt"}, {"T2", "Tt"}};  // today the codes of other sheets
-static constexpr Translation old_cards[] = {{"M1", "m1"}, {"LE", "le"}, {"A1", "a1"}, {"A2", "a2"}, {"A3", "a3"},
-                                            {"A4", "a4"}, {"E1", "a6"}, {"E2", "a7"}, {"E3", "a9"}, {"E4", "a8"}};
-
-static bool translate(FormatCode& code, std::span<const Translation> table)
-{
-    const auto row = std::find_if(table.begin(), table.end(), [&](const Translation& t) { return t.old_code == code; });
-    if (row == table.end())
-        return false;
-    code = row->code;
-    return true;
-}
 
 // Which number a group of the database has in `SheetFormat`
 static int group_number(int database_group)
@@ -92,11 +64,11 @@ static std::optional<SheetFormat> find_own_format(const std::string& key)
 std::optional<FoundFormat> fmt_select_by_code(const FormatCode& wanted, int doc_kind)
 {
     FormatCode code = wanted.substr(0, 2);
-    translate(code, always);
-    if (doc_kind == 1 && translate(code, labels_to_cards))
-        doc_kind = 0;
-    if (doc_kind == 2 && !translate(code, old_table_cards))
-        translate(code, old_cards);
+    if (const OldCode* old = fmt_old_code(code, doc_kind)) {
+        code = old->code;
+        if (old->doc_kind == 1)
+            doc_kind = 0;  // labels of older versions that are business cards today
+    }
 
     std::optional<SheetFormat> format;
     switch (doc_kind) {
@@ -133,9 +105,12 @@ std::optional<FoundFormat> fmt_select_under_any_kind(const FormatCode& code, int
 
 std::optional<SheetFormat> fmt_find_by_code(const FormatCode& wanted, int doc_kind)
 {
-    FormatCode code = wanted.substr(0, 2);
-    translate(code, always);
-    if (doc_kind == 2)
-        translate(code, old_cards);
-    return find_in_groups(code, {1, 2, 3, 5, 7, 6, 8, 4, 11, 9, 10, 12});
+    const auto find = [](const FormatCode& code) {
+        return find_in_groups(code, {1, 2, 3, 5, 7, 6, 8, 4, 11, 9, 10, 12});
+    };
+    const FormatCode code = wanted.substr(0, 2);
+    if (const auto found = find(code))  // some old codes are those of other sheets today
+        return found;
+    const OldCode* old = fmt_old_code(code, doc_kind);
+    return old && old->doc_kind != 1 ? find(FormatCode(old->code)) : std::nullopt;
 }

@@ -2,24 +2,13 @@
 
 #include <algorithm>
 #include <optional>
-#include <string_view>
 
+#include "formats/product.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
 #include "geometry/widest_appearance.h"
 #include "support/measure.h"
-
-struct Point {
-    double x, y;
-};
-// Die-cut labels, millimetres. Formats whose code begins with "S" are stars, those with "P" arrows.
-constexpr Point star[] = {
-    {0, 34},  {10, 30},  {1.5, 25},  {12, 24},  {5, 16},  {15, 18}, {10, 9},  {20, 14}, {18, 3},  {26, 11},   {27, 0.5},
-    {32, 10}, {37, 0.5}, {39, 11},   {46, 3.5}, {45, 14}, {54, 9},  {50, 18}, {60, 16}, {53, 24}, {63, 25},   {54, 30},
-    {64, 35}, {54, 37},  {63, 43.5}, {52, 43},  {57, 52}, {47, 48}, {50, 58}, {41, 52}, {42, 62}, {35.5, 54}, {32, 64},
-    {29, 54}, {23, 63},  {23.5, 52}, {15, 58},  {18, 48}, {8, 52},  {13, 43}, {3, 44},  {11, 37}, {0, 34}};
-constexpr Point arrow[] = {{0, 8}, {66.5, 8}, {66.5, 0}, {91, 21}, {66.5, 42}, {66.5, 34}, {0, 34}, {0, 8}};
 
 static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
 
@@ -32,11 +21,10 @@ RECT geo_get_ring(const View& view, int radius)
 UniqueRegion geo_get_label_shape(const Scene& scene)
 {
     const View& view = scene.view;
-    const FormatCode& code = scene.document.format.code;
     const int width = view.shown_width_px(), height = view.shown_height_px();
     if (view.is_round())
         return UniqueRegion(CreateEllipticRgn(0, 0, width, height));
-    if (code == "#f" || code == "#T")
+    if (!fmt_product(scene.document.format.code).is_cut_to_shape)
         return nullptr;
     if (view.shape_code == shape_round_in_square) {
         const RECT circle = geo_get_ring(view, std::max(width, height) / 2);
@@ -51,15 +39,11 @@ UniqueRegion geo_get_label_shape(const Scene& scene)
 
 std::vector<POINT> geo_get_die_cut_outline(const Scene& scene)
 {
-    const char first = scene.document.format.code.empty() ? 0 : scene.document.format.code[0];
-    const std::span<const Point> shape = first == 'S'   ? std::span<const Point>(star)
-                                         : first == 'P' ? std::span<const Point>(arrow)
-                                                        : std::span<const Point>();
     const SheetFormat& format = scene.document.format;
     const double beside = format.surface_margin_x / 2, above = format.surface_margin_y / 2;
     const auto px = [&](double mm) { return mm_to_px(mm, scene.view); };
     std::vector<POINT> points;
-    for (const Point& point : shape)
+    for (const PointMm& point : fmt_product(format.code).outline)
         points.push_back(geo_orient_point(scene.view, {px(beside + point.x), px(above + point.y)}));
     return points;
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "doc/part_table.h"
+#include "formats/product.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/quarter_turn.h"
@@ -17,7 +17,7 @@ void geo_apply_label_size(const Document& document, View& view)
 
 void geo_apply_label_size(const SheetFormat& format, int shown_part, View& view)
 {
-    const auto parts = ovl_lookup_part_table(format.code);
+    const auto parts = fmt_product(format.code).parts;
     int width = 0, height = 0;  // label units
     if (shown_part >= 0 && shown_part < static_cast<int>(parts.size())) {
         const PartRect& part = parts[shown_part];

@@ -1,5 +1,8 @@
 #include "geometry/special_background.h"
 
+#include <algorithm>
+
+#include "formats/product.h"
 #include "kits/imaging/picture_file.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -17,13 +20,20 @@ static void show(WorkAreaPicture& picture, const std::string& file)
     }
 }
 
+static bool belongs_to_a_sheet(const WorkAreaPicture& picture)
+{
+    return std::ranges::any_of(fmt_products(), [&](const Product& product) {
+        return !product.picture.empty() && equal_ignoring_case(file_stem(picture.file), file_stem(product.picture));
+    });
+}
+
 void ovl_load_special_background(Document& document)
 {
-    const FormatCode& code = document.format.code;
+    const std::string_view file = fmt_product(document.format.code).picture;
     WorkAreaPicture& picture = document.work_area_picture;
-    if (code == "m1" || code == "m2")
-        show(picture, "ppd_m.hl4");
-    else if (equal_ignoring_case(file_stem(picture.file), "ppd_m"))  // of the sheet before
+    if (!file.empty())
+        show(picture, std::string(file));
+    else if (belongs_to_a_sheet(picture))  // to the one before
         picture = {picture.color, "", {}};
 }
 

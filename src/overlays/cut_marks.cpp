@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 
 constexpr double distance_mm = 5;
 
@@ -13,7 +13,7 @@ std::vector<CutMark> cut_marks(const SheetFormat& format, const SheetView& sheet
         return marks;
 
     std::vector<PartRect> parts;
-    for (size_t part = 0; part < ovl_lookup_part_table(format.code).size(); ++part)
+    for (size_t part = 0; part < fmt_product(format.code).parts.size(); ++part)
         parts.push_back(ovl_get_part_place(sheet, format, static_cast<int>(part)));
     const auto px = [&](double mm) { return static_cast<int>(mm * sheet.px_per_mm); };
     const auto across_px = [&](double mm) { return px(sheet.back_side ? format.sheet_width - mm : mm); };

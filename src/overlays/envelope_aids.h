@@ -1,7 +1,7 @@
 #pragma once
 #include <windows.h>
 
-#include <span>
+#include <optional>
 
 #include "doc/view.h"
 #include "formats/sheet_format.h"
@@ -15,21 +15,15 @@ struct AddressFrame {
     int width_mm = 90, height_mm = 45;
     bool operator==(const AddressFrame&) const = default;
 };
-const AddressFrame* fmt_standard_frame(const FormatCode& code);  // nullptr for a format that is no such envelope
+std::optional<AddressFrame> fmt_standard_frame(const FormatCode& code);  // none for a format that is no such envelope
 
 struct EnvelopeAids {
     AddressFrame frame;
-    int flap_view = 0;  // 0 = none, else one of the flap variants from 1
+    int flap_view = 0;  // 0 = none, else a view of the back, from 1
 };
 // Of the format in use; another format brings what was kept for it.
 EnvelopeAids& fmt_envelope_aids(const SheetFormat& format);
 AddressFrame fmt_load_address_position(const SheetFormat& format);
 void fmt_save_address_position(const SheetFormat& format, const AddressFrame& frame);
-
-struct FlapVariant {
-    int text;
-    const char* plain_text;
-};
-std::span<const FlapVariant> fmt_flap_variants(const FormatCode& code);
 
 void fmt_draw_envelope_overlay(HDC dc, const Scene& scene);

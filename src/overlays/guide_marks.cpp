@@ -1,8 +1,10 @@
 #include "overlays/guide_marks.h"
 
 #include <algorithm>
+#include <span>
 #include <vector>
 
+#include "formats/product.h"
 #include "geometry/orientation.h"
 #include "overlays/sheet_rules.h"
 #include "support/gdi.h"
@@ -29,11 +31,11 @@ struct GuideFrame {
             return length(place.mm + margin_mm) + added;
         case GuidePlace::far_side:
             return extent_px - length(place.mm + margin_mm) + added;
-        case GuidePlace::first_edge:
+        case GuidePlace::start:
             return 0;
-        case GuidePlace::last_edge:
+        case GuidePlace::end:
             return extent_px;
-        case GuidePlace::half:
+        case GuidePlace::middle:
             return extent_px / 2 + added;
         case GuidePlace::third:
             return margin + third;
@@ -78,7 +80,7 @@ void draw_polyline(HDC dc, const GuideFrame& frame, const GuideMark& mark)
 {
     const POINT start = frame.point(mark.a);
     std::vector<POINT> points;
-    for (const GuideOffset& offset : mark.way)
+    for (const PointMm& offset : mark.way)
         points.push_back(frame.shown({start.x + frame.length(offset.x), start.y + frame.length(offset.y)}));
     Polyline(dc, points.data(), static_cast<int>(points.size()));
 }
@@ -124,17 +126,15 @@ void draw_mark(HDC dc, const GuideFrame& frame, const GuideMark& mark)
     }
 }
 
-bool has_shape(const GuideProduct& product, int shape_code)
-{
-    return shape_code > 0 && std::ranges::find(product.shape_codes, shape_code) != product.shape_codes.end();
-}
+enum class Layer { below_elements, above_elements, all };
 
-void draw_marks(HDC dc, const GuideFrame& frame, const GuideProduct& product)
+void draw_marks(HDC dc, const GuideFrame& frame, std::span<const GuideMark> marks, Layer layer)
 {
     const SavedDc saved(dc);
     SetBkMode(dc, TRANSPARENT);
-    for (const GuideMark& mark : product.marks)
-        draw_mark(dc, frame, mark);
+    for (const GuideMark& mark : marks)
+        if (const bool is_below = mark.color != 0; layer == Layer::all || is_below == (layer == Layer::below_elements))
+            draw_mark(dc, frame, mark);
 }
 
 }  // namespace
@@ -145,15 +145,15 @@ void draw_guide_marks(HDC dc, const Scene& scene, bool below_elements)
     GuideFrame frame = {scene.view};
     if (scene.document.current_part < 0)  // parts are not enlarged
         frame.margin_x_mm = format.surface_margin_x / 2, frame.margin_y_mm = format.surface_margin_y / 2;
-    for (const GuideProduct& product : guide_products()) {
-        const bool is_layout = has_shape(product, shape_with_coloured_layout);
-        if (is_layout == below_elements &&
-            (has_shape(product, scene.view.shape_code) || ovl_is_one_of(format.code, product.codes)))
-            draw_marks(dc, frame, product);
-    }
+    const Layer layer = below_elements ? Layer::below_elements : Layer::above_elements;
+    const std::span<const GuideMark> of_shape = fmt_marks_of_shape(scene.view.shape_code),
+                                     of_sheet = fmt_product(format.code).marks;
+    draw_marks(dc, frame, of_shape, layer);
+    if (of_sheet.data() != of_shape.data())
+        draw_marks(dc, frame, of_sheet, layer);
 }
 
-void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code, const RECT& label)
+void draw_guide_marks_preview(HDC dc, const SheetFormat& format, const RECT& label)
 {
     View view;
     view.label_width_px = width_of(label);
@@ -161,7 +161,6 @@ void draw_guide_marks_preview(HDC dc, const SheetFormat& format, int shape_code,
     if (view.label_width_px < 1)
         return;
     view.zoom = mm_to_units(format.label_width) / view.label_width_px;
-    for (const GuideProduct& product : guide_products())
-        if (has_shape(product, shape_code))
-            draw_marks(dc, {.view = view, .origin = {label.left, label.top}}, product);
+    draw_marks(dc, {.view = view, .origin = {label.left, label.top}}, fmt_marks_of_shape(format.shape_code),
+               Layer::all);
 }

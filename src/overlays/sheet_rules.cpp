@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "doc/part_table.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 
@@ -61,7 +60,7 @@ int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point)
 
 PartRect ovl_get_part_place(const SheetView& view, const SheetFormat& format, int part)
 {
-    PartRect place = ovl_lookup_part_table(format.code)[part];
+    PartRect place = fmt_product(format.code).parts[part];
     if (part < static_cast<int>(view.part_shifts.size()))
         place.x += view.part_shifts[part].x, place.y += view.part_shifts[part].y;
     return place;
@@ -75,7 +74,7 @@ RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int par
 
 int ovl_part_at(const SheetView& view, const SheetFormat& format, POINT point)
 {
-    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    const int parts = static_cast<int>(fmt_product(format.code).parts.size());
     for (int part = 0; part < parts; ++part) {
         const RECT box = ovl_get_part_rect(view, format, part);
         if (point.x > box.left && point.x < box.right && point.y > box.top && point.y < box.bottom)

@@ -21,7 +21,6 @@ struct SheetView {
 SheetView ovl_fit_sheet(const SheetFormat& format, const RECT& area, int orientation = 0);
 
 RECT ovl_get_label_rect(const SheetView& view, const SheetFormat& format, int label);
-struct PartRect;
 PartRect ovl_get_part_place(const SheetView& view, const SheetFormat& format, int part);  // on the upright sheet
 RECT ovl_get_part_rect(const SheetView& view, const SheetFormat& format, int part);
 int ovl_label_at(const SheetView& view, const SheetFormat& format, POINT point);  // -1 = none

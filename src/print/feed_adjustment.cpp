@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "doc/part_table.h"
 #include "formats/format_record.h"
+#include "formats/label_places.h"
 #include "print/adjustment_table.h"
 #include "support/files.h"
 #include "support/folders.h"
@@ -136,7 +136,7 @@ std::vector<PointMm> prt_part_shifts(const SheetFormat& format, const SheetForma
                   growth = {format.pitch_x > 0 ? fitted.pitch_x / format.pitch_x - 1 : 0,
                             format.pitch_y > 0 ? fitted.pitch_y / format.pitch_y - 1 : 0};
     std::vector<PointMm> shifts;
-    for (const PartRect& part : ovl_lookup_part_table(format.code))
+    for (const PartRect& part : fmt_product(format.code).parts)
         shifts.push_back({fitted.left_offset - format.left_offset + (part.x + part.width / 2 - first.x) * growth.x,
                           fitted.top_offset - format.top_offset + (part.y + part.height / 2 - first.y) * growth.y});
     return shifts;

@@ -6,7 +6,7 @@
 
 #include "barcode/series.h"
 #include "doc/document_operations.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 #include "geometry/centring.h"
 #include "print/sheet_drawer.h"
 
@@ -108,7 +108,7 @@ static void lay_parts(PaperSide& page, Document& sheet, const RunDesign& design,
     const std::vector<Elements>& designed = design.document.parts;
     for (Document& other : page.sheets)
         other.parts.resize(
-            std::max({other.parts.size(), designed.size(), ovl_lookup_part_table(other.format.code).size()}));
+            std::max({other.parts.size(), designed.size(), fmt_product(other.format.code).parts.size()}));
     for (const auto& [part, elements] : prt_staying_parts(design.document, design.label))
         lay_part(page, sheet, design, part, part);
     for (int part = 0; part < static_cast<int>(designed.size()); ++part) {

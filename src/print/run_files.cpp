@@ -8,7 +8,6 @@
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
-#include "doc/part_table.h"
 #include "formats/label_places.h"
 #include "strings_main.h"
 #include "support/message.h"

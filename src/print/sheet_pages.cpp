@@ -8,7 +8,7 @@
 #include "doc/complete_elements.h"
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 #include "geometry/centring.h"
 
 void prt_lay_onto_sheet(Document& document, const SheetFormat& sheet)

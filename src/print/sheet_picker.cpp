@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "doc/document_operations.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 #include "render/sheet_picture.h"
 #include "support/gdi.h"
 

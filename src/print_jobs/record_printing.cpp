@@ -10,7 +10,7 @@
 #include "doc/linked_elements.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 #include "print/label_run_dialog.h"
 #include "print/print_preview.h"
 #include "print/run_files.h"

@@ -1,9 +1,8 @@
 #include "render/label_surface.h"
 
-#include <algorithm>
-#include <string_view>
 #include <vector>
 
+#include "formats/product.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
 #include "kits/imaging/dib_drawing.h"
@@ -14,20 +13,6 @@
 #include "support/measure.h"
 
 constexpr COLORREF white = RGB(255, 255, 255), grey = RGB(192, 192, 192), magenta = RGB(255, 0, 255);
-
-struct PaperColor {
-    std::string_view code;
-    COLORREF color;
-};
-constexpr PaperColor paper_colors[] = {{"Q3", RGB(255, 255, 0)},      {"QA", RGB(255, 255, 0)},
-                                       {"Q4", RGB(0x74, 0xC7, 0x68)}, {"Q9", RGB(0x74, 0xC7, 0x68)},
-                                       {"Q7", RGB(255, 0, 0)},        {"Q8", RGB(0x80, 0xFF, 0xFF)}};
-
-COLORREF paper_color(const FormatCode& code)
-{
-    const auto paper = std::ranges::find(paper_colors, code, &PaperColor::code);
-    return paper == std::end(paper_colors) ? white : paper->color;
-}
 
 static int mm_to_px(double mm, const View& view) { return rounded(mm_to_units(mm) / view.zoom); }
 
@@ -71,7 +56,7 @@ static void draw_paper(HDC dc, const Scene& scene, bool filling_in)
         FillRgn(dc, shape.get(), brush.get());
         return;
     }
-    const bool is_grey = filling_in || format.code == "m1" || format.code == "m2";
+    const bool is_grey = filling_in || !fmt_product(format.code).picture.empty();
     if (!has_round_corners(format))
         return fill_area(dc, label, is_grey ? grey : white);
     fill_area(dc, label, grey);
@@ -137,7 +122,7 @@ static void draw_on_paper(HDC dc, const Scene& scene)
     clip_to_label(dc, scene);
     clip_to_outline(dc, scene);
     const RECT label = whole_label(scene.view);
-    if (const COLORREF paper = paper_color(scene.document.format.code); paper != white)
+    if (const COLORREF paper = fmt_product(scene.document.format.code).paper; paper != white)
         fill_area(dc, label, paper);
     draw_picture(dc, scene.document.work_area_picture.bitmap, label, {.angle = geo_add_orientation(scene.view, 0)});
     draw_guide_marks(dc, scene, true);
@@ -158,8 +143,8 @@ void draw_label_surface(HDC dc, const Scene& scene, bool filling_in)
 static void draw_disc_rings(HDC dc, const Scene& scene)
 {
     const SheetFormat& format = scene.document.format;
-    const FormatCode& code = format.code;
     const View& view = scene.view;
+    const Rings rings = fmt_product(format.code).rings;
     const bool is_part = scene.document.current_part >= 0;
     const int inner = mm_to_px(format.inner_diameter / 2, view), hole = mm_to_px(16.3 / 2, view);
     const Selected brush(dc, GetStockObject(NULL_BRUSH)), pen(dc, GetStockObject(BLACK_PEN));
@@ -167,9 +152,9 @@ static void draw_disc_rings(HDC dc, const Scene& scene)
         const RECT ring = geo_get_ring(view, radius);
         Ellipse(dc, ring.left, ring.top, ring.right, ring.bottom);
     };
-    if (!is_part && code != "ND" && code != "NE" && code != "N@" && code != "NF")
+    if (!is_part && rings != Rings::hole)
         draw_ring(inner);
-    if (!format.is_own() && (is_part || (hole < inner && code != "N?")))
+    if (!format.is_own() && (is_part || (hole < inner && rings != Rings::edge)))
         draw_ring(hole);
 }
 

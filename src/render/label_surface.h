@@ -6,8 +6,6 @@
 
 // What lies below the elements. The label's corner is the origin of the device context.
 
-COLORREF paper_color(const FormatCode& code);  // some products come on coloured paper
-
 // The label's own background over its whole area: colour, gradient or picture, within the clip region in force
 void draw_label_background(HDC dc, const Scene& scene);
 

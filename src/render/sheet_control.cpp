@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "doc/part_table.h"
+#include "formats/product.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
 #include "ui/painted_control.h"
@@ -28,7 +28,7 @@ static std::vector<RECT> places_of(const SheetView& view, const SheetControl& sh
     std::vector<RECT> places;
     for (int label = 0; label < sheet.format.label_count(); ++label)
         places.push_back(ovl_get_label_rect(view, sheet.format, label));
-    for (size_t part = 0; part < ovl_lookup_part_table(sheet.format.code).size(); ++part)
+    for (size_t part = 0; part < fmt_product(sheet.format.code).parts.size(); ++part)
         places.push_back(ovl_get_part_rect(view, sheet.format, static_cast<int>(part)));
     return places;
 }

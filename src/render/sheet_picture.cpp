@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "doc/part_table.h"
+#include "formats/product.h"
 #include "geometry/orientation.h"
 #include "overlays/cut_marks.h"
 #include "overlays/guide_marks.h"
@@ -17,7 +17,7 @@ static constexpr int rounded_corners = 4;
 
 void draw_sheet_paper(HDC dc, const SheetFormat& format, const SheetView& view)
 {
-    const UniqueBrush brush(CreateSolidBrush(paper_color(format.code)));
+    const UniqueBrush brush(CreateSolidBrush(fmt_product(format.code).paper));
     const Selected with_brush(dc, brush.get()), with_pen(dc, GetStockObject(BLACK_PEN));
     const RECT paper = view.place(format, 0, 0, format.sheet_width, format.sheet_height);
     Rectangle(dc, paper.left, paper.top, paper.right, paper.bottom);
@@ -56,7 +56,7 @@ void draw_label_outline(HDC dc, const SheetFormat& format, const SheetView& view
 
 void draw_part_outline(HDC dc, const SheetFormat& format, const SheetView& view, int part)
 {
-    draw_shape(dc, ovl_get_part_rect(view, format, part), ovl_lookup_part_table(format.code)[part].shape_code, 0);
+    draw_shape(dc, ovl_get_part_rect(view, format, part), fmt_product(format.code).parts[part].shape_code, 0);
 }
 
 using DrawOutline = void (*)(HDC, const SheetFormat&, const SheetView&, int position);
@@ -78,10 +78,10 @@ static LabelMark mark_of(const std::vector<LabelMark>& marks, int position)
 
 static void draw_labels_and_parts(HDC dc, const SheetFormat& format, const SheetView& view, const SheetPicture& picture)
 {
-    const COLORREF paper = paper_color(format.code);
+    const COLORREF paper = fmt_product(format.code).paper;
     for (int label = 0; label < format.label_count(); ++label)
         draw_marked(dc, format, view, label, draw_label_outline, paper, mark_of(picture.labels, label));
-    const int parts = static_cast<int>(ovl_lookup_part_table(format.code).size());
+    const int parts = static_cast<int>(fmt_product(format.code).parts.size());
     for (int part = 0; part < parts; ++part)
         draw_marked(dc, format, view, part, draw_part_outline, white, mark_of(picture.parts, part));
 }
@@ -92,8 +92,8 @@ static void draw_product_marks(HDC dc, const SheetFormat& format, const SheetVie
     const RECT label = ovl_get_label_rect(view, format, 0);
     if (view.orientation != 0 || width_of(label) < 1)
         return;
-    if (format.code == "NA" || format.code == "NB")
-        return draw_guide_marks_preview(dc, format, format.code == "NA" ? 57 : 58, label);
+    if (fmt_product(format.code).in_lists == InLists::with_marks)
+        return draw_guide_marks_preview(dc, format, label);
     if (!ovl_has_register_layout(format.code))
         return;
     Document document;

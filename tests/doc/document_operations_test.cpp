@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "doc/label_file.h"
-#include "doc/part_table.h"
+#include "formats/product.h"
 #include "program.h"
 #include "sample_document.h"
 
@@ -86,16 +86,4 @@ TEST(DocumentOperations, PartsAreEditedOnTheirOwn)
     doc_set_format(g_open.document, sheet(1, 1));  // has no parts
     EXPECT_EQ(g_open.document.current_part, -1);
     doc_open({}, "");
-}
-
-TEST(PartTable, KnowsPartsByCode)
-{
-    size_t rows = 0;
-    for (const char* code : {"Cb", "*D", "%8", "+5",    "(4", "+6", "CD",    "!P",    "(r", "uI", "Ca",
-                             "C.", "$%", "CC", "#1",    "#0", "$N", "C-",    "C0",    "C;", "C:", "C<",
-                             "C=", "C>", "C?", "N\xC4", "C@", "CS", "C\xD6", "C\xC4", "+7", "+8", "C\xDC"})
-        rows += ovl_lookup_part_table(code).size();
-    EXPECT_EQ(rows, 155u);
-    EXPECT_EQ(ovl_lookup_part_table("*`").data(), ovl_lookup_part_table("Cb").data());
-    EXPECT_TRUE(ovl_lookup_part_table("cb").empty());
 }

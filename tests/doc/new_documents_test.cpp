@@ -116,5 +116,5 @@ TEST(AddressFrame, IsKeptForItsFormatAlone)
     EXPECT_EQ(fmt_load_address_position(envelope), moved);
     envelope.code = "U2";  // another envelope of the same name
     EXPECT_EQ(fmt_load_address_position(envelope), *fmt_standard_frame("U2"));
-    EXPECT_EQ(fmt_standard_frame("iv"), nullptr);
+    EXPECT_FALSE(fmt_standard_frame("iv"));
 }

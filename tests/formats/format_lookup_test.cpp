@@ -5,6 +5,7 @@
 #include "formats/format_applier.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "formats/product.h"
 #include "program.h"
 #include "program_folder.h"
 #include "support/files.h"
@@ -106,6 +107,13 @@ TEST(FormatDatabase, OwnFormatsOfTheSizeOfAnEnvelopeAreEnvelopes)
     }
 }
 
+TEST(Products, AreFoundByTheirCode)
+{
+    for (const Product& product : fmt_products())
+        EXPECT_EQ(&fmt_product(FormatCode(product.code)), &product) << product.code;
+    EXPECT_EQ(fmt_product("cb").code, "") << "case matters";
+}
+
 TEST(FormatApplier, ChoosesTheFirstZoomForTheDisplay)
 {
     struct Case {
@@ -113,14 +121,16 @@ TEST(FormatApplier, ChoosesTheFirstZoomForTheDisplay)
         const char* code;
         double width, height;
         SIZE display;
-        int command, max_zoom;
+        int stored_max_zoom, command, max_zoom;
     };
     for (const Case& c :
-         {Case{1, "aa", 100, 50, {1024, 768}, 1530, 400}, Case{1, "aa", 100, 50, {640, 480}, 1510, 400},
-          Case{1, "aa", 30, 20, {1024, 768}, 1540, 400}, Case{3, "C3", 100, 50, {1024, 768}, 1480, 200},
-          Case{3, "C1", 100, 50, {1024, 768}, 1530, 400}, Case{8, "a9", 100, 50, {1024, 768}, 1480, 150},
-          Case{7, "K1", 220, 110, {1024, 768}, 1520, 400}, Case{7, "K1", 324, 229, {1024, 768}, 1500, 400}}) {
-        const SheetFormat format = fmt_apply_record(record(c.code, c.width, c.height), c.group, c.display);
+         {Case{1, "aa", 100, 50, {1024, 768}, 150, 1530, 400}, Case{1, "aa", 100, 50, {640, 480}, 150, 1510, 400},
+          Case{1, "aa", 30, 20, {1024, 768}, 150, 1540, 400}, Case{3, "C3", 100, 50, {1024, 768}, 200, 1480, 200},
+          Case{3, "C1", 100, 50, {1024, 768}, 400, 1530, 400}, Case{8, "a9", 100, 50, {1024, 768}, 150, 1480, 150},
+          Case{7, "K1", 220, 110, {1024, 768}, 150, 1520, 400}, Case{7, "K1", 324, 229, {1024, 768}, 150, 1500, 400}}) {
+        FormatRecord stored = record(c.code, c.width, c.height);
+        stored.max_zoom = c.stored_max_zoom;
+        const SheetFormat format = fmt_apply_record(stored, c.group, c.display);
         EXPECT_EQ(format.zoom_command, c.command) << c.code << " " << c.display.cy;
         EXPECT_EQ(format.max_zoom, c.max_zoom) << c.code;
         EXPECT_EQ(format.hide_sheet_panel, c.group == format_group_envelope);

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <set>
-
 #include "doc/banner.h"
 #include "geometry/orientation.h"
 #include "overlays/banner_lines.h"
@@ -73,20 +71,5 @@ TEST(BannerLines, LieWhereAPageEndsOnAnEnlargedWorkSurface)
         const POINT line =
             geo_orient_point(view, direction == BannerDirection::across ? POINT{end, 100} : POINT{100, end});
         EXPECT_EQ(bitmap.colour(line.x, line.y), RGB(204, 204, 204));
-    }
-}
-
-TEST(GuideMarks, EachShapeAndCodeHasOneProduct)
-{
-    std::set<std::string> seen;
-    for (const GuideProduct& product : guide_products()) {
-        EXPECT_FALSE(product.marks.empty());
-        for (const int shape : product.shape_codes)
-            if (shape) {
-                EXPECT_TRUE(seen.insert(std::to_string(shape)).second) << shape;
-            }
-        for (size_t at = 0; at < product.codes.size(); at += 3)
-            EXPECT_TRUE(seen.insert("code " + std::string(product.codes.substr(at, 2))).second)
-                << product.codes.substr(at, 2);
     }
 }

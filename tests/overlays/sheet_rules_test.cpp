@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "doc/part_table.h"
 #include "doc/spine_lines.h"
 #include "overlays/cut_marks.h"
 #include "render/sheet_picture.h"
@@ -119,7 +118,7 @@ TEST(Parts, GoWithTheLabelsInTheirOrder)
     for (const auto& c : cases) {
         const SheetFormat format = sheet(c.code, c.columns, c.rows);
         std::string labels;
-        for (int part = 0; part < static_cast<int>(ovl_lookup_part_table(format.code).size()); ++part) {
+        for (int part = 0; part < static_cast<int>(fmt_product(format.code).parts.size()); ++part) {
             const int label = ovl_label_of_part(format, part);
             labels += label < 0 ? '-' : static_cast<char>('0' + label);
             EXPECT_EQ(ovl_part_like(format, part, std::max(label, 0)), label < 0 ? -1 : part) << c.code << part;
