@@ -7,12 +7,11 @@
 #include "app/commands.h"
 #include "strings_main.h"
 #include "support/windows_version.h"
+#include "ui/controls/app.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_sign = 333, id_memory_label = 309, id_memory = 201, id_windows = 1234, id_edition = 1235;
-
-static constexpr DialogControl controls[] = {{id_memory_label, txt::speicher}, {id_sign, 0, txt::info, "ICO"}};
+static constexpr DialogControl controls[] = {{id_sign, 0, txt::info, "ICO"}};
 static constexpr DialogLook look = {.title = txt::info, .help_page = "info.htm", .controls = controls};
 
 static std::string memory_text()
@@ -39,7 +38,7 @@ static void show_hidden_picture(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    ui_set_text(dialog, id_memory, memory_text());
+    ui_set_text(dialog, id_about_memory, memory_text());
     show_windows_version(dialog);
     ui_focus(dialog, IDOK);
 }

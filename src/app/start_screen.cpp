@@ -4,22 +4,18 @@
 #include "app/start_screen.h"
 #include "kits/imaging/dib_drawing.h"
 #include "kits/imaging/picture_file.h"
-#include "strings_main.h"
 #include "support/folders.h"
 #include "support/gdi.h"
 #include "support/paths.h"
 #include "support/settings.h"
 #include "support/window_class.h"
+#include "ui/controls/app.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/help.h"
 
-constexpr int id_music = 112, id_movie = 2038;
-
-static constexpr DialogControl controls[] = {
-    {IDOK, txt::starten}, {IDCANCEL, txt::beenden}, {id_music, txt::musik_spielen}};
 static constexpr DialogLook look = {
-    .position_key = "AnfangDialog", .help_page = "Erste_Schritte.htm", .movie = "IM1204.SCM", .controls = controls};
+    .position_key = "AnfangDialog", .help_page = "Erste_Schritte.htm", .movie = "IM1204.SCM"};
 
 static std::string music() { return folders.program + "start.wav"; }
 static void start_music() { PlaySoundA(music().c_str(), nullptr, SND_FILENAME | SND_ASYNC | SND_NODEFAULT); }

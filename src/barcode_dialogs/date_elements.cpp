@@ -6,11 +6,10 @@
 #include "strings_main.h"
 #include "support/clock.h"
 #include "text/new_text.h"
+#include "ui/controls/barcode.h"
 #include "ui/date_picker.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-
-static constexpr int id_year = 1162;
 
 static bool insert(ElementRecord element)
 {
@@ -30,13 +29,11 @@ bool ser_insert_date_text(HWND owner)
 
 // ---- Year
 
-static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "JahrgangDialog",
                                     .title = txt::jahrgang,
                                     .banner = txt::jahrgang,
                                     .help_page = "Jahrgang.htm",
-                                    .movie = "IM0405.SCM",
-                                    .controls = controls};
+                                    .movie = "IM0405.SCM"};
 
 static bool insert_year(const std::string& year)
 {

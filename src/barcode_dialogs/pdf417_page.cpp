@@ -4,27 +4,14 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
+#include "ui/controls/barcode.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-static constexpr int id_text = 100, id_from_text = 1013, id_from_file = 1014, id_browse = 1015, id_file = 1016,
-                     id_rows = 1026, id_columns = 1027, id_binary = 1030;
 static constexpr int least_rows = 3, most_rows = 90, most_columns = 30;
 
-static constexpr DialogControl controls[] = {{300, txt::reihen},
-                                             {301, txt::spalten},
-                                             {id_binary, txt::binary},
-                                             {500, txt::eingabe},
-                                             {id_from_text, txt::text_10160},
-                                             {id_from_file, txt::datei_7810},
-                                             {id_browse, txt::durchsuchen_32230},
-                                             {IDOK, txt::uebernehmen_32658},
-                                             {IDCANCEL, txt::schliessen}};
-static constexpr DialogLook look = {.banner = txt::pdf417,
-                                    .banner_control = 556,
-                                    .help_page = "PDF_417.htm",
-                                    .movie = "ID040801.SCM",
-                                    .controls = controls};
+static constexpr DialogLook look = {
+    .banner = txt::pdf417, .banner_control = id_barcode_banner, .help_page = "PDF_417.htm", .movie = "ID040801.SCM"};
 
 static void fill_numbers(HWND page, int control, int first, int last, int chosen)
 {
@@ -57,10 +44,10 @@ static std::string selected_texts()
 static void choose_source(HWND page, bool is_file)
 {
     ui_set_checked(page, id_from_text, !is_file);
-    ui_set_checked(page, id_from_file, is_file);
+    ui_set_checked(page, id_pdf417_from_file, is_file);
     ui_enable(page, id_text, !is_file);
     ui_enable(page, id_file, is_file);
-    ui_enable(page, id_browse, is_file);
+    ui_enable(page, id_pdf417_browse, is_file);
 }
 
 static void set_up(HWND page)
@@ -95,7 +82,7 @@ static void browse(HWND page)
 static void make_symbol(HWND page)
 {
     auto chosen = [=](int control) { return atoi(ui_get_text(page, control).c_str()); };  // "Auto" is 0
-    const bool is_file = ui_is_checked(page, id_from_file);
+    const bool is_file = ui_is_checked(page, id_pdf417_from_file);
     const Pdf417Request request = {.text = ui_get_text(page, is_file ? id_file : id_text),
                                    .is_file = is_file,
                                    .rows = chosen(id_rows),
@@ -117,10 +104,10 @@ INT_PTR CALLBACK Pdf417PageProc(HWND page, UINT message, WPARAM wparam, LPARAM l
         return FALSE;
     switch (LOWORD(wparam)) {
     case id_from_text:
-    case id_from_file:
-        choose_source(page, LOWORD(wparam) == id_from_file);
+    case id_pdf417_from_file:
+        choose_source(page, LOWORD(wparam) == id_pdf417_from_file);
         return TRUE;
-    case id_browse:
+    case id_pdf417_browse:
         browse(page);
         return TRUE;
     case IDOK:

@@ -2,11 +2,9 @@
 
 #include <span>
 
-#include "strings_main.h"
+#include "ui/controls/barcode.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-
-enum { id_baud_rate = 545, id_data_bits = 546, id_parity = 547, id_stop_bits = 548, id_port = 600 };
 
 static constexpr DialogLook look = {.help_page = "Barcodescanner_Setup.htm", .movie = "IT1101.SCM"};
 

@@ -6,9 +6,9 @@
 
 #include "barcode/check_characters.h"
 #include "support/text.h"
+#include "ui/controls/barcode.h"
 #include "ui/dialog_parts.h"
 
-static constexpr int id_first = 100, id_step = 101, id_count = 102, id_last = 103;
 static constexpr int largest_word = INT16_MAX;
 
 static std::optional<int64_t> whole_number(HWND dialog, int control)  // nothing for "1,5" and "2a"

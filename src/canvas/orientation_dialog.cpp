@@ -1,18 +1,17 @@
 #include "canvas/orientation_dialog.h"
 
 #include "strings_main.h"
+#include "ui/controls/change.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_upright = 99;  // the others have the number of their angle
 constexpr int angles[] = {0, 90, 180, 270};
 
-constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                                      {IDCANCEL, txt::schliessen},
-                                      {199, 0, 0, "ARBEIT_0"},
-                                      {200, 0, 0, "ARBEIT_90"},
-                                      {201, 0, 0, "ARBEIT_180"},
-                                      {202, 0, 0, "ARBEIT_270"}};
+constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},
+                                      {id_picture_0, 0, 0, "ARBEIT_0"},
+                                      {id_picture_90, 0, 0, "ARBEIT_90"},
+                                      {id_picture_180, 0, 0, "ARBEIT_180"},
+                                      {id_picture_270, 0, 0, "ARBEIT_270"}};
 constexpr DialogLook look = {.position_key = "BannerDialog",
                              .title = txt::arbeitsflaeche_drehen,
                              .banner = txt::arbeitsflaeche,
@@ -20,7 +19,7 @@ constexpr DialogLook look = {.position_key = "BannerDialog",
                              .movie = "IM070502.SCM",
                              .controls = controls};
 
-static int button_of(int angle) { return angle == 0 ? id_upright : angle; }
+static int button_of(int angle) { return angle == 0 ? id_orientation_upright : angle; }
 
 static void set_up(HWND dialog) { ui_set_checked(dialog, button_of(dialog_record<int>(dialog)), true); }
 

@@ -8,6 +8,7 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
@@ -16,15 +17,11 @@
 
 // ---- A new field
 
-constexpr int id_present_fields = 500, id_save = 333;
-
-constexpr DialogControl add_controls[] = {{id_save, txt::speichern_31400}, {IDCANCEL, txt::schliessen}};
 constexpr DialogLook add_look = {.position_key = "DBaddFeldDialog",
                                  .title = txt::feld_hinzufuegen_32929,
                                  .banner = txt::feld_hinzufuegen_32929,
                                  .help_page = "Datenbank_ändern.htm",
-                                 .movie = "IM080402.SCM",
-                                 .controls = add_controls};
+                                 .movie = "IM080402.SCM"};
 
 static void list_fields(HWND dialog)
 {
@@ -75,17 +72,10 @@ static void on_add_command(HWND dialog, int control, int notice)
 
 // ---- The table
 
-constexpr int id_path_label = 400, id_path = 222, id_grid = 101, id_add = 1001, id_delete = 1002;
-
-constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
-                                      {id_add, txt::feld_hinzufuegen_32927},
-                                      {id_delete, txt::feld_loeschen},
-                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "DBberabeitenDialog",
                              .banner = txt::datenbank_aendern,
                              .help_page = "Datenbank_ändern.htm",
-                             .movie = "IM080402.SCM",
-                             .controls = controls};
+                             .movie = "IM080402.SCM"};
 
 static void show_table(HWND dialog)
 {
@@ -131,11 +121,11 @@ static void on_command(HWND dialog, int control, int)
 {
     std::string& path = dialog_record<std::string>(dialog);
     switch (control) {
-    case id_add:
+    case id_table_add:
         if (dbs_offer_backup_copy(dialog, path))
             run_dialog(dialog, "DB_ADD_FELD", dialog_procedure<add_look, set_up_new_field, on_add_command>, &path);
         return show_table(dialog);
-    case id_delete:
+    case id_table_delete:
         return delete_field(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

@@ -11,19 +11,15 @@
 #include "kits/tables/tables.h"
 #include "strings_main.h"
 #include "support/folders.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
 
-constexpr int id_grid = 104, id_add = 300, id_delete = 301, id_delete_all = 302, id_change = 303, id_save = 333,
-              id_small_cells = 600, id_large_cells = 601;
 constexpr size_t most_fields = 128;
 
-constexpr DialogControl controls[] = {
-    {id_add, txt::einfuegen},           {id_delete, txt::loeschen},      {id_delete_all, txt::alle_loeschen},
-    {id_change, txt::aendern_22400},    {id_save, txt::speichern_31400}, {id_small_cells, 0, 0, "BT_blind"},
-    {id_large_cells, 0, 0, "BT_blind1"}};
+constexpr DialogControl controls[] = {{id_small_cells, 0, 0, "BT_blind"}, {id_large_cells, 0, 0, "BT_blind1"}};
 constexpr DialogLook look = {.position_key = "DBerstellenDialog",
                              .title = txt::datenbank_erstellen_21000,
                              .banner = txt::datenbank_erstellen_21000,
@@ -45,7 +41,7 @@ static void show_size(HWND grid)
 // The next field can be described: what the boxes showed is in the list, or the user has deleted it.
 static void show_fields(HWND dialog)
 {
-    HWND grid = GetDlgItem(dialog, id_grid);
+    HWND grid = GetDlgItem(dialog, id_new_table_grid);
     const auto& fields = dialog_record<NewTable>(dialog).fields;
     CKTBLSetSize(grid, static_cast<int>(fields.size()), 3);
     int row = 0;
@@ -60,7 +56,7 @@ static void show_fields(HWND dialog)
 
 static std::optional<size_t> selected_field(HWND dialog)
 {
-    const std::vector<int> rows = CKTBLGetSelectedRows(GetDlgItem(dialog, id_grid));
+    const std::vector<int> rows = CKTBLGetSelectedRows(GetDlgItem(dialog, id_new_table_grid));
     const bool is_field =
         rows.size() == 1 && rows[0] <= static_cast<int>(dialog_record<NewTable>(dialog).fields.size());
     return is_field ? std::optional<size_t>(rows[0] - 1) : std::nullopt;
@@ -78,13 +74,13 @@ static LRESULT CALLBACK MyTabelleErstProc(HWND grid, UINT message, WPARAM wparam
 
 static void set_up(HWND dialog)
 {
-    HWND grid = GetDlgItem(dialog, id_grid);
+    HWND grid = GetDlgItem(dialog, id_new_table_grid);
     CKTBLSetSize(grid, 0, 3);
     int column = 0;
     for (const int title : {txt::feldname, txt::typ_32958, txt::groesse_1441})
         CKTBLSetText(grid, 0, ++column, ui_string(title));
     SetWindowSubclass(grid, MyTabelleErstProc, 1, 0);
-    SendMessageA(dialog, DM_SETDEFID, id_add, 0);
+    SendMessageA(dialog, DM_SETDEFID, id_new_table_add, 0);
     ui_add_tooltip(dialog, id_small_cells, txt::kleine_schrift);
     ui_add_tooltip(dialog, id_large_cells, txt::grosse_schrift);
     show_size(grid);
@@ -154,14 +150,14 @@ static void on_command(HWND dialog, int control, int notice)
         if (notice == CBN_SELCHANGE)
             dbs_choose_field_type(dialog);
         return;
-    case id_add:
+    case id_new_table_add:
         put_field(dialog, fields.size());
         return;
-    case id_change:
+    case id_new_table_change:
         if (selected)
             put_field(dialog, *selected);
         return;
-    case id_delete:
+    case id_new_table_delete:
         if (!selected)
             return;
         fields.erase(fields.begin() + *selected);
@@ -172,7 +168,7 @@ static void on_command(HWND dialog, int control, int notice)
     case id_small_cells:
     case id_large_cells:
         dbs_set_large_cells(control == id_large_cells);
-        return show_size(GetDlgItem(dialog, id_grid));
+        return show_size(GetDlgItem(dialog, id_new_table_grid));
     case id_save:
         return save(dialog);
     case IDCANCEL:

@@ -9,17 +9,14 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_load = 100, id_video = 101, id_scan = 102, id_edit = 104, id_path = 900;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "GetBildDialog",
                              .banner = txt::bild_aus_datenbank_einfuegen,
                              .help_page = "Datenbank_GetBild.htm",
-                             .movie = "IM080402.SCM",
-                             .controls = controls};
+                             .movie = "IM080402.SCM"};
 
 struct PictureField {
     std::string path, table;  // beside which the picture may lie
@@ -31,8 +28,8 @@ static void show_path(HWND dialog, const std::string& path)
 {
     auto& field = dialog_record<PictureField>(dialog);
     field.path = path;
-    ui_set_text(dialog, id_path, path);
-    ui_enable(dialog, id_edit, !field.file().empty());
+    ui_set_text(dialog, id_picture_field_path, path);
+    ui_enable(dialog, id_picture_field_edit, !field.file().empty());
 }
 
 static void choose_file(HWND dialog)
@@ -59,17 +56,17 @@ static void set_up(HWND dialog) { show_path(dialog, std::string(dialog_record<Pi
 static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
-    case id_load:
+    case id_picture_field_load:
         return choose_file(dialog);
     case id_video:
         if (const auto photo = vid_show_capture_dialog(dialog, PhotoFor::file))
             show_path(dialog, *photo);
         return;
-    case id_scan:
+    case id_picture_field_scan:
         if (const auto scanned = twain_show_scan_dialog(dialog, ScanFor::file))
             show_path(dialog, *scanned);
         return;
-    case id_edit:
+    case id_picture_field_edit:
         return edit_picture(dialog);
     case IDOK:
     case IDCANCEL:

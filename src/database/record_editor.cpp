@@ -14,28 +14,18 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_path_label = 400, id_path = 222, id_number_label = 402, id_search = 120, id_grid = 101, id_save = 333,
-              id_close = 444, id_delete = 999, id_new = 1000;
-
-constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
-                                      {id_number_label, txt::datensatz_nr},
-                                      {id_search, txt::suchen},
-                                      {id_save, txt::speichern_10800},
-                                      {id_delete, txt::loeschen},
-                                      {id_new, txt::neu},
-                                      {id_close, txt::beenden}};
 constexpr DialogLook look = {.position_key = "DBDatabeabeitenDialog",
                              .title = txt::datensatz_bearbeiten,
                              .banner = txt::datensatz_bearbeiten,
                              .help_page = "Datensatz_bearbeiten.htm",
-                             .movie = "IM080405.SCM",
-                             .controls = controls};
+                             .movie = "IM080405.SCM"};
 
 struct RecordEditor {
     std::string path;
@@ -306,9 +296,9 @@ static void on_command(HWND dialog, int control, int notice)
         if (may_leave_record(dialog))
             begin_new_record(dialog);
         return;
-    case id_delete:
+    case id_record_delete:
         return delete_record(dialog);
-    case id_close:
+    case id_record_close:
     case IDCANCEL:
         if (may_leave_record(dialog))
             EndDialog(dialog, IDCANCEL);

@@ -3,22 +3,16 @@
 #include "database/record_grid.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_fields_label = 200, id_fields = 100, id_text_label = 202, id_text = 300, id_grid = 101,
-              id_search = 120, id_next = 121, id_previous = 122;
-
-constexpr DialogControl controls[] = {{id_fields_label, txt::index},  {id_text_label, txt::suchbegriff},
-                                      {id_search, txt::suchen},       {id_next, txt::naechster},
-                                      {id_previous, txt::vorheriger}, {IDOK, txt::uebernehmen_32970}};
 constexpr DialogLook look = {.position_key = "DBsucheDialog",
                              .title = txt::suche_in_datenbank,
                              .banner = txt::suche_in_datenbank,
                              .help_page = "DB_Suche.htm",
-                             .movie = "IM080405.SCM",
-                             .controls = controls};
+                             .movie = "IM080405.SCM"};
 
 struct FieldSearch {
     std::string table_path;
@@ -30,9 +24,9 @@ struct FieldSearch {
 static void enable_buttons(HWND dialog)
 {
     const auto& search = dialog_record<FieldSearch>(dialog);
-    ui_enable(dialog, id_search, GetWindowTextLengthA(GetDlgItem(dialog, id_text)) > 0);
-    ui_enable(dialog, id_next, search.record > 0);
-    ui_enable(dialog, id_previous, search.record > 0 && search.hit > 0);
+    ui_enable(dialog, id_search, GetWindowTextLengthA(GetDlgItem(dialog, id_record_search_text)) > 0);
+    ui_enable(dialog, id_record_search_next, search.record > 0);
+    ui_enable(dialog, id_record_search_previous, search.record > 0 && search.hit > 0);
     ui_enable(dialog, IDOK, search.record > 0);
     SendMessageA(dialog, DM_SETDEFID, search.record > 0 ? IDOK : id_search, 0);
 }
@@ -50,8 +44,8 @@ static void forget(HWND dialog)
 static void find(HWND dialog, int hit)
 {
     auto& search = dialog_record<FieldSearch>(dialog);
-    const auto field = SendDlgItemMessageA(dialog, id_fields, CB_GETCURSEL, 0, 0);
-    const std::string text = ui_get_text(dialog, id_text);
+    const auto field = SendDlgItemMessageA(dialog, id_searched_fields, CB_GETCURSEL, 0, 0);
+    const std::string text = ui_get_text(dialog, id_record_search_text);
     if (field < 0 || text.empty())
         return;
     const int record = [&] {
@@ -72,32 +66,32 @@ static void set_up(HWND dialog)
 {
     const auto& search = dialog_record<FieldSearch>(dialog);
     for (const DbFieldEntry& field : search.fields)
-        SendDlgItemMessageA(dialog, id_fields, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
-    SendDlgItemMessageA(dialog, id_fields, CB_SETCURSEL, 0, 0);
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, longest_dbase_text, 0);
+        SendDlgItemMessageA(dialog, id_searched_fields, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(field.name.c_str()));
+    SendDlgItemMessageA(dialog, id_searched_fields, CB_SETCURSEL, 0, 0);
+    SendDlgItemMessageA(dialog, id_record_search_text, EM_LIMITTEXT, longest_dbase_text, 0);
     dbs_begin_record_grid(GetDlgItem(dialog, id_grid), search.fields);
     enable_buttons(dialog);
-    ui_focus(dialog, id_text);
+    ui_focus(dialog, id_record_search_text);
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     const auto& search = dialog_record<FieldSearch>(dialog);
     switch (control) {
-    case id_fields:
+    case id_searched_fields:
         if (notice == CBN_SELCHANGE)
             forget(dialog);
         return;
-    case id_text:
+    case id_record_search_text:
         if (notice == EN_CHANGE)
             forget(dialog);
         return;
     case id_search:
         forget(dialog);
         return find(dialog, 0);
-    case id_next:
+    case id_record_search_next:
         return find(dialog, search.hit + 1);
-    case id_previous:
+    case id_record_search_previous:
         return find(dialog, search.hit - 1);
     case IDOK:
         if (search.record > 0)

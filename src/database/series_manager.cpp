@@ -11,11 +11,10 @@
 #include "kits/table/table.h"
 #include "picture_dialogs/background_sheet.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
-
-static constexpr int id_choose = 100, id_summary = 101, id_label = 500;
 
 enum class SeriesStep { format, background, help_lines, database };
 static constexpr int step_count = 4;

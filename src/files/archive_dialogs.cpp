@@ -10,12 +10,11 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/exchange.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_paths = 101, id_progress = 1111, titles_px = 122;
-constexpr int id_choose_archive = 100, id_with_fonts = 223;  // export
-constexpr int id_choose_folder = 102;                        // import
+constexpr int titles_px = 122;
 
 constexpr DialogLook export_look = {
     .position_key = "TranzferDialog", .help_page = "VariableDialogbox_ALLExport.htm", .movie = "IM0118.SCM"};
@@ -137,7 +136,7 @@ static void set_up_import(HWND dialog)
 static void on_import_command(HWND dialog, int control, int)
 {
     switch (control) {
-    case id_choose_folder:
+    case id_archive_choose_folder:
         return choose_folder(dialog);
     case IDOK:
         return import_archive(dialog);

@@ -6,17 +6,13 @@
 #include "strings_main.h"
 #include "support/paths.h"
 #include "ui/choosers.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
-constexpr int id_choose = 100, id_copy = 101, id_catalogue = 102;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.position_key = "KatalogExportDialog",
-                             .help_page = "katalog_export_extern.htm",
-                             .movie = "IM1002.SCM",
-                             .controls = controls};
+constexpr DialogLook look = {
+    .position_key = "KatalogExportDialog", .help_page = "katalog_export_extern.htm", .movie = "IM1002.SCM"};
 
 static void set_up(HWND dialog)
 {
@@ -49,7 +45,7 @@ static void on_command(HWND dialog, int control, int)
     case id_choose:
         path = cat_choose_catalogue_file(dialog, CatalogueFile::exists).value_or(path);
         return CKTBLSetText(GetDlgItem(dialog, id_catalogue), 1, 2, path);
-    case id_copy:
+    case id_copy_catalogue:
         return copy_catalogue(dialog, path);
     case IDOK:
     case IDCANCEL:

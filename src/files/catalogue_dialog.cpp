@@ -14,16 +14,13 @@
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_first = 100, id_previous = 101, id_next = 102, id_last = 103;
-constexpr int id_search = 444, id_browse = 333, id_print = 334, id_save = 335, id_delete = 336;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.help_page = "Suchen.htm", .movie = "IM11002.SCM", .controls = controls};
+constexpr DialogLook look = {.help_page = "Suchen.htm", .movie = "IM11002.SCM"};
 
 struct CatalogueDialog {
     std::string path;
@@ -60,7 +57,8 @@ static void show_entry(HWND dialog, int place)
     if (const std::string place = state.search.find(state.shown.label_file, moved_to, "Etikett"); !place.empty())
         state.shown.label_file = place;
     cat_show_fields(dialog, state.shown, state.current);
-    for (const int control : {id_first, id_previous, id_next, id_last, id_search, id_print, id_save, id_delete})
+    for (const int control : {id_first, id_catalogue_previous, id_catalogue_next, id_last, id_catalogue_search,
+                              id_catalogue_print, id_catalogue_save, id_catalogue_delete})
         ui_enable(dialog, control, count > 0);
     show_label(state, state.shown.label_file);
 }
@@ -134,28 +132,28 @@ static void on_command(HWND dialog, int control, int notice)
     if (notice != BN_CLICKED)
         return;
     const auto& state = dialog_record<CatalogueDialog>(dialog);
-    const bool leaves_entry = control != id_save && control != id_delete;
+    const bool leaves_entry = control != id_catalogue_save && control != id_catalogue_delete;
     if (leaves_entry && !may_leave_entry(dialog))
         return;
     switch (control) {
     case id_first:
         return show_catalogue(dialog, state.path, 0);
-    case id_previous:
+    case id_catalogue_previous:
         return show_catalogue(dialog, state.path, state.current - 1);
-    case id_next:
+    case id_catalogue_next:
         return show_catalogue(dialog, state.path, state.current + 1);
     case id_last:
         return show_catalogue(dialog, state.path, INT_MAX);
-    case id_search:
+    case id_catalogue_search:
         show_catalogue(dialog, state.path, state.current);
         return cat_show_search_dialog(dialog, state.entries, [=](int place) { show_entry(dialog, place); });
     case id_browse:
         return choose_catalogue(dialog);
-    case id_print:
+    case id_catalogue_print:
         return cat_show_print_dialog(dialog, cat_read_or_tell(dialog, state.path));
-    case id_save:
+    case id_catalogue_save:
         return save_entry(dialog);
-    case id_delete:
+    case id_catalogue_delete:
         return delete_entry(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
@@ -166,7 +164,7 @@ static void set_up(HWND dialog)
 {
     cat_set_up_fields(dialog);
     show_catalogue(dialog, dialog_record<CatalogueDialog>(dialog).path, 0);
-    ui_focus(dialog, id_next);
+    ui_focus(dialog, id_catalogue_next);
 }
 
 void cat_show_catalogue_dialog(HWND owner)

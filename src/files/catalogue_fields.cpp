@@ -5,6 +5,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 
 void cat_set_up_fields(HWND dialog)
@@ -18,7 +19,6 @@ void cat_set_up_fields(HWND dialog)
 
 void cat_show_fields(HWND dialog, const CatalogueEntry& entry, size_t place)
 {
-    constexpr int id_catalogue_number = 209;
     ui_set_text(dialog, id_catalogue_number, std::to_string(place + 1));
     for (const CatalogueField& field : cat_fields())
         ui_set_text(dialog, field.control, entry.*field.text);

@@ -8,6 +8,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -142,7 +143,6 @@ static void print_table(HWND owner, const Catalogue& catalogue, const std::vecto
 
 // ---- The dialog
 
-constexpr int id_with_lines = 333, id_list = 1172;
 static bool with_lines = true;  // as long as the program runs
 
 struct PrintedCatalogue {
@@ -153,12 +153,10 @@ struct PrintedCatalogue {
 
 static UINT_PTR CALLBACK cat_print_dialog_hook(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}, {id_with_lines, txt::tabelle_mit_linien}};
     static constexpr DialogLook look = {.position_key = "KatalogDruckenDialog",
                                         .title = txt::drucken_4100,
                                         .help_page = "Katalog_drucken.htm",
-                                        .movie = "ID11002.SCM",
-                                        .controls = controls};
+                                        .movie = "ID11002.SCM"};
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     auto& state = dialog_record<PrintedCatalogue>(dialog);

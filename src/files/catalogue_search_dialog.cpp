@@ -3,16 +3,12 @@
 
 #include "files/catalogue_dialog.h"
 #include "files/catalogue_list.h"
-#include "strings_main.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/opening_list.h"
 
-constexpr int id_field = 200, id_text = 100, id_list = 1172;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {
-    .position_key = "KatalogSucheDialog", .help_page = "Suchen.htm", .movie = "ID11003.SCM", .controls = controls};
+constexpr DialogLook look = {.position_key = "KatalogSucheDialog", .help_page = "Suchen.htm", .movie = "ID11003.SCM"};
 
 struct EntrySearch {
     const Catalogue& catalogue;
@@ -23,7 +19,7 @@ struct EntrySearch {
 static void search(HWND dialog)
 {
     auto& state = dialog_record<EntrySearch>(dialog);
-    const auto field = static_cast<int>(SendDlgItemMessageA(dialog, id_field, CB_GETCURSEL, 0, 0));
+    const auto field = static_cast<int>(SendDlgItemMessageA(dialog, id_catalogue_field, CB_GETCURSEL, 0, 0));
     cat_fill_list(state.list, cat_find_entries(state.catalogue, {field, ui_get_text(dialog, id_text)}));
 }
 
@@ -31,8 +27,8 @@ static void set_up(HWND dialog)
 {
     auto& state = dialog_record<EntrySearch>(dialog);
     for (const std::string& name : cat_field_names())
-        SendDlgItemMessageA(dialog, id_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-    SendDlgItemMessageA(dialog, id_field, CB_SETCURSEL, 0, 0);
+        SendDlgItemMessageA(dialog, id_catalogue_field, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    SendDlgItemMessageA(dialog, id_catalogue_field, CB_SETCURSEL, 0, 0);
     cat_init_list_columns(state.list, GetDlgItem(dialog, id_list), state.catalogue);
     ui_let_enter_open(state.list.window);
     search(dialog);

@@ -15,14 +15,12 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/exchange.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/progress_bar.h"
 #include "ui/property_sheet.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_choose = 100, id_choice = 111, id_as_sheet = 222, id_choose_folder = 900, id_folder = 200,
-              id_progress = 1111;
 
 struct CdExport;
 
@@ -145,18 +143,18 @@ static INT_PTR CALLBACK copy_page_proc(HWND page, UINT message, WPARAM wparam, L
     auto& cd = dialog_record<CdExport>(page);
     if (auto done = dialog_look(page, cd.kind.look, message, wparam, lparam))
         return *done;
-    if (message == WM_COMMAND && LOWORD(wparam) == id_choose_folder) {
+    if (message == WM_COMMAND && LOWORD(wparam) == id_cd_choose_folder) {
         cd.folder = ui_choose_folder(page, cd.folder).value_or(cd.folder);
-        return ui_set_text(page, id_folder, cd.folder), TRUE;
+        return ui_set_text(page, id_cd_folder, cd.folder), TRUE;
     }
     if (message != WM_NOTIFY)
         return FALSE;
     const auto& notice = *reinterpret_cast<NMHDR*>(lparam);
     if (notice.code == PSN_SETACTIVE) {
-        ui_set_text(page, id_folder, cd.folder);
+        ui_set_text(page, id_cd_folder, cd.folder);
         ui_set_checked(page, id_as_sheet, g_open.sheet_view);
         wizard_offer(page, true, WizardStep::next);
-        sheet_focus(page, id_choose_folder);
+        sheet_focus(page, id_cd_choose_folder);
     } else if (notice.code == PSN_WIZNEXT) {
         cd.as_sheet = ui_is_checked(page, id_as_sheet);
         return sheet_answer(page, notice, write_cd(page));
@@ -170,7 +168,7 @@ static INT_PTR CALLBACK done_page_proc(HWND page, UINT message, WPARAM wparam, L
     if (auto done = dialog_look(page, cd.kind.look, message, wparam, lparam))
         return *done;
     if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->code == PSN_SETACTIVE) {
-        ui_set_text(page, id_folder, cd.folder);
+        ui_set_text(page, id_cd_folder, cd.folder);
         wizard_offer(page, true, WizardStep::finish);
         wizard_focus_next(page);
     }

@@ -14,6 +14,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "ui/choosers.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
@@ -21,10 +22,7 @@
 #include "ui/property_sheet.h"
 #include "ui/questions.h"
 
-static constexpr int id_choose_folder = 200, id_folder = 1193, id_with_subfolders = 999, id_from = 100, id_part = 554,
-                     id_search = 300, id_files = 1172, id_mark_all = 400, id_to = 101, id_change = 500;
-
-static constexpr DialogControl controls[] = {{id_choose_folder, 0, txt::hiermit_wechseln_sie_das_verzeichnis}};
+static constexpr DialogControl controls[] = {{id_replace_choose_folder, 0, txt::hiermit_wechseln_sie_das_verzeichnis}};
 static constexpr DialogLook look = {.position_key = "ChangeElementDialog",
                                     .help_page = "Change_Jahrgang.htm",
                                     .movie = "IM010502.SCM",
@@ -91,7 +89,7 @@ struct ChangeSheet {
     ResultList years, texts;
 };
 
-bool is_for_years(HWND page) { return !GetDlgItem(page, id_part); }
+bool is_for_years(HWND page) { return !GetDlgItem(page, id_replace_part); }
 
 ResultList& files_of(HWND page)
 {
@@ -102,9 +100,9 @@ ResultList& files_of(HWND page)
 TextReplacement typed(HWND page)
 {
     TextReplacement replacement;
-    replacement.from = ui_get_text(page, id_from), replacement.to = ui_get_text(page, id_to);
+    replacement.from = ui_get_text(page, id_replace_from), replacement.to = ui_get_text(page, id_replace_to);
     replacement.kind = is_for_years(page) ? ElementKind::year : ElementKind::text;
-    replacement.whole = is_for_years(page) || !ui_is_checked(page, id_part);
+    replacement.whole = is_for_years(page) || !ui_is_checked(page, id_replace_part);
     return replacement;
 }
 
@@ -131,19 +129,19 @@ void offer_typed_years(HWND page, const std::vector<std::string>& files)
 {
     if (!ui_ask_yes_no(page, fill_in(txt::jahr_steht_als_text, {ui_list_names(files).substr(1)}), txt::jahrgang))
         return;
-    const std::string from = ui_get_text(page, id_from), to = ui_get_text(page, id_to);
+    const std::string from = ui_get_text(page, id_replace_from), to = ui_get_text(page, id_replace_to);
     HWND sheet = GetParent(page);
     PropSheet_SetCurSel(sheet, nullptr, 1);
     HWND texts = PropSheet_GetCurrentPageHwnd(sheet);
-    ui_set_text(texts, id_from, from);
-    ui_set_text(texts, id_to, to);
-    ui_set_checked(texts, id_part, true);
+    ui_set_text(texts, id_replace_from, from);
+    ui_set_text(texts, id_replace_to, to);
+    ui_set_checked(texts, id_replace_part, true);
     search(texts);
 }
 
 void search(HWND page)
 {
-    if (!is_filled_in(page, id_from))
+    if (!is_filled_in(page, id_replace_from))
         return;
     if (with_subfolders)
         ui_message(page, txt::die_suche_kann_etwas_laenger_dauern);
@@ -166,7 +164,7 @@ void change(HWND page)
         ui_message(page, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    if (!is_filled_in(page, id_from) || !is_filled_in(page, id_to))
+    if (!is_filled_in(page, id_replace_from) || !is_filled_in(page, id_replace_to))
         return;
 
     TextReplacement replacement = typed(page);
@@ -187,7 +185,7 @@ void choose_folder(HWND page)
 {
     if (const auto folder = ui_choose_folder(page, last_folder)) {
         last_folder = *folder;
-        ui_set_text(page, id_folder, last_folder);
+        ui_set_text(page, id_replace_folder, last_folder);
         file_show_results(files_of(page), {});
     }
 }
@@ -198,7 +196,7 @@ void set_up(HWND page)
     file_init_result_list(files, GetDlgItem(page, id_files));
     ListView_SetColumnWidth(files.window, 0, 125);
     ListView_SetColumnWidth(files.window, 1, 330);
-    for (const int field : {id_from, id_to})
+    for (const int field : {id_replace_from, id_replace_to})
         if (is_for_years(page)) {
             ui_attach_numeric_edit(page, field, {4, false, true, 0, 9999});
             ui_set_text(page, field, std::to_string(local_time().wYear));
@@ -211,28 +209,28 @@ void show_folder(HWND page)  // the other page may have changed it
 {
     if (!folder_exists(last_folder))
         last_folder = folders.data;
-    ui_set_text(page, id_folder, last_folder);
+    ui_set_text(page, id_replace_folder, last_folder);
     ui_set_checked(page, id_with_subfolders, with_subfolders);
 }
 
 void on_command(HWND page, int control, int notice)
 {
     if (notice == EN_SETFOCUS)  // Enter does the step that comes after the field
-        SendMessageA(page, DM_SETDEFID, control == id_to ? id_change : id_search, 0);
+        SendMessageA(page, DM_SETDEFID, control == id_replace_to ? id_replace_change : id_replace_search, 0);
     if (notice != BN_CLICKED)
         return;
     switch (control) {
-    case id_choose_folder:
+    case id_replace_choose_folder:
         return choose_folder(page);
     case id_with_subfolders:
         with_subfolders = ui_is_checked(page, id_with_subfolders);
         return;
-    case id_search:
+    case id_replace_search:
         return search(page);
-    case id_mark_all:
+    case id_replace_mark_all:
         ListView_SetItemState(files_of(page).window, -1, LVIS_SELECTED, LVIS_SELECTED);
         return ui_focus(page, id_files);
-    case id_change:
+    case id_replace_change:
         return change(page);
     }
 }

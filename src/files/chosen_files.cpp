@@ -6,10 +6,10 @@
 
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_label = 201, id_field = 101;
 constexpr int longest_text = 511;
 
 static bool something_marked(const ResultList& list)
@@ -42,25 +42,22 @@ bool prt_remove_chosen_files(ResultList& chosen)
     return true;
 }
 
-static constexpr DialogControl filter_controls[] = {
-    {id_label, txt::suche_nach}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook filter_look = {.position_key = "DruckenFilternDialog",
                                            .title = txt::filtern_40052,
                                            .banner = txt::drucken_4100,
                                            .help_page = "Filter2.htm",
-                                           .movie = "ID080401.SCM",
-                                           .controls = filter_controls};
+                                           .movie = "ID080401.SCM"};
 
 static void set_up_filter(HWND dialog)
 {
-    SendDlgItemMessageA(dialog, id_field, EM_LIMITTEXT, longest_text, 0);
-    ui_set_text(dialog, id_field, dialog_record<std::string>(dialog));
+    SendDlgItemMessageA(dialog, id_chosen_field, EM_LIMITTEXT, longest_text, 0);
+    ui_set_text(dialog, id_chosen_field, dialog_record<std::string>(dialog));
 }
 
 static void on_filter_command(HWND dialog, int control, int)
 {
     if (control == IDOK)
-        dialog_record<std::string>(dialog) = ui_get_text(dialog, id_field);
+        dialog_record<std::string>(dialog) = ui_get_text(dialog, id_chosen_field);
     if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);
 }

@@ -13,6 +13,7 @@
 #include "support/folders.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
@@ -21,21 +22,11 @@
 #include "ui/questions.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_choose_folder = 100, id_choose_managed = 105, id_kind = 333, id_folder = 900, id_found = 1172,
-              id_filter = 102, id_text = 300, id_add = 103, id_remove = 104, id_chosen = 1173, id_size = 999,
-              id_choose_target = 107, id_target = 901, id_copy = 109, id_progress = 1111;
-
-constexpr DialogControl controls[] = {{id_choose_folder, txt::verzeichnis_7900},
-                                      {id_filter, txt::filtern_40051},
-                                      {id_add, txt::hinzufuegen_32952},
-                                      {id_remove, txt::herausnehmen},
-                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "CopyFileDialog",
                              .title = txt::kopiere_datei,
                              .banner = txt::datei_kopieren,
                              .help_page = "Datei_kopieren.htm",
-                             .movie = "IM0109.SCM",
-                             .controls = controls};
+                             .movie = "IM0109.SCM"};
 
 constexpr int kinds[] = {kind_label, kind_sheet, kind_sheet_template, kind_label_template};
 
@@ -48,7 +39,7 @@ static void list_files(HWND dialog)
 {
     auto& state = dialog_record<CopyDialog>(dialog);
     ui_set_text(dialog, id_folder, state.folder);
-    ui_set_text(dialog, id_text, state.text);
+    ui_set_text(dialog, id_copy_text, state.text);
     const char* const extension = chosen_extension(GetDlgItem(dialog, id_kind));
     file_show_results(state.found, state.text.empty()
                                        ? file_names_in_folder(state.folder, extension)
@@ -74,7 +65,7 @@ static void show_chosen_size(HWND dialog)
     uint64_t bytes = 0;
     for (const FileListEntry& file : dialog_record<CopyDialog>(dialog).chosen.entries)
         bytes += file.bytes.value_or(0);
-    ui_set_text(dialog, id_size, std::to_string(bytes) + " Byte");
+    ui_set_text(dialog, id_copy_size, std::to_string(bytes) + " Byte");
 }
 
 // Each is copied once, however often the user adds it.
@@ -181,12 +172,12 @@ static void on_command(HWND dialog, int control, int notice)
         return;
     case id_add:
         return add_marked_files(dialog);
-    case id_remove:
+    case id_copy_remove:
         prt_remove_chosen_files(state.chosen);
         return show_chosen_size(dialog);
-    case id_choose_target:
+    case id_copy_choose_target:
         return ui_browse_folder_to_control(dialog, id_target);
-    case id_copy:
+    case id_start_copy:
         return copy_files(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

@@ -8,19 +8,17 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
+#include "ui/controls/exchange.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_address = 100, id_with_fonts = 223;
 constexpr int longest_address = 511;
 
-constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "EmailDialog",
                              .banner = txt::e_mail_versenden,
                              .help_page = "Datei_per_E-Mail_versenden.htm",
-                             .movie = "IM0110.SCM",
-                             .controls = controls};
+                             .movie = "IM0110.SCM"};
 
 // The open document need not be saved; one without a name goes as a sheet, as does a label that has become one. Gives
 // the archive, which stays as long as this program runs, since mail programs may read it late. Empty when there is

@@ -18,17 +18,13 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/folder_dialogs.h"
 #include "ui/property_sheet.h"
 #include "ui/tree_items.h"
 
-constexpr int id_data_folder = 9999, id_folders = 305, id_first = 300, id_last = 301, id_sorted = 302,
-              id_new_folder = 501, id_delete_folder = 509;
-constexpr int id_files = 405, id_delete_file = 609, id_open = 602, id_open_for_label = 610, id_other_dialog = 777,
-              id_with_preview = 123, id_preview = 124;
-constexpr int id_name = 900, id_name_label = 901, id_save = 702, id_save_selection = 606, id_other_save_dialog = 666;
 constexpr int longest_name = 200;
 
 // Kept as long as the program runs
@@ -99,7 +95,7 @@ static void list_files(HWND page, int kind)
         std::ranges::move(file_names_in_folder(manager.folder_path(), extension), std::back_inserter(files));
     file_show_results(manager.files[kind], std::move(files));
     if (!manager.saves)
-        file_show_preview(GetDlgItem(page, id_preview), "");
+        file_show_preview(GetDlgItem(page, id_manager_preview), "");
 }
 
 static void file_fill_folder_tree(HWND page, int kind)
@@ -146,7 +142,7 @@ static void make_folder(HWND page, int kind)
         dialog_record<FileManager>(page).folder = *name;
         ini_write("Verwaltung", "Ordner", *name);
         file_fill_folder_tree(page, kind);
-        ui_focus(page, id_name);
+        ui_focus(page, id_manager_name);
     }
 }
 
@@ -166,7 +162,7 @@ static bool file_open_selected(HWND page, int kind, bool for_label)
 static void file_preview_selected(HWND page, int kind)
 {
     const std::vector<FileListEntry> selected = file_selected_results(dialog_record<FileManager>(page).files[kind]);
-    file_show_preview(GetDlgItem(page, id_preview),
+    file_show_preview(GetDlgItem(page, id_manager_preview),
                       with_preview && selected.size() == 1 ? selected.front().path() : "");
 }
 
@@ -176,7 +172,7 @@ static bool refuse_name(HWND page, int reason)
 {
     MessageBeep(MB_OK);
     ui_message(page, reason);
-    ui_focus(page, id_name);
+    ui_focus(page, id_manager_name);
     return false;
 }
 
@@ -184,7 +180,7 @@ static bool file_save_to_folder(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     const std::string extension = label_file_kinds[kind].extension;
-    std::string name = trimmed(ui_get_text(page, id_name));
+    std::string name = trimmed(ui_get_text(page, id_manager_name));
     if (has_extension(name, extension))
         name = file_stem(name);
     if (name.empty())
@@ -202,7 +198,7 @@ static bool file_save_to_folder(HWND page, int kind)
 static void save_labels_of_sheet(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
-    if (file_save_selection(page, manager.folder_path(), ui_get_text(page, id_name)))
+    if (file_save_selection(page, manager.folder_path(), ui_get_text(page, id_manager_name)))
         list_files(page, kind);
 }
 
@@ -210,35 +206,32 @@ static void take_name_of_selected(HWND page, int kind)
 {
     const std::vector<FileListEntry> selected = file_selected_results(dialog_record<FileManager>(page).files[kind]);
     if (selected.size() == 1)
-        ui_set_text(page, id_name, file_stem(selected.front().name));
+        ui_set_text(page, id_manager_name, file_stem(selected.front().name));
 }
 
 // ---- Pages
 
-static constexpr DialogControl open_controls[] = {{id_with_preview, txt::vorschau_2720}};
-static constexpr DialogControl save_controls[] = {{id_name_label, txt::dateiname_7800},
-                                                  {id_save_selection, txt::auswaehlen}};
 static constexpr DialogLook open_look = {
-    .position_key = "IODialogs", .help_page = "Datei_öffnen.htm", .movie = "IM0103.SCM", .controls = open_controls};
+    .position_key = "IODialogs", .help_page = "Datei_öffnen.htm", .movie = "IM0103.SCM"};
 static constexpr DialogLook save_look = {
-    .position_key = "IODialogs", .help_page = "Datei_speichern.htm", .movie = "IM0104.SCM", .controls = save_controls};
+    .position_key = "IODialogs", .help_page = "Datei_speichern.htm", .movie = "IM0104.SCM"};
 
 static void set_up_page(HWND page, int kind)
 {
     auto& manager = dialog_record<FileManager>(page);
     const bool is_sheet = label_file_kinds[kind].is_sheet;
-    ui_set_text(page, id_data_folder, folders.data);
+    ui_set_text(page, id_manager_data_folder, folders.data);
     TreeView_SetImageList(GetDlgItem(page, id_folders), manager.folder_pictures.get(), TVSIL_NORMAL);
-    file_init_result_list(manager.files[kind], GetDlgItem(page, id_files));
+    file_init_result_list(manager.files[kind], GetDlgItem(page, id_manager_files));
     if (manager.saves) {
-        SendDlgItemMessageA(page, id_name, EM_LIMITTEXT, longest_name, 0);
-        ui_set_text(page, id_name, file_stem(g_open.path));
+        SendDlgItemMessageA(page, id_manager_name, EM_LIMITTEXT, longest_name, 0);
+        ui_set_text(page, id_manager_name, file_stem(g_open.path));
         ui_show(page, id_save_selection, is_sheet);
         ui_enable(page, id_save_selection, g_open.sheet_view);
     } else {
         ui_show(page, id_open_for_label, is_sheet);
-        ui_set_checked(page, id_with_preview, with_preview);
-        file_show_preview(GetDlgItem(page, id_preview), "");
+        ui_set_checked(page, id_manager_with_preview, with_preview);
+        file_show_preview(GetDlgItem(page, id_manager_preview), "");
     }
 }
 
@@ -249,17 +242,17 @@ static void activate_page(HWND page, int kind)
     file_fill_folder_tree(page, kind);
     file_select_result(manager.files[kind], app_get_file_name(g_open.path));
     if (manager.saves)
-        sheet_focus(page, id_name);
+        sheet_focus(page, id_manager_name);
 }
 
 static void on_click(HWND page, int kind, int control)
 {
     auto& manager = dialog_record<FileManager>(page);
     switch (control) {
-    case id_first:
-    case id_last:
+    case id_manager_first:
+    case id_manager_last:
     case id_sorted:
-        new_folder_place = control == id_first ? TVI_FIRST : control == id_last ? TVI_LAST : TVI_SORT;
+        new_folder_place = control == id_manager_first ? TVI_FIRST : control == id_manager_last ? TVI_LAST : TVI_SORT;
         return file_fill_folder_tree(page, kind);
     case id_new_folder:
         return make_folder(page, kind);
@@ -272,15 +265,15 @@ static void on_click(HWND page, int kind, int control)
             if (file_delete_selected(page, *entry))
                 list_files(page, kind);
         return;
-    case id_open:
+    case id_manager_open:
     case id_open_for_label:
         if (file_open_selected(page, kind, control == id_open_for_label))
             close_sheet(page);
         return;
-    case id_with_preview:
-        with_preview = ui_is_checked(page, id_with_preview);
+    case id_manager_with_preview:
+        with_preview = ui_is_checked(page, id_manager_with_preview);
         return file_preview_selected(page, kind);
-    case id_save:
+    case id_manager_save:
         if (file_save_to_folder(page, kind))
             close_sheet(page);
         return;
@@ -307,7 +300,7 @@ static void on_file_notice(HWND page, int kind, const NMHDR& notice)
         else
             file_preview_selected(page, kind);
     } else if (notice.code == NM_DBLCLK && !manager.saves) {
-        on_click(page, kind, id_open);
+        on_click(page, kind, id_manager_open);
     }
 }
 
@@ -328,7 +321,7 @@ static INT_PTR on_notice(HWND page, int kind, const NMHDR& notice)
         return on_enter(page, kind, notice);
     else if (notice.idFrom == id_folders && (notice.code == TVN_SELCHANGEDA || notice.code == TVN_SELCHANGEDW))
         on_folder_selected(page, kind);
-    else if (notice.idFrom == id_files)
+    else if (notice.idFrom == id_manager_files)
         on_file_notice(page, kind, notice);
     return FALSE;
 }

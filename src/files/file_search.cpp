@@ -21,6 +21,7 @@
 #include "support/message.h"
 #include "support/mouse.h"
 #include "ui/choosers.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
@@ -29,12 +30,6 @@
 #include "ui/painted_control.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_folder = 1193, id_text_label = 502, id_text = 1182, id_match_case = 1233, id_kind_label = 601,
-              id_kind = 1185, id_search = 200, id_all_files = 1203;
-constexpr int id_format_group = 123, id_any_format = 1199, id_category = 1217, id_current_format = 1198,
-              id_category_picture = 1208;
-constexpr int id_results_label = 504, id_results = 1172, id_as_list = 1051, id_as_report = 1052, id_show_labels = 201;
-constexpr int id_labels_group = 501, id_labels = 101, id_mark_all = 1200, id_copies = 1192, id_change = 1190;
 constexpr int command_folder = 1000, command_open = 1001, command_print = 1002, command_format = 1003;
 
 static constexpr ToolbarButton buttons[] = {{command_folder, 0, 0}, {},          {command_open, 1, 1},   {},
@@ -42,23 +37,8 @@ static constexpr ToolbarButton buttons[] = {{command_folder, 0, 0}, {},         
                                             {1038, 4, 4},           {2038, 4, 5}};
 
 static constexpr DialogControl controls[] = {
-    {id_all_files, txt::alle_dateien},
-    {id_text_label, txt::suche_nach},
-    {id_search, txt::suchen},
-    {id_match_case, txt::gross_kleinschreibung_beachten},
-    {id_results_label, txt::suchergebnis},
     {id_as_list, 0, 0, "BT_LIST"},
     {id_as_report, 0, 0, "BT_REPORT"},
-    {id_kind_label, txt::dateiformat},
-    {id_format_group, txt::formate},
-    {id_any_format, txt::auswahl},
-    {id_current_format, txt::aktuelles_format},
-    {id_show_labels, txt::inhalt_anzeigen},
-    {id_labels_group, txt::etiketten},
-    {id_mark_all, txt::alle_markieren},
-    {id_copies, txt::anzahl_16601},
-    {id_change, txt::aendern_22400},
-    {IDCANCEL, txt::schliessen},
 };
 static constexpr DialogLook look = {.position_key = "SucheDateiDialog",
                                     .title = txt::dateisuche,
@@ -109,8 +89,8 @@ static int chosen(HWND dialog, int list)
 
 static void forget_labels(HWND dialog)
 {
-    prt_begin_job_grid(GetDlgItem(dialog, id_labels));
-    for (const int control : {id_mark_all, id_copies, id_change})
+    prt_begin_job_grid(GetDlgItem(dialog, id_found_labels));
+    for (const int control : {id_file_search_mark_all, id_file_search_copies, id_file_search_change})
         ui_enable(dialog, control, false);
 }
 
@@ -135,17 +115,19 @@ static void search(HWND dialog, const std::string& text)
         filter.format = &record.format;
     else
         filter.category = categories[chosen(dialog, id_category)].category;
-    show_found(dialog, file_walk_folder(record.folder, chosen_extension(GetDlgItem(dialog, id_kind)), filter));
+    show_found(dialog,
+               file_walk_folder(record.folder, chosen_extension(GetDlgItem(dialog, id_file_search_kind)), filter));
     if (record.results.entries.empty())  // perhaps among the others
         ui_message(dialog, ui_string(txt::nichts_gefunden) + "\n\n" +
-                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" + ui_get_text(dialog, id_kind));
+                               ui_string(txt::durchsucht_wurde_in_diesem_ordner) + "\n" +
+                               ui_get_text(dialog, id_file_search_kind));
 }
 
 static void search_for_text(HWND dialog)
 {
-    const std::string text = ui_get_text(dialog, id_text);
+    const std::string text = ui_get_text(dialog, id_file_search_text);
     if (text.empty())
-        ui_focus(dialog, id_text);
+        ui_focus(dialog, id_file_search_text);
     else
         search(dialog, text);
 }
@@ -155,7 +137,7 @@ static void choose_folder(HWND dialog)
     auto& record = dialog_record<FileSearch>(dialog);
     if (auto folder = ui_choose_folder(dialog, record.folder)) {
         record.folder = *folder;
-        ui_set_text(dialog, id_folder, *folder);
+        ui_set_text(dialog, id_file_search_folder, *folder);
         show_found(dialog, {});
     }
 }
@@ -204,7 +186,7 @@ static void show_labels(HWND dialog)
         ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    HWND grid = GetDlgItem(dialog, id_labels);
+    HWND grid = GetDlgItem(dialog, id_found_labels);
     std::string unreadable;
     {
         LongWork work(dialog, txt::suche_in_dateien);
@@ -214,7 +196,7 @@ static void show_labels(HWND dialog)
             if (!prt_fill_job_grid_from_document(grid, files[i].path(), i))
                 unreadable += "\n" + files[i].path();
     }
-    for (const int control : {id_mark_all, id_copies, id_change})
+    for (const int control : {id_file_search_mark_all, id_file_search_copies, id_file_search_change})
         ui_enable(dialog, control, CKTBLGetRowCount(grid) > 0);
     if (!unreadable.empty())
         ui_message(dialog, ui_string(txt::kann_datei_nicht_laden) + unreadable);
@@ -222,7 +204,7 @@ static void show_labels(HWND dialog)
 
 static bool labels_marked(HWND dialog)
 {
-    if (CKTBLGetSelectionSize(GetDlgItem(dialog, id_labels)) > 0)
+    if (CKTBLGetSelectionSize(GetDlgItem(dialog, id_found_labels)) > 0)
         return true;
     ui_message(dialog, txt::bitte_markieren_sie_einen_aufkleber);
     return false;
@@ -245,7 +227,7 @@ static std::vector<StoredLabel> marked_labels(HWND grid)
 static void set_copies(HWND dialog)
 {
     if (auto copies = prt_show_print_count_dialog(dialog))
-        prt_set_grid_copies(GetDlgItem(dialog, id_labels), *copies);
+        prt_set_grid_copies(GetDlgItem(dialog, id_found_labels), *copies);
 }
 
 static void mark_all(HWND grid)
@@ -272,18 +254,18 @@ static void set_up(HWND dialog)
 {
     auto& record = dialog_record<FileSearch>(dialog);
     record.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(408), txt::verzeichnis_waehlen_datei_oeffnen, buttons);
-    ui_set_text(dialog, id_folder, record.folder);
-    offer_label_file_kinds(GetDlgItem(dialog, id_kind), kinds, &LabelFileKind::title);
+    ui_set_text(dialog, id_file_search_folder, record.folder);
+    offer_label_file_kinds(GetDlgItem(dialog, id_file_search_kind), kinds, &LabelFileKind::title);
     for (const auto& category : categories)
         add_to_list(dialog, id_category, category.title);
     SendDlgItemMessageA(dialog, id_category, CB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_any_format, true);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));
     ui_let_enter_open(record.results.window);
-    SetWindowSubclass(GetDlgItem(dialog, id_labels), MyTabelleSuchProc, 1, 0);
-    SendMessageA(dialog, DM_SETDEFID, id_search, 0);
+    SetWindowSubclass(GetDlgItem(dialog, id_found_labels), MyTabelleSuchProc, 1, 0);
+    SendMessageA(dialog, DM_SETDEFID, id_start_file_search, 0);
     show_format_choice(dialog);
-    ui_focus(dialog, id_text);
+    ui_focus(dialog, id_file_search_text);
 }
 
 static void open_found(HWND dialog)
@@ -303,9 +285,9 @@ static void on_command(HWND dialog, int control, int notice)
     if (notice != BN_CLICKED)
         return;
     auto& record = dialog_record<FileSearch>(dialog);
-    HWND grid = GetDlgItem(dialog, id_labels);
+    HWND grid = GetDlgItem(dialog, id_found_labels);
     switch (control) {
-    case id_search:
+    case id_start_file_search:
         return search_for_text(dialog);
     case id_all_files:
         return search(dialog, "");
@@ -318,13 +300,13 @@ static void on_command(HWND dialog, int control, int notice)
         return show_as(record.results.window, LVS_REPORT);
     case id_show_labels:
         return show_labels(dialog);
-    case id_mark_all:
+    case id_file_search_mark_all:
         return mark_all(grid);
-    case id_copies:
+    case id_file_search_copies:
         return set_copies(dialog);
-    case id_change:
+    case id_file_search_change:
         if (labels_marked(dialog) && prt_labels_are_as_seen(dialog, grid) &&
-            doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_text),
+            doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_file_search_text),
                                           ui_is_checked(dialog, id_match_case))) {
             forget_labels(dialog);
             ui_focus(dialog, id_results);

@@ -17,23 +17,15 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "ui/choosers.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
-static constexpr int id_names = 101, id_choose_format = 100;
-static constexpr int id_choose_folder = 100, id_folder = 900, id_filter = 102, id_text = 300, id_kind = 333,
-                     id_files = 1172, id_append = 200, id_suffix = 800, id_choose_target = 500, id_target = 901,
-                     id_choose_managed = 105, id_choose_managed_target = 505;
-
-constexpr DialogLook page_look(std::span<const DialogControl> controls)
-{
-    return {.position_key = "FormatwechselDialog",
-            .banner = txt::formatwechsel,
-            .help_page = "gespeichertes_Format_nachträglich_wechseln.htm",
-            .movie = "IM0106.SCM",
-            .controls = controls};
-}
+constexpr DialogLook page_look = {.position_key = "FormatwechselDialog",
+                                  .banner = txt::formatwechsel,
+                                  .help_page = "gespeichertes_Format_nachträglich_wechseln.htm",
+                                  .movie = "IM0106.SCM"};
 
 namespace {
 struct FormatWizard {
@@ -81,9 +73,7 @@ bool has_two_formats(HWND page)
 template <Side side>
 INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{500, txt::format_32937}, {id_choose_format, txt::aendern_2280}};
-    static constexpr DialogLook look = page_look(controls);
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
+    if (auto done = dialog_look(page, page_look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG)
         return fmt_set_up_format_names(GetDlgItem(page, id_names)), TRUE;
@@ -101,17 +91,11 @@ INT_PTR CALLBACK format_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM
 
 // ---- The files
 
-constexpr DialogControl files_controls[] = {{id_choose_folder, txt::verzeichnis_7900},
-                                            {id_choose_target, txt::verzeichnis_7900},
-                                            {id_filter, txt::suche_nach},
-                                            {id_append, txt::datei_kopieren_an_den_dateinamen}};
-constexpr DialogLook files_look = page_look(files_controls);
-
 void list_files(HWND page)
 {
     auto& wizard = dialog_record<FormatWizard>(page);
     ui_set_text(page, id_folder, wizard.folder);
-    ui_set_text(page, id_text, wizard.text);
+    ui_set_text(page, id_format_change_text, wizard.text);
     file_show_results(wizard.files, file_walk_folder(wizard.folder, chosen_extension(GetDlgItem(page, id_kind)),
                                                      {.text = wizard.text, .format = &wizard.from}));
 }
@@ -125,13 +109,13 @@ void set_up_files(HWND page)
     offer_label_file_kinds(GetDlgItem(page, id_kind), std::array{kind_sheet, kind_label}, &LabelFileKind::short_title,
                            1);
     ui_set_text(page, id_target, wizard.folder);
-    ui_enable(page, id_suffix, false);
+    ui_enable(page, id_format_change_suffix, false);
 }
 
 std::vector<FileToChange> marked_files(HWND page)
 {
     const std::string folder = ui_get_text(page, id_target);
-    const std::string suffix = ui_is_checked(page, id_append) ? ui_get_text(page, id_suffix) : "";
+    const std::string suffix = ui_is_checked(page, id_append) ? ui_get_text(page, id_format_change_suffix) : "";
     std::vector<FileToChange> files;
     for (const FileListEntry& entry : file_selected_results(dialog_record<FormatWizard>(page).files))
         files.push_back({entry.path(), join_path(folder, file_stem(entry.name) + suffix + file_extension(entry.name))});
@@ -206,9 +190,9 @@ void on_file_command(HWND page, int control, int code)
             list_files(page);
         return;
     case id_append:
-        ui_enable(page, id_suffix, ui_is_checked(page, id_append));
+        ui_enable(page, id_format_change_suffix, ui_is_checked(page, id_append));
         return;
-    case id_choose_target:
+    case id_format_change_choose_target:
         return ui_browse_folder_to_control(page, id_target);
     case id_choose_managed_target:
         if (const auto folder = ui_choose_folder(page, folders.data))
@@ -231,7 +215,7 @@ bool on_files_notice(HWND page, NMHDR& notice)
 constexpr SheetPage pages[] = {
     {"#2020", txt::auswahl_formate_260, format_page_proc<Side::from>},
     {"#2021", txt::auswahl_formate_260, format_page_proc<Side::to>},
-    {"#2022", txt::format_aendern, dialog_procedure<files_look, set_up_files, on_file_command, on_files_notice>}};
+    {"#2022", txt::format_aendern, dialog_procedure<page_look, set_up_files, on_file_command, on_files_notice>}};
 }  // namespace
 
 void fmt_show_format_change_wizard(HWND owner)

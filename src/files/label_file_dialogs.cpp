@@ -19,26 +19,20 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
-constexpr int id_preview = 2041, id_with_preview = 2039, id_label = 2040;
-
-static constexpr DialogControl controls[] = {{id_with_preview, txt::vorschau_32050}};
 static constexpr DialogLook open_look = {
-    .position_key = "LoadDialog", .help_page = "Datei_laden.htm", .movie = "IM0103.SCM", .controls = controls};
-static constexpr DialogLook template_look = {.position_key = "LoadDialog",
-                                             .help_page = "VariableDialogbox___Vorlage_laden.htm",
-                                             .movie = "IM0120.SCM",
-                                             .controls = controls};
-static constexpr DialogLook import_look = {.position_key = "LoadDialog",
-                                           .help_page = "aus_Datei_importieren.htm",
-                                           .movie = "IM041001.SCM",
-                                           .controls = controls};
+    .position_key = "LoadDialog", .help_page = "Datei_laden.htm", .movie = "IM0103.SCM"};
+static constexpr DialogLook template_look = {
+    .position_key = "LoadDialog", .help_page = "VariableDialogbox___Vorlage_laden.htm", .movie = "IM0120.SCM"};
+static constexpr DialogLook import_look = {
+    .position_key = "LoadDialog", .help_page = "aus_Datei_importieren.htm", .movie = "IM041001.SCM"};
 static constexpr DialogLook delete_look = {
-    .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM", .controls = controls};
+    .position_key = "LoadDialog", .help_page = "Datei_löschen.htm", .movie = "IM0111.SCM"};
 static constexpr DialogLook save_look = {
     .position_key = "SaveDialog", .help_page = "Datei_speichern_unter.htm", .movie = "IM0104.SCM"};
 static constexpr DialogLook save_template_look = {
@@ -56,12 +50,12 @@ static bool with_preview = true;  // as long as the program runs
 static void list_labels(HWND page, const PreviewedFile& file)
 {
     const int count = file ? static_cast<int>(file->labels.size()) : 0;
-    SendDlgItemMessageA(page, id_label, CB_RESETCONTENT, 0, 0);
+    SendDlgItemMessageA(page, id_label_of_sheet, CB_RESETCONTENT, 0, 0);
     for (int label = 0; label < count && count > 1; ++label) {
         const std::string text = fill_in("%d. %s", {std::to_string(label + 1), ui_string(txt::aufkleber_karte)});
-        SendDlgItemMessageA(page, id_label, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+        SendDlgItemMessageA(page, id_label_of_sheet, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
-    ui_enable(page, id_label, count > 1);
+    ui_enable(page, id_label_of_sheet, count > 1);
 }
 
 static void doc_preview_file(HWND page)
@@ -71,17 +65,17 @@ static void doc_preview_file(HWND page)
     dialog.marked = with_preview ? file_read_preview(path) : nullptr;
     const bool is_single = doc_is_single_label_file(path);
     list_labels(page, is_single ? nullptr : dialog.marked);
-    file_show_preview(GetDlgItem(page, id_preview), dialog.marked, is_single ? 0 : whole_sheet);
+    file_show_preview(GetDlgItem(page, id_label_file_preview), dialog.marked, is_single ? 0 : whole_sheet);
 }
 
 static void on_command(HWND page, int control, int notice)
 {
-    if (control == id_with_preview) {
-        with_preview = ui_is_checked(page, id_with_preview);
+    if (control == id_label_file_with_preview) {
+        with_preview = ui_is_checked(page, id_label_file_with_preview);
         doc_preview_file(page);
-    } else if (control == id_label && notice == CBN_SELCHANGE) {
-        const auto label = static_cast<int>(SendDlgItemMessageA(page, id_label, CB_GETCURSEL, 0, 0));
-        file_show_preview(GetDlgItem(page, id_preview), dialog_record<LabelDialog>(page).marked, label);
+    } else if (control == id_label_of_sheet && notice == CBN_SELCHANGE) {
+        const auto label = static_cast<int>(SendDlgItemMessageA(page, id_label_of_sheet, CB_GETCURSEL, 0, 0));
+        file_show_preview(GetDlgItem(page, id_label_file_preview), dialog_record<LabelDialog>(page).marked, label);
     }
 }
 
@@ -94,7 +88,7 @@ static UINT_PTR CALLBACK LabelOpenHookProc(HWND page, UINT message, WPARAM wpara
         return *done;
     switch (message) {
     case WM_INITDIALOG:
-        ui_set_checked(page, id_with_preview, with_preview);
+        ui_set_checked(page, id_label_file_with_preview, with_preview);
         doc_preview_file(page);
         return TRUE;
     case WM_COMMAND:

@@ -10,10 +10,11 @@
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_name = 101, id_name_label = 201, longest_name = 200;
+constexpr int longest_name = 200;
 
 // "Karte_ds" has pictures of the label "Karte.ds" (see taken_pictures.h). Among the folders of labels it would seem
 // empty, and be deleted.
@@ -41,14 +42,11 @@ std::string file_last_folder()
     return !last.empty() && folder_exists(folder) ? folder : folders.data;
 }
 
-static constexpr DialogControl controls[] = {
-    {id_name_label, txt::neuer_ordner_33005}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
                                     .title = txt::neuer_ordner_33006,
                                     .banner = txt::neuer_ordner_33006,
                                     .help_page = "Datei_speichern_neuer_Ordner.htm",
-                                    .movie = "ID010401.SCM",
-                                    .controls = controls};
+                                    .movie = "ID010401.SCM"};
 
 static bool create_folder(HWND dialog, const std::string& name)
 {
@@ -62,16 +60,16 @@ static bool create_folder(HWND dialog, const std::string& name)
     if (!fault)
         return true;
     ui_message(dialog, fault);
-    ui_focus(dialog, id_name);
+    ui_focus(dialog, id_new_folder_name);
     return false;
 }
 
-static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, longest_name, 0); }
+static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_new_folder_name, EM_LIMITTEXT, longest_name, 0); }
 
 static void on_command(HWND dialog, int control, int)
 {
     if (control == IDOK) {
-        const std::string name = trimmed(ui_get_text(dialog, id_name));
+        const std::string name = trimmed(ui_get_text(dialog, id_new_folder_name));
         if (!create_folder(dialog, name))
             return;
         dialog_record<std::string>(dialog) = name;

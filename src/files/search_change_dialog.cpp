@@ -12,23 +12,15 @@
 #include "files/file_manager.h"
 #include "files/text_replacement.h"
 #include "strings_main.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr int id_from = 1218, id_to = 1219, id_kind = 1222, id_match_case = 1233, id_new_name = 1220;
-
-static constexpr DialogControl controls[] = {{400, txt::von_32790},
-                                             {401, txt::in},
-                                             {402, txt::typ_32794},
-                                             {id_match_case, txt::gross_kleinschreibung_beachten},
-                                             {id_new_name, txt::neuer_dateiname},
-                                             {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "SucheChgDialog",
                                     .title = txt::aendern_32798,
                                     .banner = txt::suche,
                                     .help_page = "Datei_suche_-_Text_ändern.htm",
-                                    .movie = "ID010502.SCM",
-                                    .controls = controls};
+                                    .movie = "ID010502.SCM"};
 
 struct SearchChange {
     const std::vector<StoredLabel>& labels;
@@ -37,11 +29,14 @@ struct SearchChange {
     bool changed = false;
 };
 
-static bool years_chosen(HWND dialog) { return SendDlgItemMessageA(dialog, id_kind, CB_GETCURSEL, 0, 0) == 1; }
+static bool years_chosen(HWND dialog)
+{
+    return SendDlgItemMessageA(dialog, id_search_change_kind, CB_GETCURSEL, 0, 0) == 1;
+}
 
 static void suit_fields(HWND dialog)
 {
-    for (const int field : {id_from, id_to})
+    for (const int field : {id_search_change_from, id_search_change_to})
         if (years_chosen(dialog)) {
             ui_attach_numeric_edit(dialog, field, {4, false, true, 0, 9999});
         } else {
@@ -54,15 +49,16 @@ static void set_up(HWND dialog)
 {
     const auto& record = dialog_record<SearchChange>(dialog);
     for (const int kind : {txt::text_32955, txt::jahrgang})
-        SendDlgItemMessageA(dialog, id_kind, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
-    SendDlgItemMessageA(dialog, id_kind, CB_SETCURSEL, 0, 0);
+        SendDlgItemMessageA(dialog, id_search_change_kind, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(ui_string(kind).c_str()));
+    SendDlgItemMessageA(dialog, id_search_change_kind, CB_SETCURSEL, 0, 0);
     suit_fields(dialog);
-    ui_set_text(dialog, id_from, record.text);
-    ui_set_text(dialog, id_to, record.text);
+    ui_set_text(dialog, id_search_change_from, record.text);
+    ui_set_text(dialog, id_search_change_to, record.text);
     ui_set_checked(dialog, id_match_case, record.match_case);
-    ui_focus(dialog, id_to);
+    ui_focus(dialog, id_search_change_to);
     const auto end = static_cast<WPARAM>(record.text.size());
-    SendDlgItemMessageA(dialog, id_to, EM_SETSEL, end, static_cast<LPARAM>(end));
+    SendDlgItemMessageA(dialog, id_search_change_to, EM_SETSEL, end, static_cast<LPARAM>(end));
 }
 
 // Each file once, in the order of the labels
@@ -115,7 +111,7 @@ static int change_labels(HWND dialog, const TextReplacement& replacement)
                 in_file.push_back(label.label);
         return file_replace_on_labels(document, in_file, replacement);
     };
-    if (ui_is_checked(dialog, id_new_name))
+    if (ui_is_checked(dialog, id_search_change_new_name))
         return save_each_as_new(dialog, files_of(labels), change);
     const FileChanges changes = file_change_each(dialog, files_of(labels), change);
     file_tell_changes(dialog, changes);
@@ -124,15 +120,15 @@ static int change_labels(HWND dialog, const TextReplacement& replacement)
 
 static void on_ok(HWND dialog)
 {
-    for (const int field : {id_from, id_to})
+    for (const int field : {id_search_change_from, id_search_change_to})
         if (ui_get_text(dialog, field).empty()) {
             MessageBeep(0);
             ui_focus(dialog, field);
             return;
         }
     TextReplacement replacement;
-    replacement.from = ui_get_text(dialog, id_from);
-    replacement.to = ui_get_text(dialog, id_to);
+    replacement.from = ui_get_text(dialog, id_search_change_from);
+    replacement.to = ui_get_text(dialog, id_search_change_to);
     replacement.kind = years_chosen(dialog) ? ElementKind::year : ElementKind::text;
     replacement.match_case = ui_is_checked(dialog, id_match_case);
     if (change_labels(dialog, replacement) == 0)
@@ -143,7 +139,7 @@ static void on_ok(HWND dialog)
 
 static void on_command(HWND dialog, int control, int notice)
 {
-    if (control == id_kind && notice == CBN_SELCHANGE)
+    if (control == id_search_change_kind && notice == CBN_SELCHANGE)
         suit_fields(dialog);
     else if (control == IDOK)
         on_ok(dialog);

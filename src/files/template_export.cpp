@@ -15,6 +15,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/exchange.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
@@ -108,8 +109,6 @@ bool fill_write_template(HWND owner, const std::string& program_folder, const st
 }
 
 // ---- The two dialogs
-
-constexpr int id_template = 102, id_choose = 100, id_export = 101, id_as_sheet = 222;
 
 struct TemplateExport {
     bool (*run)(HWND dialog, const TemplateExport& wanted);
@@ -217,23 +216,18 @@ static void show_dialog(HWND owner, const char* dialog, TemplateExport wanted)
         run_dialog(owner, dialog, dialog_procedure<look_in<TemplateExport>, set_up, on_command>, &wanted);
 }
 
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-
 void fill_show_export_dialog(HWND owner)
 {
     static constexpr DialogLook look = {.title = txt::fuer_mervask_datei_exportieren,
                                         .banner = txt::vorlage_exportieren,
                                         .help_page = "mvx_export.htm",
-                                        .movie = "IM1002.SCM",
-                                        .controls = controls};
+                                        .movie = "IM1002.SCM"};
     show_dialog(owner, "MVX_EXPORT", {export_to_program, look});
 }
 
 void fill_show_export_external_dialog(HWND owner)
 {
-    static constexpr DialogLook look = {.banner = txt::vorlage_extern_speichern,
-                                        .help_page = "mvx_export_extern.htm",
-                                        .movie = "IM1006.SCM",
-                                        .controls = controls};
+    static constexpr DialogLook look = {
+        .banner = txt::vorlage_extern_speichern, .help_page = "mvx_export_extern.htm", .movie = "IM1006.SCM"};
     show_dialog(owner, "MVX_EXPORT_DISK", {export_to_folder, look});
 }

@@ -3,21 +3,15 @@
 #include "doc/banner.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "ui/controls/formats.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr int id_pages = 3302, id_upright = 3201, id_lying = 3202, id_a4 = 3600, id_a3 = 3601, id_picture = 3501;
-
-static constexpr DialogControl controls[] = {{3100, txt::anzahl_seiten},     {3101, txt::papierformat},
-                                             {3102, txt::ausrichtung_32766}, {id_upright, txt::hochformat},
-                                             {id_lying, txt::querformat},    {IDOK, txt::uebernehmen_32970},
-                                             {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "BannerDialog",
                                     .title = txt::banner_32748,
                                     .banner = txt::banner_32748,
                                     .help_page = "Banner.htm",
-                                    .movie = "IM010102.SCM",
-                                    .controls = controls};
+                                    .movie = "IM010102.SCM"};
 
 static void show_direction(HWND dialog)
 {
@@ -29,7 +23,7 @@ static void set_up(HWND dialog)
     const Banner banner = fmt_banner_of(g_open.document);
     ui_attach_number(dialog, id_pages, fewest_banner_pages, most_banner_pages, banner.pages);
     const bool is_lying = banner.direction == BannerDirection::down;
-    CheckRadioButton(dialog, id_upright, id_lying, is_lying ? id_lying : id_upright);
+    CheckRadioButton(dialog, id_banner_upright, id_lying, is_lying ? id_lying : id_banner_upright);
     CheckRadioButton(dialog, id_a4, id_a3, banner.a3 ? id_a3 : id_a4);
     show_direction(dialog);
 }
@@ -37,7 +31,7 @@ static void set_up(HWND dialog)
 static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
-    case id_upright:
+    case id_banner_upright:
     case id_lying:
         return show_direction(dialog);
     case IDOK: {

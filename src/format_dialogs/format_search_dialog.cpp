@@ -3,16 +3,14 @@
 #include "format_dialogs/format_chooser.h"
 #include "strings_main.h"
 #include "support/settings.h"
+#include "ui/controls/formats.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-static constexpr int id_all = 333, id_column = 500, id_term = 600, id_search = 999;
 static constexpr const char* list_ini = "iauswDIALOG.ini";
 
 static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 1}, {movie_button, 6, 2}};
-static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
-static constexpr DialogLook look = {
-    .title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM", .controls = controls};
+static constexpr DialogLook look = {.title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM"};
 
 namespace {
 struct SearchDialog {
@@ -47,7 +45,7 @@ void set_up(SearchDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_hilfe_anleitung, buttons);
-    fmt_set_up_chooser(chooser, dialog, id_search);
+    fmt_set_up_chooser(chooser, dialog, id_format_search);
     fill_columns(dialog);
     SendDlgItemMessageA(dialog, id_term, EM_LIMITTEXT, 511, 0);
     SetFocus(GetDlgItem(dialog, id_term));
@@ -68,7 +66,7 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
             search(record);
         }
         return TRUE;
-    case id_search:
+    case id_format_search:
         if (GetFocus() == record.chooser.list.window)  // the Enter key on a row
             return fmt_take_candidate(record.chooser);
         [[fallthrough]];

@@ -11,13 +11,14 @@
 #include "format_dialogs/format_search_dialog.h"
 #include "format_dialogs/own_formats_dialog.h"
 #include "strings_main.h"
+#include "ui/controls/formats.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
 #include "ui/tree_items.h"
 
-static constexpr int id_tree = 305, id_open = 1001, id_find_file = 1002, id_print = 1003, id_own = 1004,
-                     id_banner = 1005, id_find_format = 999;
+static constexpr int id_open = 1001, id_find_file = 1002, id_print = 1003, id_own = 1004, id_new_banner = 1005,
+                     id_find_format = 999;
 
 static constexpr ToolbarButton buttons[] = {
     {chooser_id::take, 0, 0},
@@ -28,20 +29,25 @@ static constexpr ToolbarButton buttons[] = {
     {id_print, 3, 3},
     {},
     {id_own, 4, 4},
-    {id_banner, 5, 5},
+    {id_new_banner, 5, 5},
     {},
     {id_find_format, 7, 6},
     {help_button, 6, 7},
     {movie_button, 6, 8},
 };
 static constexpr ToolbarButton buttons_for_sheet_only[] = {
-    {chooser_id::take, 0, 0}, {}, {id_own, 4, 4}, {id_banner, 5, 5}, {}, {id_find_format, 7, 6}, {help_button, 6, 7},
+    {chooser_id::take, 0, 0},
+    {},
+    {id_own, 4, 4},
+    {id_new_banner, 5, 5},
+    {},
+    {id_find_format, 7, 6},
+    {help_button, 6, 7},
     {movie_button, 6, 8},
 };
 
-static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
 static constexpr DialogLook look = {
-    .title = txt::auswahl_formate_260, .help_page = "Formatauswahl.htm", .movie = "IM010101.SCM", .controls = controls};
+    .title = txt::auswahl_formate_260, .help_page = "Formatauswahl.htm", .movie = "IM010101.SCM"};
 
 namespace {
 struct TreeChoice {
@@ -64,7 +70,7 @@ HTREEITEM add_choice(SelectionDialog& record, HTREEITEM parent, const UiText& te
 {
     const std::vector<FormatListItem>& items = record.chooser.list.items;
     record.choices.push_back({filter, std::none_of(items.begin(), items.end(), filter)});
-    return doc_add_tree_item(GetDlgItem(record.chooser.dialog, id_tree), parent, text, image,
+    return doc_add_tree_item(GetDlgItem(record.chooser.dialog, id_format_tree), parent, text, image,
                              static_cast<LPARAM>(record.choices.size() - 1));
 }
 
@@ -106,7 +112,7 @@ void add_type(SelectionDialog& record, HTREEITEM parent, const FormatType& type)
 
 void fill_tree(SelectionDialog& record)
 {
-    HWND tree = GetDlgItem(record.chooser.dialog, id_tree);
+    HWND tree = GetDlgItem(record.chooser.dialog, id_format_tree);
     record.tree_images = doc_make_tree_images(tree);
     const HTREEITEM brands = add_brands(record);
     const HTREEITEM all_types =
@@ -160,7 +166,7 @@ void set_up(SelectionDialog& record, HWND dialog)
     chooser.toolbar =
         ui_add_toolbar(dialog, MAKEINTRESOURCEA(405), txt::neu_oeffnen_suchen_drucken_eigene,
                        chooser.sheet_only ? std::span<const ToolbarButton>(buttons_for_sheet_only) : buttons);
-    fmt_set_up_chooser(chooser, dialog, id_tree);
+    fmt_set_up_chooser(chooser, dialog, id_format_tree);
     fill_tree(record);
     fmt_sort_list_as_before(chooser.list);
     fmt_select_in_list(chooser.list, g_open.document.format);
@@ -215,7 +221,7 @@ INT_PTR on_command(SelectionDialog& record, int command)
         else
             list_formats_again(record);
         return TRUE;
-    case id_banner:
+    case id_new_banner:
         end_if(chooser, fmt_show_banner_dialog(chooser.dialog));
         return TRUE;
     case id_find_format:
@@ -234,7 +240,7 @@ INT_PTR CALLBACK FormatSelectionProc(HWND dialog, UINT message, WPARAM wparam, L
     auto& record = dialog_record<SelectionDialog>(dialog);
     if (message == WM_INITDIALOG)
         return set_up(record, dialog), FALSE;
-    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->idFrom == id_tree)
+    if (message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lparam)->idFrom == id_format_tree)
         return on_tree_notice(record, *reinterpret_cast<NMHDR*>(lparam));
     if (auto done = fmt_chooser_message(record.chooser, message, wparam, lparam))
         return *done;

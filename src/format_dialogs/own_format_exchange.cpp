@@ -5,31 +5,23 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "ui/choosers.h"
+#include "ui/controls/own_formats.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 
-static constexpr int id_offered = 1150, id_gathered = 1151, id_add = 666, id_add_all = 667, id_remove = 555,
-                     id_remove_all = 556, id_open = 333, id_save = 999, id_banner = 557;
-
-static constexpr DialogControl controls[] = {{id_add, txt::hinzufuegen_32952}, {id_add_all, txt::alle_hinzufuegen},
-                                             {id_remove, txt::herausnehmen},   {id_remove_all, txt::alle_herausnehmen},
-                                             {id_open, txt::datei_oeffnen},    {id_save, txt::speichern_31400},
-                                             {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook export_look = {.position_key = "EigeneFormateDialog",
                                            .title = txt::export_formate,
                                            .banner = txt::eigene_formate_32440,
-                                           .banner_control = id_banner,
+                                           .banner_control = id_exchange_banner,
                                            .help_page = "Eigenes_Format_exportieren.htm",
-                                           .movie = "IDB01010310.SCM",
-                                           .controls = controls};
+                                           .movie = "IDB01010310.SCM"};
 static constexpr DialogLook import_look = {.position_key = "EigeneFormateDialog",
                                            .title = txt::import_formate,
                                            .banner = txt::eigene_formate_32440,
-                                           .banner_control = id_banner,
+                                           .banner_control = id_exchange_banner,
                                            .help_page = "Eigene_Formate_importieren.htm",
-                                           .movie = "IDB01010311.SCM",
-                                           .controls = controls};
+                                           .movie = "IDB01010311.SCM"};
 
 namespace {
 struct ExchangeDialog {
@@ -158,20 +150,20 @@ void set_up(HWND dialog, ExchangeDialog& record)
 INT_PTR on_command(HWND dialog, ExchangeDialog& record, int command)
 {
     switch (command) {
-    case id_add:
+    case id_exchange_add:
         gather_selected(dialog, record, record.offered, true);
         return TRUE;
     case id_add_all:
     case id_remove_all:
         gather_all(record, command == id_add_all);
         return TRUE;
-    case id_remove:
+    case id_exchange_remove:
         gather_selected(dialog, record, record.gathered, false);
         return TRUE;
-    case id_open:
+    case id_exchange_open:
         open_file(dialog, record);
         return TRUE;
-    case id_save:
+    case id_exchange_save:
         save(dialog, record);
         return TRUE;
     case IDCANCEL:

@@ -9,12 +9,11 @@
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
 #include "support/message.h"
+#include "ui/controls/own_formats.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/property_sheet.h"
 #include "ui/questions.h"
-
-static constexpr int id_brand = 300, id_article_number = 301, id_description = 302, id_paper = 500;
 
 namespace {
 struct OwnFormatWizard {
@@ -38,16 +37,16 @@ constexpr DialogLook page_look(const char* movie)
     return {.position_key = "EigeneFormateNeuDialog",
             .banner = txt::eigene_formate_32440,
             .help_page = "Eigene_Formate.htm",
-            .movie = movie,
-            .controls = own_measure_controls};
+            .movie = movie};
 }
 
 // ---- Names
 
 bool take_names(HWND page, SheetFormat& format)
 {
-    const std::pair<int, std::string&> names[] = {
-        {id_description, format.description}, {id_article_number, format.article_number}, {id_brand, format.brand}};
+    const std::pair<int, std::string&> names[] = {{id_new_format_description, format.description},
+                                                  {id_new_format_article_number, format.article_number},
+                                                  {id_new_format_brand, format.brand}};
     for (const auto& [control, name] : names) {
         name = trimmed(ui_get_text(page, control));
         if (name.empty()) {
@@ -61,19 +60,13 @@ bool take_names(HWND page, SheetFormat& format)
 
 INT_PTR CALLBACK OwnWizardNameProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {
-        {601, txt::markenname}, {602, txt::artikelnummer}, {603, txt::bezeichnung_2320}};
-    static constexpr DialogLook look = [] {
-        DialogLook names = page_look("IDB0101031.SCM");
-        names.controls = controls;
-        return names;
-    }();
+    static constexpr DialogLook look = page_look("IDB0101031.SCM");
     if (auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
-        for (const auto& [control, length] : {std::pair(id_brand, own_brand_length),
-                                              {id_article_number, own_article_number_length},
-                                              {id_description, own_description_length}})
+        for (const auto& [control, length] : {std::pair(id_new_format_brand, own_brand_length),
+                                              {id_new_format_article_number, own_article_number_length},
+                                              {id_new_format_description, own_description_length}})
             SendDlgItemMessageA(page, control, EM_LIMITTEXT, length, 0);
         return TRUE;
     }
@@ -98,7 +91,8 @@ void choose_paper(HWND page, OwnFormatFields& fields, int index)
     if (!any_size)
         fields.bounds.most_sheet_width = paper.width_mm, fields.bounds.most_sheet_height = paper.height_mm;
     fields.format.sheet_width = paper.width_mm, fields.format.sheet_height = paper.height_mm;
-    for (const int control : {301, 302, 601, 602})
+    for (const int control :
+         {id_own_sheet_width, id_own_sheet_height, id_own_sheet_width_label, id_own_sheet_height_label})
         ui_enable(page, control, any_size);
     fmt_show_own_fields(page, fields);
     ui_repaint(page, id_own_picture);
@@ -106,7 +100,7 @@ void choose_paper(HWND page, OwnFormatFields& fields, int index)
 
 void set_up_paper(HWND page, OwnFormatFields& fields)
 {
-    HWND box = GetDlgItem(page, id_paper);
+    HWND box = GetDlgItem(page, id_new_format_paper);
     for (const Paper& paper : papers)
         ComboBox_AddString(box, paper.name);
     ComboBox_SetCurSel(box, paper_at_first);
@@ -163,8 +157,8 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
         return TRUE;
     }
     if (message == WM_COMMAND) {
-        if (LOWORD(wparam) == id_paper && HIWORD(wparam) == CBN_SELCHANGE)
-            choose_paper(page, fields, ComboBox_GetCurSel(GetDlgItem(page, id_paper)));
+        if (LOWORD(wparam) == id_new_format_paper && HIWORD(wparam) == CBN_SELCHANGE)
+            choose_paper(page, fields, ComboBox_GetCurSel(GetDlgItem(page, id_new_format_paper)));
         return fmt_follow_own_fields(page, fields, LOWORD(wparam), HIWORD(wparam));
     }
     if (message != WM_NOTIFY)
@@ -174,7 +168,8 @@ INT_PTR CALLBACK measures_proc(HWND page, UINT message, WPARAM wparam, LPARAM lp
     switch (notice.code) {
     case PSN_SETACTIVE:
         if (last == own_gap_y)
-            show_gap(page, fields, own_columns, own_gap_x, 309), show_gap(page, fields, own_rows, own_gap_y, 310);
+            show_gap(page, fields, own_columns, own_gap_x, id_own_gap_x),
+                show_gap(page, fields, own_rows, own_gap_y, id_own_gap_y);
         fmt_show_own_fields(page, fields);
         wizard_offer(page, true, last == own_gap_y ? WizardStep::finish : WizardStep::next);
         wizard_focus_first(page);

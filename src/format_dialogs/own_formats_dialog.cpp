@@ -11,33 +11,31 @@
 #include "overlays/sheet_rules.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
-static constexpr int id_take = 2000, id_new = 2001, id_take_over = 2002, id_change = 2003, id_delete = 2004,
-                     id_export = 2005, id_import = 2006;
+static constexpr int id_take = 2000, id_new_format = 2001, id_take_over = 2002, id_change = 2003, id_delete = 2004,
+                     id_export_formats = 2005, id_import_formats = 2006;
 
 static constexpr ToolbarButton buttons[] = {
     {id_take, 0, 0},
     {},
-    {id_new, 1, 1},
+    {id_new_format, 1, 1},
     {id_take_over, 2, 2},
     {id_change, 3, 3},
     {id_delete, 4, 4},
     {},
-    {id_export, 6, 5},
-    {id_import, 5, 6},
+    {id_export_formats, 6, 5},
+    {id_import_formats, 5, 6},
     {},
     {help_button, 7, 7},
     {movie_button, 7, 8},
 };
-static constexpr DialogControl controls[] = {{chooser_id::print_area, txt::druckbereichsbegrenzung}};
-static constexpr DialogLook look = {.title = txt::eigene_formate_32440,
-                                    .help_page = "Eigene_Formate.htm",
-                                    .movie = "IM010103.SCM",
-                                    .controls = controls};
+static constexpr DialogLook look = {
+    .title = txt::eigene_formate_32440, .help_page = "Eigene_Formate.htm", .movie = "IM010103.SCM"};
 
 namespace {
 struct OwnFormatsDialog {
@@ -50,7 +48,7 @@ void enable_buttons(const OwnFormatsDialog& record)
     const bool any = fmt_selected_item(record.chooser.list);
     for (const int command : {id_take, id_change, id_delete})
         SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, command, any);
-    SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, id_export, !record.chooser.list.rows.empty());
+    SendMessageA(record.chooser.toolbar.window, TB_ENABLEBUTTON, id_export_formats, !record.chooser.list.rows.empty());
 }
 
 void list_formats(FormatChooser& chooser)
@@ -73,7 +71,7 @@ void set_up(OwnFormatsDialog& record, HWND dialog)
 {
     FormatChooser& chooser = record.chooser;
     chooser.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(406), txt::neu_neues_format_uebernehmen_aendern, buttons);
-    fmt_set_up_chooser(chooser, dialog, chooser_id::whole_sheet);
+    fmt_set_up_chooser(chooser, dialog, id_whole_sheet);
     list_formats(chooser);
     fmt_select_in_list(chooser.list, record.current);
     enable_buttons(record);
@@ -130,7 +128,7 @@ INT_PTR on_command(OwnFormatsDialog& record, int command)
         return TRUE;
     case IDCANCEL:
         return EndDialog(record.chooser.dialog, IDCANCEL);
-    case id_new:
+    case id_new_format:
         if (fmt_run_own_format_wizard(record.chooser.dialog))
             refresh(record, 1);
         return TRUE;
@@ -143,10 +141,10 @@ INT_PTR on_command(OwnFormatsDialog& record, int command)
     case id_delete:
         delete_selected(record);
         return TRUE;
-    case id_export:
+    case id_export_formats:
         fmt_show_own_format_export(record.chooser.dialog);
         return TRUE;
-    case id_import:
+    case id_import_formats:
         fmt_show_own_format_import(record.chooser.dialog);
         refresh(record, 0);
         return TRUE;

@@ -6,10 +6,14 @@
 #include "render/sheet_picture.h"
 #include "support/gdi.h"
 #include "support/text.h"
+#include "ui/controls/own_formats.h"
 #include "ui/dialog_parts.h"
 #include "ui/painted_control.h"
 
-static constexpr int controls[own_measure_count] = {301, 302, 307, 308, 313, 303, 304, 305, 306, 309, 310};
+static constexpr int controls[own_measure_count] = {id_own_sheet_width,  id_own_sheet_height,   id_own_label_width,
+                                                    id_own_label_height, id_own_inner_diameter, id_own_left_offset,
+                                                    id_own_top_offset,   id_own_columns,        id_own_rows,
+                                                    id_own_gap_x,        id_own_gap_y};
 
 static double unit_size(int measure, MeasureUnit unit)
 {
@@ -86,7 +90,7 @@ void fmt_show_own_fields(HWND dialog, OwnFormatFields& fields)
     for (int i = 0; i < own_measure_count; ++i)
         show_measure(dialog, i, fields.measures[i], fields.unit);
     CheckRadioButton(dialog, id_unit_mm, id_unit_inch, fields.unit == MeasureUnit::inch ? id_unit_inch : id_unit_mm);
-    for (const int unit_label : {700, 701, 702})
+    for (const int unit_label : {id_first_unit, id_second_unit, id_third_unit})
         ui_set_text(dialog, unit_label, fields.unit == MeasureUnit::inch ? txt::inch_32584 : txt::mm_32586);
     show_shape(dialog, fields.measures);
     fields.filling = false;

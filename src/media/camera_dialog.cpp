@@ -15,36 +15,20 @@
 #include "support/measure.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "ui/controls/media.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_preview = 100, id_overlay = 101, id_format = 102, id_source = 103, id_driver = 104, id_photo = 105,
-              id_size = 123, id_copy = 200, id_in_color = 201, id_up = 300, id_left = 301, id_right = 302,
-              id_down = 303, id_frame = 334, id_brightness = 500, id_contrast = 600;
-constexpr int live_controls[] = {401, id_preview, id_overlay, id_format, id_source, id_driver};
-constexpr int photo_controls[] = {400,     510,     id_brightness, 610,     id_contrast, id_in_color,
-                                  id_copy, id_size, id_up,         id_left, id_right,    id_down};
+constexpr int live_controls[] = {id_live_group, id_camera_preview, id_overlay, id_camera_format, id_source, id_driver};
+constexpr int photo_controls[] = {id_photo_group, id_brightness_label, id_brightness,   id_contrast_label,
+                                  id_contrast,    id_in_color,         id_camera_copy,  id_camera_size,
+                                  id_up,          id_camera_left,      id_camera_right, id_camera_down};
 
-constexpr DialogControl controls[] = {{id_in_color, txt::farbdrucker},
-                                      {id_photo, txt::foto_32560},
-                                      {id_size, txt::groesse_2640},
-                                      {510, txt::helligkeit},
-                                      {610, txt::kontrast},
-                                      {id_copy, txt::kopieren_2670},
-                                      {id_driver, txt::treiber_2680},
-                                      {id_format, txt::format_2690},
-                                      {id_source, txt::quelle},
-                                      {id_overlay, txt::ueberlagern},
-                                      {id_preview, txt::vorschau_2720},
-                                      {401, txt::video_11850},
-                                      {400, txt::foto_2730},
-                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook live_look = {.position_key = "VideoCapDialog",
                                   .title = txt::video_11850,
                                   .banner = txt::video_1680,
                                   .help_page = "Grafik_von_der_Kamera.htm",
-                                  .movie = "IM040203.SCM",
-                                  .controls = controls};
+                                  .movie = "IM040203.SCM"};
 constexpr DialogLook photo_look = {.position_key = "VideoCapDialog",
                                    .banner = txt::video_1680,
                                    .help_page = "Videocapture_-_Foto.htm",
@@ -115,7 +99,7 @@ static void show_abilities(HWND dialog)
 {
     const Camera& camera = *dialog_record<CameraDialog>(dialog).camera;
     ui_enable(dialog, id_overlay, camera.has_overlay());
-    CheckRadioButton(dialog, id_preview, id_overlay, camera.has_overlay() ? id_overlay : id_preview);
+    CheckRadioButton(dialog, id_camera_preview, id_overlay, camera.has_overlay() ? id_overlay : id_camera_preview);
     ui_enable(dialog, id_photo, camera.driver().has_value());
     show_size(dialog);
 }
@@ -243,11 +227,11 @@ static void on_command(HWND dialog, int control)
 {
     auto& record = dialog_record<CameraDialog>(dialog);
     switch (control) {
-    case id_preview:
+    case id_camera_preview:
     case id_overlay:
-        CheckRadioButton(dialog, id_preview, id_overlay, control);
+        CheckRadioButton(dialog, id_camera_preview, id_overlay, control);
         return record.camera->show(control == id_overlay);
-    case id_format:
+    case id_camera_format:
         if (record.camera->choose_format())
             show_size(dialog);
         return;
@@ -260,21 +244,21 @@ static void on_command(HWND dialog, int control)
         return;
     case id_photo:
         return record.is_photo ? go_live(dialog) : freeze(dialog);
-    case id_size:
+    case id_camera_size:
         vid_show_size_dialog(dialog, record.crop);
         InvalidateRect(record.crop_window, nullptr, FALSE);
         return;
     case id_in_color:
         return correct_picture(dialog);
-    case id_copy:
+    case id_camera_copy:
         return copy(dialog);
     case id_up:
         return nudge_frame(dialog, {0, -1});
-    case id_left:
+    case id_camera_left:
         return nudge_frame(dialog, {-1, 0});
-    case id_right:
+    case id_camera_right:
         return nudge_frame(dialog, {1, 0});
-    case id_down:
+    case id_camera_down:
         return nudge_frame(dialog, {0, 1});
     case IDCANCEL:
         return close(dialog);

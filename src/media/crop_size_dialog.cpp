@@ -3,19 +3,14 @@
 #include "paint/sliders.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "ui/controls/media.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-constexpr int id_width = 200, id_height = 201, id_all = 123, id_unit = 124;
-
-constexpr DialogControl controls[] = {
-    {300, txt::breite_8300}, {301, txt::hoehe_31250}, {id_unit, txt::einheit}, {id_all, txt::gesamtes_bild},
-    {400, txt::pixel_32578}, {401, txt::mm_32576},    {402, txt::inch_32574},  {IDOK, txt::uebernehmen_32970}};
 constexpr DialogLook look = {.title = txt::groesse_1441,
                              .banner = txt::video_1680,
                              .help_page = "Videocapture_-_Größe.htm",
-                             .movie = "ID402033.SCM",
-                             .controls = controls};
+                             .movie = "ID402033.SCM"};
 
 struct SizeDialog {
     CropView& view;
@@ -54,9 +49,9 @@ static void on_command(HWND dialog, int control, int notice)
     auto& [view, fields] = dialog_record<SizeDialog>(dialog);
     if (notice != BN_CLICKED || fields.choose_unit(dialog, control))
         return;
-    if (control == id_all)
+    if (control == id_crop_all)
         view.frame = {0, 0, view.room().cx, view.room().cy};
-    if (control == id_all || control == IDCANCEL || (control == IDOK && take_size(dialog)))
+    if (control == id_crop_all || control == IDCANCEL || (control == IDOK && take_size(dialog)))
         EndDialog(dialog, control);
 }
 

@@ -3,17 +3,14 @@
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/settings.h"
+#include "ui/controls/media.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_drivers = 100;
-
-constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}};
 constexpr DialogLook look = {.title = txt::treiber_2681,
                              .banner = txt::video_1680,
                              .help_page = "Videocapture_-Treiber.htm",
-                             .movie = "ID402032.SCM",
-                             .controls = controls};
+                             .movie = "ID402032.SCM"};
 
 int vid_kept_driver() { return ini_read_int("VideoTreiber", "default"); }
 

@@ -6,26 +6,23 @@
 #include "support/gdi.h"
 #include "ui/choosers.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/media.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 #include "ui/wait_cursor.h"
 
-constexpr int id_play = 100, id_stop = 101, id_copy = 102, id_load = 200, id_frame = 334;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "AviVideoDialog",
                              .title = txt::grafik_aus_avi_videodatei_laden,
                              .help_page = "Grafik_aus_Videodatei_laden.htm",
-                             .movie = "IM040203.SCM",
-                             .controls = controls};
+                             .movie = "IM040203.SCM"};
 
 static void show_choices(HWND dialog)
 {
     const Film& film = dialog_record<FilmView>(dialog).film;
     ui_enable(dialog, id_play, static_cast<bool>(film));
-    ui_enable(dialog, id_stop, static_cast<bool>(film));
-    ui_enable(dialog, id_copy, !film.pictures.empty());
+    ui_enable(dialog, id_film_stop, static_cast<bool>(film));
+    ui_enable(dialog, id_film_copy, !film.pictures.empty());
 }
 
 // The viewer takes the place of a control.
@@ -80,11 +77,11 @@ static void on_command(HWND dialog, int control, int)
     switch (control) {
     case id_play:
         return vid_play(view);
-    case id_stop:
+    case id_film_stop:
         return vid_stop(view);
-    case id_copy:
+    case id_film_copy:
         return copy(dialog);
-    case id_load:
+    case id_film_load:
         return load(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

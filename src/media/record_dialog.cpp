@@ -6,21 +6,14 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/media.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"
 
-constexpr int id_stop = 3, id_format = 102, id_source = 103, id_driver = 104, id_compression = 201, id_browse = 202,
-              id_folder = 222, id_limited = 301, id_with_sound = 305, id_frame = 334, id_rate = 1000,
-              id_reserved_mb = 1001, id_seconds = 1002, id_name = 1003;
 constexpr int highest_rate = 26, most_mb = 999, most_seconds = 99;
 
-constexpr DialogControl controls[] = {
-    {300, txt::verzeichnis_7900},   {id_compression, txt::komprimierung}, {304, txt::dateiname_32734},
-    {500, txt::sekunden},           {id_browse, txt::durchsuchen_32760},  {303, txt::bildrate},
-    {302, txt::speicherplatz},      {id_limited, txt::zeitlimit},         {id_with_sound, txt::mit_audiodaten},
-    {id_driver, txt::treiber_2680}, {id_format, txt::format_2690},        {id_source, txt::quelle},
-    {IDCANCEL, txt::schliessen},    {IDOK, 0, txt::video_aufnehmen_tip}};
+constexpr DialogControl controls[] = {{IDOK, 0, txt::video_aufnehmen_tip}};
 constexpr DialogLook look = {.position_key = "VideoCapDialog",
                              .title = txt::avi_datei_speichern_32507,
                              .banner = txt::video_1680,
@@ -43,7 +36,7 @@ struct RecordDialog {
 static void show_folder(HWND dialog, const std::string& folder)
 {
     dialog_record<RecordDialog>(dialog).folder = folder;
-    ui_set_text(dialog, id_folder, folder);
+    ui_set_text(dialog, id_recording_folder, folder);
 }
 
 static void show_picture(HWND dialog)
@@ -56,7 +49,7 @@ static void show_picture(HWND dialog)
 static void set_up(HWND dialog)
 {
     auto& record = dialog_record<RecordDialog>(dialog);
-    ui_set_text(dialog, id_name, "capture.avi");
+    ui_set_text(dialog, id_recording_name, "capture.avi");
     show_folder(dialog, std::string(record.folder));
     ui_set_checked(dialog, id_limited, chosen.is_limited);
     ui_set_checked(dialog, id_with_sound, chosen.with_sound);
@@ -81,21 +74,21 @@ static void browse(HWND dialog)
     FileChoice choice = {.title = ui_string(txt::verzeichnis_auswaehlen),
                          .filter = "*.avi|*.avi",
                          .folder = dialog_record<RecordDialog>(dialog).folder,
-                         .name = ui_get_text(dialog, id_name),
+                         .name = ui_get_text(dialog, id_recording_name),
                          .may_be_new = true};
     if (const auto path = ui_choose_open_file(dialog, choice)) {
         show_folder(dialog, app_get_folder(*path));
-        ui_set_text(dialog, id_name, app_get_file_name(*path));
+        ui_set_text(dialog, id_recording_name, app_get_file_name(*path));
     }
 }
 
 // Nothing when the name is none or the user wants to keep the film that has it.
 static std::optional<std::string> file_to_record(HWND dialog)
 {
-    const std::string name = trimmed(ui_get_text(dialog, id_name));
+    const std::string name = trimmed(ui_get_text(dialog, id_recording_name));
     if (!is_plain_file_name(name)) {
         ui_error(dialog, txt::falsche_eingabe_fuer_dateinamen);
-        ui_focus(dialog, id_name);
+        ui_focus(dialog, id_recording_name);
         return std::nullopt;
     }
     const std::string path = join_path(dialog_record<RecordDialog>(dialog).folder, with_extension(name, ".avi"));
@@ -139,9 +132,9 @@ static void on_command(HWND dialog, int control, int notice)
     switch (control) {
     case IDOK:
         return record_film(dialog);
-    case id_stop:
+    case id_recording_stop:
         return camera.stop_recording();
-    case id_format:
+    case id_recording_format:
         camera.choose_format();
         return show_picture(dialog);
     case id_source:
@@ -152,7 +145,7 @@ static void on_command(HWND dialog, int control, int notice)
         return show_picture(dialog);
     case id_compression:
         return camera.choose_compression();
-    case id_browse:
+    case id_recording_browse:
         return browse(dialog);
     case id_limited:
         chosen.is_limited = ui_is_checked(dialog, id_limited);

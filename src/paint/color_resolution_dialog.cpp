@@ -1,21 +1,24 @@
 #include "paint/transform_dialogs.h"
 #include "strings_main.h"
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_depths = 133, id_ditherings = 134, id_tables = 165, id_orders = 166;
-constexpr int id_blue_first = 130, id_red_first = 131;
 template <class Value>
 struct Choice {
     int button;
     Value value;
 };
-constexpr Choice<int> depths[] = {{121, 1}, {122, 4}, {123, 8}, {124, 16}, {125, 24}, {126, 32}};
-constexpr Choice<ColorTable> tables[] = {
-    {129, ColorTable::fixed}, {127, ColorTable::best}, {132, ColorTable::identical}};
+constexpr Choice<int> depths[] = {{id_depth_1, 1},   {id_depth_4, 4},   {id_depth_8, 8},
+                                  {id_depth_16, 16}, {id_depth_24, 24}, {id_depth_32, 32}};
+constexpr Choice<ColorTable> tables[] = {{id_fixed_table, ColorTable::fixed},
+                                         {id_best_table, ColorTable::best},
+                                         {id_identical_table, ColorTable::identical}};
 constexpr Choice<Dithering> ditherings[] = {
-    {135, Dithering::none},   {136, Dithering::floyd_steinberg}, {138, Dithering::stucki}, {137, Dithering::burkes},
-    {139, Dithering::sierra}, {140, Dithering::stevenson_arce},  {141, Dithering::jarvis}, {142, Dithering::ordered}};
+    {id_no_dithering, Dithering::none}, {id_floyd_steinberg, Dithering::floyd_steinberg},
+    {id_stucki, Dithering::stucki},     {id_burkes, Dithering::burkes},
+    {id_sierra, Dithering::sierra},     {id_stevenson_arce, Dithering::stevenson_arce},
+    {id_jarvis, Dithering::jarvis},     {id_ordered, Dithering::ordered}};
 
 template <class Value, size_t count>
 static void show_choice(HWND dialog, const Choice<Value> (&choices)[count], Value value)
@@ -36,7 +39,7 @@ static Value chosen(HWND dialog, const Choice<Value> (&choices)[count])
 static void enable_choices(HWND dialog)
 {
     const bool has_table = chosen(dialog, depths) <= 8;
-    for (int group : {id_ditherings, id_tables})
+    for (int group : {id_ditherings, id_resolution_tables})
         ui_enable(dialog, group, has_table);
     for (const auto& choice : tables)
         ui_enable(dialog, choice.button, has_table);
@@ -47,12 +50,7 @@ static void enable_choices(HWND dialog)
     ui_enable(dialog, id_red_first, false);  // pictures are held in one order only
 }
 
-constexpr DialogControl controls[] = {{id_depths, txt::bits_pro_pixel},        {id_ditherings, txt::dithering_methode},
-                                      {ditherings[0].button, txt::keine_1386}, {id_tables, txt::palette},
-                                      {tables[0].button, txt::fixiert},        {tables[1].button, txt::optimiert},
-                                      {tables[2].button, txt::identisch},      {id_orders, txt::farbfolge},
-                                      {id_blue_first, txt::blau_gruen_rot},    {id_red_first, txt::rot_gruen_blau}};
-constexpr DialogLook look = {.title = txt::farbaufloesung, .help_page = "Farbauflösung.htm", .controls = controls};
+constexpr DialogLook look = {.title = txt::farbaufloesung, .help_page = "Farbauflösung.htm"};
 
 static void set_up(HWND dialog)
 {

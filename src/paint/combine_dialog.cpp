@@ -1,9 +1,9 @@
 #include "paint/combine_dialog.h"
 
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_pictures = 213, id_stretched = 211, id_repeated = 212;
 constexpr DialogLook look = {.help_page = "Effekte.htm"};
 
 struct CombineDialog {
@@ -14,8 +14,8 @@ struct CombineDialog {
 static void set_up(HWND dialog)
 {
     for (const std::string& name : dialog_record<CombineDialog>(dialog).names)
-        SendDlgItemMessageA(dialog, id_pictures, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
-    SendDlgItemMessageA(dialog, id_pictures, CB_SETCURSEL, 0, 0);
+        SendDlgItemMessageA(dialog, id_combine_pictures, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+    SendDlgItemMessageA(dialog, id_combine_pictures, CB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_stretched, true);
 }
 
@@ -23,7 +23,7 @@ static void on_command(HWND dialog, int control, int)
 {
     if (control == IDOK)
         dialog_record<CombineDialog>(dialog).choice = {
-            static_cast<int>(SendDlgItemMessageA(dialog, id_pictures, CB_GETCURSEL, 0, 0)),
+            static_cast<int>(SendDlgItemMessageA(dialog, id_combine_pictures, CB_GETCURSEL, 0, 0)),
             ui_is_checked(dialog, id_repeated)};
     if (control == IDOK || control == IDCANCEL)
         EndDialog(dialog, control);

@@ -2,9 +2,10 @@
 
 #include "paint/paint_tools.h"
 #include "strings_main.h"
+#include "ui/controls/paint.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_widths = 100, widest_px = 98;
+constexpr int widest_px = 98;
 
 constexpr DialogLook look = {.title = txt::linienstaerke_auswaehlen_32236, .help_page = "Malen.htm"};
 

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "support/gdi.h"
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/painted_control.h"
 
-constexpr int id_grid = 258, id_red = 260, id_green = 261, id_blue = 262, id_swatch = 263, gap_px = 4;
+constexpr int gap_px = 4;
 constexpr DialogLook look = {.help_page = "Malen.htm"};
 
 struct PaletteDialog {
@@ -46,7 +47,7 @@ static void choose(HWND dialog, int index)
     SetDlgItemInt(dialog, id_red, color.rgbRed, FALSE);
     SetDlgItemInt(dialog, id_green, color.rgbGreen, FALSE);
     SetDlgItemInt(dialog, id_blue, color.rgbBlue, FALSE);
-    for (const int control : {id_grid, id_swatch})
+    for (const int control : {id_palette_grid, id_palette_swatch})
         ui_repaint(dialog, control);
 }
 
@@ -77,14 +78,14 @@ static void fit_rows(HWND dialog, HWND grid, int colors)
 static void set_up(HWND dialog)
 {
     const auto& record = dialog_record<PaletteDialog>(dialog);
-    HWND grid = GetDlgItem(dialog, id_grid);
+    HWND grid = GetDlgItem(dialog, id_palette_grid);
     fit_rows(dialog, grid, static_cast<int>(record.colors.size()));
     ui_set_painter(grid, [grid, &record](HDC dc, const RECT& area) {
         FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         for (int i = 0; i < static_cast<int>(record.colors.size()); i++)
             paint_cell(dc, cell_place(client_area(grid), i), color_of(record.colors[i]), i == record.chosen);
     });
-    ui_set_painter(GetDlgItem(dialog, id_swatch), [&record](HDC dc, const RECT& area) {
+    ui_set_painter(GetDlgItem(dialog, id_palette_swatch), [&record](HDC dc, const RECT& area) {
         paint_cell(dc, area, color_of(record.colors[record.chosen]), false);
     });
     choose(dialog, record.chosen);
@@ -92,7 +93,7 @@ static void set_up(HWND dialog)
 
 static void choose_at_pointer(HWND dialog)
 {
-    HWND grid = GetDlgItem(dialog, id_grid);
+    HWND grid = GetDlgItem(dialog, id_palette_grid);
     POINT point;
     GetCursorPos(&point);
     ScreenToClient(grid, &point);
@@ -103,9 +104,9 @@ static void choose_at_pointer(HWND dialog)
 
 static void on_command(HWND dialog, int control, int notice)
 {
-    if (control == id_grid && (notice == STN_CLICKED || notice == STN_DBLCLK))
+    if (control == id_palette_grid && (notice == STN_CLICKED || notice == STN_DBLCLK))
         choose_at_pointer(dialog);
-    if (control == IDOK || control == IDCANCEL || (control == id_grid && notice == STN_DBLCLK))
+    if (control == IDOK || control == IDCANCEL || (control == id_palette_grid && notice == STN_DBLCLK))
         EndDialog(dialog, control == IDCANCEL ? IDCANCEL : IDOK);
 }
 

@@ -1,9 +1,8 @@
 #include "paint/picture_info.h"
 
 #include "strings_main.h"
+#include "ui/controls/paint.h"
 #include "ui/dialog_parts.h"
-
-constexpr int id_name = 149, id_depth = 150, id_size = 151, id_zoom = 153, id_memory = 167;
 
 static INT_PTR CALLBACK info_panel_proc(HWND panel, UINT message, WPARAM, LPARAM)
 {
@@ -31,10 +30,10 @@ void pic_info_set_picture(const PictureWindow* window)
             ui_set_text(g_pic_info_panel, control, text);
     };
     const Dib dib = window ? window->picture.dib : Dib();
-    show(id_name, "%s", {window ? pic_window_title(*window) : ""});
-    show(id_size, "%s x %s", {std::to_string(dib.width()), std::to_string(dib.height())});
+    show(id_picture_info_name, "%s", {window ? pic_window_title(*window) : ""});
+    show(id_picture_info_size, "%s x %s", {std::to_string(dib.width()), std::to_string(dib.height())});
     show(id_depth, ui_string(txt::prozent_s_bit), {std::to_string(dib.bits_per_pixel())});
-    show(id_zoom, "%s %%", {std::to_string(window ? window->view.zoom : 0)});
-    show(id_memory, ui_string(txt::prozent_s_kb_im_speicher),
+    show(id_picture_info_zoom, "%s %%", {std::to_string(window ? window->view.zoom : 0)});
+    show(id_picture_info_memory, ui_string(txt::prozent_s_kb_im_speicher),
          {std::to_string((dib_row_size(dib.width(), dib.bits_per_pixel()) * dib.height() + 1023) / 1024)});
 }

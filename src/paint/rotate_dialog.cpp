@@ -3,18 +3,17 @@
 #include "paint/sliders.h"
 #include "paint/transform_dialogs.h"
 #include "strings_main.h"
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
 // Angles are in 1/100 degree, the slider moves by tenths.
 
-constexpr int id_angle = 102, id_angle_slider = 103, id_enlarge = 104, id_clockwise = 1009;
-constexpr int id_270 = 1001, id_180 = 1002, id_90 = 1003, id_free = 1004;
 constexpr int full_turn = 36000;
 
 static std::optional<int> typed_angle(HWND dialog)
 {
-    const auto degrees = ui_typed_decimal(dialog, id_angle);
+    const auto degrees = ui_typed_decimal(dialog, id_rotate_angle);
     return degrees && std::abs(*degrees) <= 360 ? std::optional(static_cast<int>(std::lround(*degrees * 100)))
                                                 : std::nullopt;
 }
@@ -22,8 +21,8 @@ static std::optional<int> typed_angle(HWND dialog)
 static void choose_turn(HWND dialog, int quick_angle)  // 0 = free
 {
     if (quick_angle)
-        ui_set_text(dialog, id_angle, std::to_string(quick_angle));
-    ui_enable(dialog, id_angle, !quick_angle);
+        ui_set_text(dialog, id_rotate_angle, std::to_string(quick_angle));
+    ui_enable(dialog, id_rotate_angle, !quick_angle);
     ui_enable(dialog, id_angle_slider, !quick_angle);
 }
 
@@ -31,7 +30,7 @@ static bool read_rotation(HWND dialog)
 {
     const auto angle = typed_angle(dialog);
     if (!angle)
-        return refuse_field(dialog, id_angle), false;
+        return refuse_field(dialog, id_rotate_angle), false;
     const bool is_quick = !ui_is_checked(dialog, id_free);
     dialog_record<Rotation>(dialog) = {*angle % full_turn, is_quick || ui_is_checked(dialog, id_enlarge)};
     return true;
@@ -39,27 +38,24 @@ static bool read_rotation(HWND dialog)
 
 static INT_PTR CALLBACK RotateDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {
-        {id_enlarge, txt::groesse_aendern}, {id_clockwise, txt::drehen_im_uhrzeigersinn}, {id_free, txt::frei_1430}};
-    static constexpr DialogLook look = {
-        .title = txt::grafik_drehen, .help_page = "Drehen_-_Show.htm", .controls = controls};
+    static constexpr DialogLook look = {.title = txt::grafik_drehen, .help_page = "Drehen_-_Show.htm"};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
     switch (message) {
     case WM_INITDIALOG:
         set_up_slider(dialog, id_angle_slider, {-full_turn / 10, full_turn / 10, 10, 100});
-        ui_attach_numeric_edit(dialog, id_angle, {.with_minus = true});
-        ui_set_decimal(dialog, id_angle, 0, 2);
+        ui_attach_numeric_edit(dialog, id_rotate_angle, {.with_minus = true});
+        ui_set_decimal(dialog, id_rotate_angle, 0, 2);
         ui_set_checked(dialog, id_enlarge, true);
         ui_set_checked(dialog, id_free, true);
-        ui_focus(dialog, id_angle);
+        ui_focus(dialog, id_rotate_angle);
         return FALSE;
     case WM_HSCROLL:
-        ui_set_decimal(dialog, id_angle, slider_position(dialog, id_angle_slider) / 10.0, 2);
+        ui_set_decimal(dialog, id_rotate_angle, slider_position(dialog, id_angle_slider) / 10.0, 2);
         return TRUE;
     case WM_COMMAND:
         switch (LOWORD(wparam)) {
-        case id_angle:
+        case id_rotate_angle:
             if (const auto angle = typed_angle(dialog); angle && HIWORD(wparam) == EN_CHANGE)
                 set_slider(dialog, id_angle_slider, *angle / 10);
             break;

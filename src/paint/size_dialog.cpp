@@ -2,15 +2,16 @@
 
 #include "paint/sliders.h"
 #include "paint/transform_dialogs.h"
-#include "strings_main.h"
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_keep_ratio = 109, longest_side = 9999;
+constexpr int longest_side = 9999;
 struct Side {
     int group, field, slider;
 };
-constexpr Side sides[] = {{1014, 105, 106}, {1015, 107, 108}};  // width and height
+constexpr Side sides[] = {{id_new_width_group, id_new_width, id_new_width_slider},
+                          {id_new_height_group, id_new_height, id_new_height_slider}};  // width and height
 
 struct PictureSizeDialog {
     int title;
@@ -54,11 +55,8 @@ static bool read_size(HWND dialog)
 
 static INT_PTR CALLBACK ResizeDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{sides[0].group, txt::breite_1310},
-                                                 {sides[1].group, txt::hoehe_1382},
-                                                 {id_keep_ratio, txt::seitenverhaeltnis_beibehalten}};
     const PictureSizeDialog& record = dialog_record<PictureSizeDialog>(dialog);
-    const DialogLook look = {.title = record.title, .help_page = "Größe_ändern_-_Show.htm", .controls = controls};
+    const DialogLook look = {.title = record.title, .help_page = "Größe_ändern_-_Show.htm"};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
     switch (message) {

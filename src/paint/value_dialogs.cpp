@@ -5,12 +5,10 @@
 #include "paint/sliders.h"
 #include "picture/picture_preview.h"
 #include "strings_main.h"
+#include "ui/controls/paint_dialogs.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_group = 146, id_number = 144, id_slider = 145, id_fit = 1023, id_filters = 100, id_preview = 999;
-constexpr int id_lowest = 701, id_zero = 702, id_highest = 703;  // over the slider
 
 struct ValueQuestion {
     Effect effect;
@@ -55,15 +53,15 @@ static void set_up(HWND dialog)
     ui_set_text(dialog, id_zero, question.lowest < 0 ? "0" : "");
     ui_set_text(dialog, id_highest, std::to_string(question.highest));
     set_up_slider(dialog, id_slider, {question.lowest, question.highest, 1, question.page});
-    ui_attach_number(dialog, id_number, question.lowest, question.highest, record.value);
-    pic_show_preview(GetDlgItem(dialog, id_preview), record.picture);
+    ui_attach_number(dialog, id_value_number, question.lowest, question.highest, record.value);
+    pic_show_preview(GetDlgItem(dialog, id_value_preview), record.picture);
 }
 
 // The slider follows what is typed.
 static void number_changed(HWND dialog)
 {
     const ValueQuestion& question = dialog_record<ValueDialog>(dialog).question;
-    const auto number = ui_typed_number(dialog, id_number);
+    const auto number = ui_typed_number(dialog, id_value_number);
     if (number && *number >= question.lowest && *number <= question.highest)
         set_slider(dialog, id_slider, *number);
 }
@@ -72,11 +70,11 @@ static void slider_moved(HWND dialog, bool is_dragged)
 {
     ValueDialog& record = dialog_record<ValueDialog>(dialog);
     const int value = slider_position(dialog, id_slider);
-    SetDlgItemInt(dialog, id_number, value, TRUE);
+    SetDlgItemInt(dialog, id_value_number, value, TRUE);
     if (!record.picture || is_dragged || record.shown == value)
         return;
     const WaitCursor wait;
-    pic_show_preview(GetDlgItem(dialog, id_preview),
+    pic_show_preview(GetDlgItem(dialog, id_value_preview),
                      pic_apply_effect(record.picture, record.question.effect, value, record.mask));
     record.shown = value;
 }
@@ -84,17 +82,15 @@ static void slider_moved(HWND dialog, bool is_dragged)
 static bool read_value(HWND dialog)
 {
     ValueDialog& record = dialog_record<ValueDialog>(dialog);
-    const auto value = ui_read_number(dialog, id_number, record.question.lowest, record.question.highest);
+    const auto value = ui_read_number(dialog, id_value_number, record.question.lowest, record.question.highest);
     record.value = value.value_or(record.value);
     return value.has_value();
 }
 
 static INT_PTR CALLBACK ValueDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    constexpr DialogControl controls[] = {{id_fit, txt::fenstergroesse}};
     const ValueDialog& record = dialog_record<ValueDialog>(dialog);
-    const DialogLook look = {
-        .title = record.question.title, .help_page = record.question.help_page, .controls = controls};
+    const DialogLook look = {.title = record.question.title, .help_page = record.question.help_page};
     if (const auto result = dialog_look(dialog, look, message, wparam, lparam))
         return *result;
     switch (message) {
@@ -103,10 +99,10 @@ static INT_PTR CALLBACK ValueDialogProc(HWND dialog, UINT message, WPARAM wparam
     case WM_HSCROLL:
         return slider_moved(dialog, LOWORD(wparam) == TB_THUMBTRACK), TRUE;
     case WM_COMMAND:
-        if (LOWORD(wparam) == id_number && HIWORD(wparam) == EN_CHANGE)
+        if (LOWORD(wparam) == id_value_number && HIWORD(wparam) == EN_CHANGE)
             number_changed(dialog);
         else if (LOWORD(wparam) == id_fit && record.fitting_percent >= record.question.lowest)
-            SetDlgItemInt(dialog, id_number, std::min(record.fitting_percent, record.question.highest), TRUE);
+            SetDlgItemInt(dialog, id_value_number, std::min(record.fitting_percent, record.question.highest), TRUE);
         else if (LOWORD(wparam) == IDCANCEL || (LOWORD(wparam) == IDOK && read_value(dialog)))
             EndDialog(dialog, LOWORD(wparam));
         return TRUE;
@@ -124,7 +120,7 @@ static void choose_filter(HWND dialog)
     FilterDialog& record = dialog_record<FilterDialog>(dialog);
     record.filter = static_cast<int>(SendDlgItemMessageA(dialog, id_filters, LB_GETCURSEL, 0, 0));
     const WaitCursor wait;
-    pic_show_preview(GetDlgItem(dialog, id_preview),
+    pic_show_preview(GetDlgItem(dialog, id_value_preview),
                      pic_apply_effect(record.picture, Effect::filter, record.filter, record.mask));
 }
 
@@ -135,7 +131,7 @@ static void set_up_filter(HWND dialog)
     const std::string names = ui_string(txt::filter_der_grafikbearbeitung);  // one behind the other
     for (size_t name = 0; name < names.size(); name += strlen(&names[name]) + 1)
         SendDlgItemMessageA(dialog, id_filters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(&names[name]));
-    pic_show_preview(GetDlgItem(dialog, id_preview), dialog_record<FilterDialog>(dialog).picture);
+    pic_show_preview(GetDlgItem(dialog, id_value_preview), dialog_record<FilterDialog>(dialog).picture);
 }
 
 static void on_filter_command(HWND dialog, int control, int notice)

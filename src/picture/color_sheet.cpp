@@ -9,21 +9,17 @@
 #include "picture/color_mix.h"
 #include "strings_main.h"
 #include "ui/choosers.h"
+#include "ui/controls/picture.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
 #include "ui/property_sheet.h"
 
-constexpr int id_system_colors = 3, id_first_bar = 10, id_first_field = 20, id_swatch = 111, id_first_button = 600;
 constexpr COLORREF button_colors[] = {RGB(255, 0, 0),     RGB(0, 255, 0),     RGB(0, 0, 255),
                                       RGB(0, 255, 255),   RGB(255, 255, 0),   RGB(255, 0, 255),
                                       RGB(194, 194, 194), RGB(255, 255, 255), RGB(0, 0, 0)};
 
-constexpr DialogControl light_controls[] = {{300, txt::rot},
-                                            {301, txt::gruen},
-                                            {302, txt::blau},
-                                            {id_system_colors, txt::farbauswahl, txt::farbe_auswaehlen_32235}};
-constexpr DialogControl ink_controls[] = {{300, txt::cyan}, {301, txt::magenta}, {302, txt::gelb}, {303, txt::schwarz}};
+constexpr DialogControl light_controls[] = {{id_system_colors, 0, txt::farbe_auswaehlen_32235}};
 
 // Both pages mix a colour from parts, each with a scroll bar and a field.
 struct MixPage {
@@ -41,15 +37,12 @@ constexpr MixPage light_page = {{.position_key = "ColorDialog",
                                 most_of_light,
                                 light_of,
                                 color_of_light};
-constexpr MixPage ink_page = {{.position_key = "ColorDialog",
-                               .banner = txt::farbe_32959,
-                               .help_page = "Farbe_ändern.htm",
-                               .movie = "IM0601.SCM",
-                               .controls = ink_controls},
-                              4,
-                              most_of_ink,
-                              ink_of,
-                              color_of_ink};
+constexpr MixPage ink_page = {
+    {.position_key = "ColorDialog", .banner = txt::farbe_32959, .help_page = "Farbe_ändern.htm", .movie = "IM0601.SCM"},
+    4,
+    most_of_ink,
+    ink_of,
+    color_of_ink};
 
 struct ColorSheet {
     std::optional<COLORREF> color;  // none until the user chooses one
@@ -60,7 +53,7 @@ struct ColorSheet {
 // Parts are whole: 2,5 counts as 3.
 static int typed_part(HWND page, int part)
 {
-    return static_cast<int>(std::lround(ui_typed_decimal(page, id_first_field + part).value_or(0)));
+    return static_cast<int>(std::lround(ui_typed_decimal(page, id_color_first_field + part).value_or(0)));
 }
 
 // An empty field counts as 0 and stays empty while the user types: a new text would take the caret to its start.
@@ -68,7 +61,7 @@ static void show_part(HWND page, int part, int value)
 {
     SetScrollPos(GetDlgItem(page, id_first_bar + part), SB_CTL, value, TRUE);
     if (typed_part(page, part) != value)
-        SetDlgItemInt(page, id_first_field + part, value, FALSE);
+        SetDlgItemInt(page, id_color_first_field + part, value, FALSE);
 }
 
 static void take_color(HWND page, COLORREF color)
@@ -85,7 +78,7 @@ static void show_color(HWND page, const MixPage& kind, std::optional<COLORREF> c
     ColorSheet& sheet = dialog_record<ColorSheet>(page);
     sheet.parts = color ? kind.parts_of(*color) : ColorParts();  // first: the fields tell of each change
     for (int part = 0; part < kind.parts && color; part++) {
-        SetDlgItemInt(page, id_first_field + part, sheet.parts[part], FALSE);
+        SetDlgItemInt(page, id_color_first_field + part, sheet.parts[part], FALSE);
         show_part(page, part, sheet.parts[part]);
     }
     color_show_swatch(page, id_swatch, color);
@@ -129,12 +122,12 @@ static void scroll(HWND page, const MixPage& kind, HWND bar, int code)
 
 static void read_field(HWND page, const MixPage& kind, int part)
 {
-    if (!dialog_record<ColorSheet>(page).color && ui_get_text(page, id_first_field + part).empty())
+    if (!dialog_record<ColorSheet>(page).color && ui_get_text(page, id_color_first_field + part).empty())
         return;
     const int typed = typed_part(page, part);
     change_part(page, kind, part, typed);
     if (typed > kind.most)
-        SetDlgItemInt(page, id_first_field + part, kind.most, FALSE);
+        SetDlgItemInt(page, id_color_first_field + part, kind.most, FALSE);
 }
 
 static void choose(HWND page, const MixPage& kind, COLORREF color)
@@ -147,13 +140,13 @@ static void set_up(HWND page, const MixPage& kind)
 {
     for (int part = 0; part < kind.parts; part++) {
         SetScrollRange(GetDlgItem(page, id_first_bar + part), SB_CTL, 0, kind.most, FALSE);
-        ui_attach_numeric_edit(page, id_first_field + part, {.most_characters = 5});
+        ui_attach_numeric_edit(page, id_color_first_field + part, {.most_characters = 5});
     }
 }
 
 static INT_PTR mix_page(HWND page, const MixPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    const int control = LOWORD(wparam), button = control - id_first_button, part = control - id_first_field;
+    const int control = LOWORD(wparam), button = control - id_first_button, part = control - id_color_first_field;
     const bool is_color_button = button >= 0 && button < static_cast<int>(std::size(button_colors));
     if (message == WM_DRAWITEM && is_color_button)
         return color_draw_button(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam), button_colors[button]), TRUE;

@@ -5,18 +5,16 @@
 #include "picture_dialogs/picture_insert.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/controls/picture.h"
 #include "ui/dialog_procedure.h"
-
-constexpr int id_choose = 139, id_scan = 140;
 
 static void tell_missing_scanner(HWND owner)
 {
     ui_message(owner, txt::bitte_installieren_sie_einen_scanner, "Twain", MB_OK | MB_ICONWARNING);
 }
 
-constexpr DialogControl controls[] = {{id_choose, txt::scanner_auswaehlen, txt::hiermit_waehlen_sie_ihren_scanner_aus},
-                                      {id_scan, txt::scannen_27812, txt::hiermit_starten_sie_das_scannen},
-                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogControl controls[] = {{id_scanner_choose, 0, txt::hiermit_waehlen_sie_ihren_scanner_aus},
+                                      {id_scanner_scan, 0, txt::hiermit_starten_sie_das_scannen}};
 constexpr DialogLook look = {.position_key = "ScanDialog",
                              .title = txt::scannen_27810,
                              .banner = txt::scannen_27810,
@@ -26,15 +24,15 @@ constexpr DialogLook look = {.position_key = "ScanDialog",
 
 static void on_command(HWND dialog, int control, int)
 {
-    if (control == id_choose && !scanner_choose(dialog))
+    if (control == id_scanner_choose && !scanner_choose(dialog))
         tell_missing_scanner(dialog);
-    if (control == id_scan || control == IDCANCEL)
+    if (control == id_scanner_scan || control == IDCANCEL)
         EndDialog(dialog, control);
 }
 
 std::optional<std::string> twain_show_scan_dialog(HWND owner, ScanFor use)
 {
-    if (run_dialog(owner, "SCANNEN", dialog_procedure<look, nothing_to_set_up, on_command>) != id_scan)
+    if (run_dialog(owner, "SCANNEN", dialog_procedure<look, nothing_to_set_up, on_command>) != id_scanner_scan)
         return std::nullopt;
     const ScannedPage page = scanner_scan_page(owner);
     if (!page.has_scanner)

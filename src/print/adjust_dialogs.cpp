@@ -5,11 +5,11 @@
 #include "print/printer_panel.h"
 #include "strings_main.h"
 #include "support/settings.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_x = 101, id_y = 102, id_x_label = 201, id_y_label = 202, id_hint = 222, id_test_sheet = 111,
-              id_control_sheet = 112, id_adjust = 1104;
+constexpr int id_adjust = 1104;
 
 static void show_offset(HWND dialog, PointMm offset)
 {
@@ -34,20 +34,10 @@ struct OffsetDialog {
     const Document* sheet;  // to try the offset on; none = back sides
 };
 
-static constexpr DialogControl controls[] = {
-    {IDCANCEL, txt::schliessen},
-    {id_x_label, txt::seitenabstand_15600},
-    {id_y_label, txt::hoehenabstand},
-    {id_hint, txt::nur_nach_ausdruck_des},
-    {id_test_sheet, txt::justierungsblatt_drucken},
-    {id_control_sheet, txt::kontrollblatt_drucken},
-    {id_adjust, txt::drucker_justieren},
-};
 static constexpr DialogLook look_of_front = {.position_key = "DruckerjustierungDialog",
                                              .title = txt::druckerjustierung,
                                              .help_page = "Druckerjustierung.htm",
-                                             .movie = "IM011207.SCM",
-                                             .controls = controls};
+                                             .movie = "IM011207.SCM"};
 static constexpr DialogLook look_of_back = [] {
     DialogLook look = look_of_front;
     look.position_key = "DruckJustierungRuckDialog";
@@ -158,10 +148,7 @@ void prt_show_adjust_print_dialog(HWND owner, const Document& document)
 
 // ---- Warning
 
-constexpr int id_warning = 101, id_never_again = 111;
-constexpr DialogControl warning_controls[] = {{id_warning, txt::warnung_aufgrund_der},
-                                              {id_never_again, txt::dieses_fenster_nicht_mehr_anzeigen}};
-constexpr DialogLook warning_look = {.title = txt::auswahl_formate_14000, .controls = warning_controls};
+constexpr DialogLook warning_look = {.title = txt::auswahl_formate_14000};
 
 static void on_warning_command(HWND dialog, int control, int)
 {

@@ -11,10 +11,10 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_cut_marks = 333;
 constexpr double glued_mm = 4;  // of each page lies below the next one
 
 // ---- The pages
@@ -124,12 +124,10 @@ struct BannerDialog {
 
 static UINT_PTR CALLBACK DruckenBannerDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}, {id_cut_marks, txt::schnittlinien}};
     static constexpr DialogLook look = {.position_key = "DruckenBannerDialog",
                                         .title = txt::drucken_4100,
                                         .help_page = "Banner.htm",
-                                        .movie = "ID011324.SCM",
-                                        .controls = controls};
+                                        .movie = "ID011324.SCM"};
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
         return *done;
     auto& state = dialog_record<BannerDialog>(dialog);

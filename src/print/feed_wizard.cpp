@@ -7,12 +7,10 @@
 #include "print/check_sheets.h"
 #include "print/feed_adjustment.h"
 #include "strings_main.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
-
-constexpr int id_table = 101, id_check_sheet = 100, id_reset = 200, id_x = 444, id_y = 333, id_left = 400,
-              id_right = 401, id_up = 300, id_down = 301, id_info = 888;
 
 struct FeedWizard {
     const Document& document;
@@ -21,11 +19,6 @@ struct FeedWizard {
 };
 
 static constexpr DialogControl controls[] = {
-    {id_check_sheet, txt::kontrollblatt_drucken},
-    {id_left, txt::nach_links},
-    {id_right, txt::nach_rechts},
-    {id_up, txt::nach_oben},
-    {id_down, txt::nach_unten},
     {id_info, 0, 0, "INFO_Button"},
 };
 static constexpr DialogLook look = {.position_key = "FormatjustierungDialog",
@@ -61,21 +54,21 @@ static void set_up_table(HWND page)
 
 static void show_shift(HWND page, PointMm shift)
 {
-    CheckRadioButton(page, id_left, id_right, shift.x < 0 ? id_left : id_right);
-    CheckRadioButton(page, id_up, id_down, shift.y < 0 ? id_up : id_down);
-    ui_set_decimal(page, id_x, 0, 2);
-    ui_set_decimal(page, id_y, 0, 2);
+    CheckRadioButton(page, id_shift_left, id_shift_right, shift.x < 0 ? id_shift_left : id_shift_right);
+    CheckRadioButton(page, id_shift_up, id_shift_down, shift.y < 0 ? id_shift_up : id_shift_down);
+    ui_set_decimal(page, id_feed_x, 0, 2);
+    ui_set_decimal(page, id_feed_y, 0, 2);
 }
 
 // Adds what the user typed; false after telling him what is wrong with it.
 static bool add_to_shift(HWND page, PointMm& shift)
 {
-    const auto x = ui_read_decimal(page, id_x, 0, farthest_shift_mm);
-    const auto y = x ? ui_read_decimal(page, id_y, 0, farthest_shift_mm) : std::nullopt;
+    const auto x = ui_read_decimal(page, id_feed_x, 0, farthest_shift_mm);
+    const auto y = x ? ui_read_decimal(page, id_feed_y, 0, farthest_shift_mm) : std::nullopt;
     if (!y)
         return false;
-    shift.x += ui_is_checked(page, id_left) ? -*x : *x;
-    shift.y += ui_is_checked(page, id_up) ? -*y : *y;
+    shift.x += ui_is_checked(page, id_shift_left) ? -*x : *x;
+    shift.y += ui_is_checked(page, id_shift_up) ? -*y : *y;
     return true;
 }
 
@@ -90,7 +83,7 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
 
     if (message == WM_INITDIALOG) {
         set_up_table(page);
-        for (const int control : {id_x, id_y})  // without its minus, -2 would be 2 the other way
+        for (const int control : {id_feed_x, id_feed_y})  // without its minus, -2 would be 2 the other way
             ui_attach_numeric_edit(page, control, {.most_characters = 5, .with_minus = true});
         return TRUE;
     }
@@ -106,7 +99,7 @@ static INT_PTR CALLBACK shift_proc(HWND page, UINT message, WPARAM wparam, LPARA
     if (LOWORD(wparam) == id_reset) {
         shift = {0, 0};
         show();
-    } else if (LOWORD(wparam) == id_check_sheet && add_to_shift(page, shift)) {
+    } else if (LOWORD(wparam) == id_feed_check_sheet && add_to_shift(page, shift)) {
         show();
         prt_print_check_sheet(page, wizard.document, wizard.printer, {.tried = wizard.feed});
     }
@@ -137,7 +130,7 @@ static INT_PTR CALLBACK summary_proc(HWND page, UINT message, WPARAM wparam, LPA
         else if (notice.code == PSN_WIZFINISH)
             return sheet_answer(page, notice, save(page, wizard));
     }
-    if (message == WM_COMMAND && LOWORD(wparam) == id_check_sheet)
+    if (message == WM_COMMAND && LOWORD(wparam) == id_feed_check_sheet)
         prt_print_check_sheet(page, wizard.document, wizard.printer, {.tried = wizard.feed});
     return FALSE;
 }

@@ -13,11 +13,10 @@
 #include "print/printer_panel.h"
 #include "render/sheet_control.h"
 #include "strings_main.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
-
-constexpr int id_sheet = 125, id_part = 200, id_part_label = 213, id_sheet_label = 310;
 
 struct RunDialog {
     LabelRun& run;
@@ -28,18 +27,14 @@ struct RunDialog {
     std::set<int> printed = {};  // of them, from 0
 };
 
-static constexpr auto controls =
-    with_group(paper_and_printer_controls, {{id_sheet_label, txt::erste_zu_bedruckende_karte_aufkleber}});
 static constexpr DialogLook look_of_records = {.position_key = "DruckenDialog",
                                                .title = txt::datensaetze_auswaehlen_drucken,
                                                .help_page = "Drucken_Anzahl.htm",
-                                               .movie = "ID011325.SCM",
-                                               .controls = controls};
+                                               .movie = "ID011325.SCM"};
 static constexpr DialogLook look_of_stored_labels = {.position_key = "DruckenDialog",
                                                      .title = txt::karte_aufkleber_drucken,
                                                      .help_page = "Karte_Aufkleber_drucken.htm",
-                                                     .movie = "ID011323.SCM",
-                                                     .controls = controls};
+                                                     .movie = "ID011323.SCM"};
 
 // ---- Where the first sheet begins
 
@@ -75,11 +70,11 @@ static void set_up(HWND dialog, RunDialog& state)
 {
     const bool are_records = state.what == RunOf::records;
     const int labels = are_records ? static_cast<int>(state.run.copies.size()) : prt_count_labels(state.run);
-    ui_set_text(dialog, id_part, txt::teilausgabe);
+    ui_set_text(dialog, id_run_part, txt::teilausgabe);
     ui_set_text(dialog, id_part_label,
                 (are_records ? ui_string(txt::datensaetze) : trimmed(ui_string(txt::aufkleber)) + ":") + " " +
                     std::to_string(labels));
-    ui_add_tooltip(dialog, id_part, txt::teilausgabe_nur_einige_boegen_drucken);
+    ui_add_tooltip(dialog, id_run_part, txt::teilausgabe_nur_einige_boegen_drucken);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         sheet_set_up_control(sheet,
                              {state.run.format, [&](const RECT& area) { return fit_sheet(state.run.format, area); },
@@ -123,9 +118,10 @@ static UINT_PTR CALLBACK run_dialog_proc(HWND dialog, UINT message, WPARAM wpara
     if (message != WM_COMMAND || HIWORD(wparam) != BN_CLICKED)
         return FALSE;
     const int control = LOWORD(wparam);
-    if (control == id_part)
+    if (control == id_run_part)
         choose_part(dialog, state);
-    return control == id_part || (control == IDOK && !accept(dialog, state));  // TRUE keeps the system from ending it
+    return control == id_run_part ||
+           (control == IDOK && !accept(dialog, state));  // TRUE keeps the system from ending it
 }
 
 static void warn_of_missing_backs(HWND owner, const LabelRun& run, RunOf what)

@@ -2,11 +2,9 @@
 
 #include "formats/format_lookup.h"
 #include "support/settings.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-constexpr int id_cut_marks = 333, id_paper = 336, id_sheet = 125;
-constexpr int id_feed_frame = 124, id_feed_turn = 123, id_feed_left = 127, id_feed_right = 128, id_feed_middle = 129;
 
 static bool must_be_turned(const SheetFormat& format)
 {
@@ -74,7 +72,7 @@ static void show_feed(HWND dialog, const EnvelopeFeed& feed)
 
 static void set_up(HWND dialog, const SheetFormat& format, const PrintOptions& options)
 {
-    ui_set_checked(dialog, id_paper, options.paper_from_printer);
+    ui_set_checked(dialog, id_paper_of_printer, options.paper_from_printer);
     ui_enable(dialog, id_cut_marks, can_have_cut_marks(format));
     ui_set_checked(dialog, id_cut_marks, options.sheet.cut_marks);
     ui_enable(dialog, id_feed_turn, !must_be_turned(format));
@@ -103,8 +101,8 @@ static bool change_feed(EnvelopeFeed& feed, int control)
 static bool on_click(HWND dialog, PrintOptions& options, int control)
 {
     switch (control) {
-    case id_paper:
-        options.paper_from_printer = ui_is_checked(dialog, id_paper);
+    case id_paper_of_printer:
+        options.paper_from_printer = ui_is_checked(dialog, id_paper_of_printer);
         return true;
     case id_cut_marks:
         options.sheet.cut_marks = ui_is_checked(dialog, id_cut_marks);

@@ -4,13 +4,13 @@
 #include <numeric>
 
 #include "strings_main.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_first = 500, id_count = 501, id_labels = 300, id_sheets = 301, id_next = 333;
-
-constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
-                                      {IDCANCEL, txt::schliessen}};
+constexpr DialogControl controls[] = {
+    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},  // it stays open
+};
 constexpr DialogLook look = {.position_key = "DBDruckenTeilausgabeDialog",
                              .banner = txt::drucken_4100,
                              .help_page = "DBPrtSplit.htm",
@@ -25,8 +25,8 @@ std::optional<SheetRange> prt_next_range(SheetRange range, int sheets)
 
 static std::optional<SheetRange> read_range(HWND dialog, int sheets)
 {
-    const auto first = ui_read_number(dialog, id_first, 1, sheets);
-    const auto count = first ? ui_read_number(dialog, id_count, 1, sheets) : std::nullopt;
+    const auto first = ui_read_number(dialog, id_part_first, 1, sheets);
+    const auto count = first ? ui_read_number(dialog, id_part_count, 1, sheets) : std::nullopt;
     return count ? std::optional(SheetRange{*first, *count}) : std::nullopt;
 }
 
@@ -46,10 +46,10 @@ static void set_up(HWND dialog)
 {
     const LabelRun& run = dialog_record<const PartialPrint>(dialog).run;
     const int sheets = prt_count_sheets(run);
-    ui_attach_number(dialog, id_first, 1, sheets, 1);
-    ui_attach_number(dialog, id_count, 1, sheets, sheets);
-    ui_set_text(dialog, id_labels, std::to_string(prt_count_labels(run)));
-    ui_set_text(dialog, id_sheets, std::to_string(sheets));
+    ui_attach_number(dialog, id_part_first, 1, sheets, 1);
+    ui_attach_number(dialog, id_part_count, 1, sheets, sheets);
+    ui_set_text(dialog, id_part_labels, std::to_string(prt_count_labels(run)));
+    ui_set_text(dialog, id_part_sheets, std::to_string(sheets));
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -61,11 +61,11 @@ static void on_command(HWND dialog, int control, int)
         if (const auto range = read_range(dialog, sheets))
             print_part(dialog, print, *range);
         return;
-    case id_next:
+    case id_part_next:
         if (const auto range = read_range(dialog, sheets))
             if (const auto next = prt_next_range(*range, sheets)) {
-                SetDlgItemInt(dialog, id_first, next->first, FALSE);
-                SetDlgItemInt(dialog, id_count, next->count, FALSE);
+                SetDlgItemInt(dialog, id_part_first, next->first, FALSE);
+                SetDlgItemInt(dialog, id_part_count, next->count, FALSE);
             }
         return;
     case IDCANCEL:

@@ -12,11 +12,10 @@
 #include "render/sheet_control.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
-
-constexpr int id_help = 1038, id_info = 888, id_all = 1102, id_guides = 334, id_filled_in = 335, id_sheet = 125;
 
 // Lines that belong to the design and are printed only on request
 enum class Guides { none, register_division, spine_lines, help_lines };
@@ -69,10 +68,7 @@ static void set_printed(Document& document, Guides guides, bool printed)
 
 // ---- Options
 
-static constexpr auto controls = with_group(paper_and_printer_controls, {{id_all, txt::keine_13900},
-                                                                         {id_guides, txt::hilfslinien_drucken},
-                                                                         {id_filled_in, txt::nur_masken_inhalte},
-                                                                         {id_info, 0, 0, "INFO_Button"}});
+static constexpr auto controls = std::to_array<DialogControl>({{id_info, 0, 0, "INFO_Button"}});
 
 static DialogLook look_for(const Document& document)
 {
@@ -102,7 +98,7 @@ static bool accept(HWND dialog, PrintDialog& state)
 
 static void show_whether_all(HWND dialog, const PrintDialog& state)
 {
-    ui_set_text(dialog, id_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
+    ui_set_text(dialog, id_print_all, state.picker.is_all_picked() ? txt::keine_13900 : txt::alle);
 }
 
 static bool change_option(HWND dialog, PrintDialog& state, int control)
@@ -118,7 +114,7 @@ static bool change_option(HWND dialog, PrintDialog& state, int control)
             ui_repaint(dialog, id_sheet);
         }
         return true;
-    case id_all:
+    case id_print_all:
         state.picker.pick_all(!state.picker.is_all_picked());
         show_whether_all(dialog, state);
         ui_focus(dialog, IDOK);  // Enter prints and does not change the labels again
@@ -149,7 +145,7 @@ static void set_up(HWND dialog, PrintDialog& state)
               }));
     ui_show(dialog, id_guides, state.guides != Guides::none);
     ui_set_checked(dialog, id_guides, are_printed(document, state.guides));
-    ui_show(dialog, id_all, document.format.label_count() + document.parts.size() > 1);
+    ui_show(dialog, id_print_all, document.format.label_count() + document.parts.size() > 1);
     show_whether_all(dialog, state);
     if (HWND sheet = GetDlgItem(dialog, id_sheet))
         set_up_sheet(sheet, state);

@@ -8,10 +8,10 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "support/scrolling.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_print = 9, id_zoom = 123, id_next = 200, id_previous = 201, id_page = 300, id_misfits = 301;
 constexpr int margin_px = 15;  // of the desk around the paper
 
 enum Zoom { half, full, twice, whole_page };
@@ -43,8 +43,8 @@ static void show_page(HWND dialog, Preview& preview, int number)
     preview.page = preview.pages.compose(preview.number);
     for (Document& sheet : preview.page.sheets)
         prt_lay_onto_sheet(sheet, preview.format);
-    ui_enable(dialog, id_previous, preview.number > 0);
-    ui_enable(dialog, id_next, preview.number + 1 < preview.pages.count);
+    ui_enable(dialog, id_preview_previous, preview.number > 0);
+    ui_enable(dialog, id_preview_next, preview.number + 1 < preview.pages.count);
     ui_set_text(dialog, id_page,
                 fill_in(txt::seite_prozent_d_von_prozent_d,
                         {std::to_string(preview.number + 1), std::to_string(preview.pages.count)}));
@@ -60,7 +60,7 @@ static RECT desk_area(HWND dialog)
 {
     RECT desk;
     GetClientRect(dialog, &desk);
-    const RECT buttons = ui_place_of(dialog, id_print);
+    const RECT buttons = ui_place_of(dialog, id_preview_print);
     const bool has_misfits = !ui_get_text(dialog, id_misfits).empty();
     const LONG above = has_misfits ? ui_place_of(dialog, id_misfits).bottom : buttons.bottom;
     desk.top = std::min(above + buttons.top, desk.bottom);
@@ -163,13 +163,13 @@ static void set_up(HWND dialog, Preview& preview)
 {
     show_page(dialog, preview, 0);
     for (const char* entry : {" 50 %", "100 %", "200 %"})
-        SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
-    SendDlgItemMessageA(dialog, id_zoom, CB_ADDSTRING, 0,
+        SendDlgItemMessageA(dialog, id_preview_zoom, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(entry));
+    SendDlgItemMessageA(dialog, id_preview_zoom, CB_ADDSTRING, 0,
                         reinterpret_cast<LPARAM>(ui_string(txt::seitengroesse).c_str()));
-    SendDlgItemMessageA(dialog, id_zoom, CB_SETCURSEL, preview.zoom, 0);
-    ui_enable(dialog, id_zoom, !preview.format.is_banner());
-    ui_show(dialog, id_print, preview.offers_printing);
-    for (const int control : {id_next, id_previous, id_page})
+    SendDlgItemMessageA(dialog, id_preview_zoom, CB_SETCURSEL, preview.zoom, 0);
+    ui_enable(dialog, id_preview_zoom, !preview.format.is_banner());
+    ui_show(dialog, id_preview_print, preview.offers_printing);
+    for (const int control : {id_preview_next, id_preview_previous, id_page})
         ui_show(dialog, control, preview.pages.count > 1);
 
     RECT screen;
@@ -180,20 +180,20 @@ static void set_up(HWND dialog, Preview& preview)
 static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice)
 {
     switch (control) {
-    case id_zoom:
+    case id_preview_zoom:
         if (notice == CBN_SELCHANGE) {
-            preview.zoom = static_cast<int>(SendDlgItemMessageA(dialog, id_zoom, CB_GETCURSEL, 0, 0));
+            preview.zoom = static_cast<int>(SendDlgItemMessageA(dialog, id_preview_zoom, CB_GETCURSEL, 0, 0));
             preview.scroll = {0, 0};
             lay_out(dialog, preview);
         }
         return TRUE;
-    case id_next:
+    case id_preview_next:
         return show_page(dialog, preview, preview.number + 1), TRUE;
-    case id_previous:
+    case id_preview_previous:
         return show_page(dialog, preview, preview.number - 1), TRUE;
     case IDOK:
     case IDCANCEL:
-    case id_print:
+    case id_preview_print:
         return EndDialog(dialog, control);
     }
     return FALSE;
@@ -201,7 +201,7 @@ static INT_PTR on_command(HWND dialog, Preview& preview, int control, int notice
 
 static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}, {id_print, 0, 0, "BT_DRK"}};
+    static constexpr DialogControl controls[] = {{id_preview_print, 0, 0, "BT_DRK"}};
     static constexpr DialogLook look = {
         .help_page = "VariableDialogbox_DruckVorschau.htm", .movie = "IM011303.SCM", .controls = controls};
     if (auto done = dialog_look(dialog, look, message, wparam, lparam))
@@ -229,7 +229,7 @@ static INT_PTR CALLBACK preview_proc(HWND dialog, UINT message, WPARAM wparam, L
 bool prt_show_preview_of(HWND owner, const SheetPages& pages, bool offers_printing)
 {
     Preview preview = {pages, offers_printing, shown_format(pages.format)};
-    return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_print;
+    return run_dialog(owner, "PrtVorschau", preview_proc, &preview) == id_preview_print;
 }
 
 bool prt_show_preview(HWND owner, const Document& document, const std::string& file_name)

@@ -71,11 +71,8 @@ std::string prt_program_printer_name()
     return open_handle(program_printer) ? program_printer : default_printer_name();
 }
 
-constexpr DialogControl missing_controls[] = {{100, txt::drucker_nicht_installiert_bitte}};
-constexpr DialogLook missing_look = {.position_key = "NoprinterDialog",
-                                     .title = txt::hinweis,
-                                     .banner = txt::drucken_4100,
-                                     .controls = missing_controls};
+constexpr DialogLook missing_look = {
+    .position_key = "NoprinterDialog", .title = txt::hinweis, .banner = txt::drucken_4100};
 
 static void on_missing_command(HWND dialog, int control, int)
 {

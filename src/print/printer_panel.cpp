@@ -9,11 +9,9 @@
 #include "print/feed_wizard.h"
 #include "strings_main.h"
 #include "support/handles.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-constexpr int id_printer = 1139, id_copies = 1154, id_adjust_printer = 1104, id_adjust_format = 1103,
-              id_adjust_back = 1105, id_back_offset = 8888, id_check_sheet = 1026, id_readout = 9999;
 
 // ---- The system's dialog
 
@@ -97,9 +95,9 @@ std::string printer_panel_choice(HWND dialog)
 std::optional<int> printer_panel_copies(HWND dialog)
 {
     constexpr int most_copies = 9999;
-    if (ui_get_text(dialog, id_copies).empty())
+    if (ui_get_text(dialog, id_printer_copies).empty())
         return 1;
-    return ui_read_number(dialog, id_copies, 1, most_copies);
+    return ui_read_number(dialog, id_printer_copies, 1, most_copies);
 }
 
 static std::string pair_text(const char* name, PointMm point, int places)
@@ -116,7 +114,7 @@ static void show_adjustment(HWND dialog, const SheetFormat& format, bool has_bac
     std::string text = prt_lookup_printer_adjustment(printer) ? pair_text("Drucker", prt_printer_offset(printer), 1)
                                                               : not_adjusted("Drucker");
     const bool is_sheet = format.label_count() > 1;
-    for (const int control : {id_adjust_format, id_check_sheet})
+    for (const int control : {id_adjust_format, id_printer_check_sheet})
         ui_show(dialog, control, is_sheet);
     if (is_sheet) {
         const auto feed = prt_find_feed_adjustment(printer, format);
@@ -148,7 +146,7 @@ bool printer_panel_message(HWND dialog, const Document& document, UINT message, 
     if (control == id_printer && HIWORD(wparam) == CBN_SELCHANGE)
         return show_adjustment(dialog, document.format, has_back_side), false;
     if (control != id_adjust_printer && control != id_adjust_format && control != id_adjust_back &&
-        control != id_check_sheet)
+        control != id_printer_check_sheet)
         return false;
 
     const auto printer = prt_open_printer(printer_panel_choice(dialog));

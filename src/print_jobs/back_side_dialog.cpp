@@ -11,19 +11,15 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/opening_list.h"
 
-constexpr int id_folder_button = 200, id_data_button = 201, id_none = 202, id_folder = 900, id_files = 1172,
-              id_format = 101;
-
-constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "RueckseiteDialog",
                              .banner = txt::rueckseite,
                              .help_page = "Datei_Rueckseite.htm",
-                             .movie = "ID080402.SCM",
-                             .controls = controls};
+                             .movie = "ID080402.SCM"};
 
 static std::string chosen_folder;
 
@@ -51,7 +47,7 @@ static void list_files(HWND dialog)
 static void set_up(HWND dialog)
 {
     auto& state = dialog_record<BackSideDialog>(dialog);
-    fmt_show_format_strip(GetDlgItem(dialog, id_format), state.format.name);
+    fmt_show_format_strip(GetDlgItem(dialog, id_back_side_format), state.format.name);
     file_init_result_list(state.files, GetDlgItem(dialog, id_files));
     ui_let_enter_open(state.files.window);
     list_files(dialog);
@@ -87,7 +83,7 @@ static void on_command(HWND dialog, int control, int)
         return choose_folder(dialog, dialog_record<BackSideDialog>(dialog).folder);
     case id_data_button:
         return choose_folder(dialog, folders.data);
-    case id_none:
+    case id_back_side_none:
         EndDialog(dialog, IDOK);
         return;
     case IDCANCEL:

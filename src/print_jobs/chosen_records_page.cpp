@@ -8,8 +8,7 @@
 #include "print_jobs/job_files.h"
 #include "print_jobs/record_printing.h"
 #include "support/paths.h"
-
-constexpr int id_copies = 130, id_back_side = 131, id_save = 140, id_preview = 12345;
+#include "ui/controls/ui.h"
 
 static void ask_for_copies(HWND page, RecordList& list)
 {
@@ -37,13 +36,13 @@ static RecordRun begin_run(const RecordPage& record)
 static void on_command(HWND page, RecordPage& record, int control)
 {
     switch (control) {
-    case id_copies:
+    case id_chosen_records_copies:
         return ask_for_copies(page, record.list);
-    case id_back_side:
+    case id_chosen_records_back_side:
         return ask_for_back_side(page, record.list, record.table.design.format);
-    case id_save:
+    case id_chosen_records_save:
         return prt_show_db_job_save_dialog(page, begin_run(record));
-    case id_preview:
+    case id_chosen_records_preview:
         return prt_show_db_preview(page, begin_run(record));
     }
 }

@@ -19,15 +19,11 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/choosers.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/opening_list.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_change_format = 100, id_format = 101;
-constexpr int id_folder = 100, id_data_folder = 105, id_kind = 333, id_shown_folder = 900, id_filter = 102,
-              id_filter_text = 300, id_files = 1172, id_add = 103, id_remove = 104, id_chosen = 1173,
-              id_back_side = 106;
 
 struct Composition {
     SheetFormat format;
@@ -46,7 +42,7 @@ static constexpr DialogLook wizard_look = {.position_key = "DruckenGespeichertDi
 
 static void show_format(HWND page, const SheetFormat& format)
 {
-    fmt_show_format_strip(GetDlgItem(page, id_format), format.name);
+    fmt_show_format_strip(GetDlgItem(page, id_composition_format), format.name);
 }
 
 static void change_format(HWND page, Composition& composition)
@@ -137,16 +133,16 @@ static void choose_back_side(HWND page, ResultList& chosen, const SheetFormat& f
 static void on_file_command(HWND page, Composition& composition, int control)
 {
     switch (control) {
-    case id_folder:
+    case id_composition_folder:
         return choose_folder(page, composition, composition.folder);
-    case id_data_folder:
+    case id_composition_data_folder:
         return choose_folder(page, composition, folders.data);
     case id_filter:
         return choose_filter(page, composition);
     case id_add:
         prt_add_chosen_files(composition.found, composition.chosen);
         return;
-    case id_remove:
+    case id_composition_remove:
         prt_remove_chosen_files(composition.chosen);
         return;
     case id_back_side:
@@ -223,7 +219,7 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
         return TRUE;
     case NM_DBLCLK:
         if (reinterpret_cast<const NMITEMACTIVATE&>(notice).iItem >= 0)
-            on_file_command(page, composition, notice.idFrom == id_files ? id_add : id_remove);
+            on_file_command(page, composition, notice.idFrom == id_files ? id_add : id_composition_remove);
         return TRUE;
     }
     return FALSE;
@@ -231,13 +227,7 @@ static INT_PTR on_file_notice(HWND page, Composition& composition, const NMHDR& 
 
 static INT_PTR CALLBACK ComposeFilesPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    static constexpr DialogControl controls[] = {{id_folder, txt::verzeichnis_7900},
-                                                 {id_filter, txt::filtern_40051},
-                                                 {id_add, txt::hinzufuegen_32952},
-                                                 {id_remove, txt::herausnehmen}};
-    DialogLook look = wizard_look;
-    look.controls = controls;
-    if (auto done = dialog_look(page, look, message, wparam, lparam))
+    if (auto done = dialog_look(page, wizard_look, message, wparam, lparam))
         return *done;
 
     auto& composition = dialog_record<Composition>(page);

@@ -4,12 +4,10 @@
 
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"
-
-constexpr int id_jobs = 100, id_delete = 3, id_date = 305, id_user = 306, id_remark = 307, id_table = 308,
-              id_label_file = 309;
 
 static std::string chosen_job(HWND page)
 {
@@ -43,12 +41,12 @@ static void show_details(HWND page, JobKind kind)
         label_file = app_get_file_name(job->label_file);
         table_file = app_get_file_name(job->table_file);
     }
-    ui_set_text(page, id_date, note.date);
-    ui_set_text(page, id_user, note.user);
-    ui_set_text(page, id_remark, note.remark);
+    ui_set_text(page, id_job_date, note.date);
+    ui_set_text(page, id_job_user, note.user);
+    ui_set_text(page, id_job_remark, note.remark);
     if (kind == JobKind::records) {
         ui_set_text(page, id_label_file, label_file);
-        ui_set_text(page, id_table, table_file);
+        ui_set_text(page, id_job_table, table_file);
     }
 }
 
@@ -81,7 +79,7 @@ static void on_command(HWND page, int control, int notice)
     const JobKind kind = dialog_record<JobChoice>(page).kind;
     if (control == id_jobs && notice == LBN_SELCHANGE)
         show_details(page, kind);
-    else if (control == id_delete)
+    else if (control == id_job_delete)
         delete_job(page, kind);
 }
 

@@ -15,15 +15,10 @@
 #include "print_jobs/back_side_dialog.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_copies = 100, id_grid = 101, id_mark_all = 200, id_save = 333, id_preview = 999, id_replace = 400,
-              id_back_side = 106, id_search_label = 700, id_replacement_label = 701, id_search = 800,
-              id_replacement = 801;
-
-static constexpr DialogControl controls[] = {{id_copies, txt::anzahl_16601}, {id_mark_all, txt::alle}};
 
 static HWND grid_of(HWND page) { return GetDlgItem(page, id_grid); }
 
@@ -167,7 +162,7 @@ static void toggle_marks(HWND grid)
 static LRESULT CALLBACK follow_marks(HWND grid, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
     if (message == table_selection_changed)
-        ui_set_text(GetParent(grid), id_mark_all, all_marked(grid) ? txt::keine_13900 : txt::alle);
+        ui_set_text(GetParent(grid), id_job_mark_all, all_marked(grid) ? txt::keine_13900 : txt::alle);
     return DefSubclassProc(grid, message, wparam, lparam);
 }
 
@@ -192,7 +187,7 @@ static bool mark_labels_to_print(HWND page)
 
 static void enable_replacement(HWND page)
 {
-    for (const int control : {id_search_label, id_replacement_label, id_search, id_replacement})
+    for (const int control : {id_search_label, id_replacement_label, id_job_search, id_replacement})
         ui_enable(page, control, ui_is_checked(page, id_replace));
 }
 
@@ -200,7 +195,7 @@ static ReplacedText replacement(HWND page)
 {
     if (!GetDlgItem(page, id_replace) || !ui_is_checked(page, id_replace))
         return {};
-    return {ui_get_text(page, id_search), ui_get_text(page, id_replacement)};
+    return {ui_get_text(page, id_job_search), ui_get_text(page, id_replacement)};
 }
 
 static void set_up(HWND page)
@@ -208,7 +203,7 @@ static void set_up(HWND page)
     SetWindowSubclass(grid_of(page), follow_marks, 1, 0);
     if (!GetDlgItem(page, id_replace))
         return;
-    for (const int field : {id_search, id_replacement})
+    for (const int field : {id_job_search, id_replacement})
         SendDlgItemMessageA(page, field, EM_LIMITTEXT, 200, 0);
     enable_replacement(page);
 }
@@ -218,11 +213,11 @@ static void on_command(HWND page, int control, int notice)
     if (notice != BN_CLICKED)
         return;
     switch (control) {
-    case id_copies:
+    case id_job_copies:
         return ask_for_copies(page);
     case id_back_side:
         return choose_back_side(page);
-    case id_mark_all:
+    case id_job_mark_all:
         return toggle_marks(grid_of(page));
     case id_replace:
         return enable_replacement(page);
@@ -231,7 +226,7 @@ static void on_command(HWND page, int control, int notice)
         job.format = dialog_record<JobContents>(page).format;
         return prt_show_job_save_dialog(page, std::move(job));
     }
-    case id_preview:
+    case id_job_preview:
         if (mark_labels_to_print(page))
             prt_show_job_preview(page, grid_of(page), replacement(page));
     }
@@ -252,6 +247,5 @@ static bool on_notice(HWND page, NMHDR& notice)
 
 SheetPage prt_job_contents_page(JobContents& contents, const char* dialog, int title)
 {
-    contents.look.controls = controls;
     return {dialog, title, dialog_procedure<look_in<JobContents>, set_up, on_command, on_notice>, &contents};
 }

@@ -11,13 +11,12 @@
 #include "support/files.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/controls/print.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/name_dialog.h"
 #include "ui/questions.h"
-
-constexpr int id_name = 100, id_date = 101, id_user = 102, id_remark = 103;
 
 struct JobSaveDialog {
     JobKind kind;
@@ -37,17 +36,17 @@ static void set_up(HWND dialog)
 {
     constexpr struct {
         int field, most_characters;
-    } fields[] = {{id_name, 50}, {id_date, 10}, {id_user, 50}, {id_remark, 511}};
+    } fields[] = {{id_new_job_name, 50}, {id_new_job_date, 10}, {id_new_job_user, 50}, {id_new_job_remark, 511}};
     for (const auto& [field, most_characters] : fields)
         SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, most_characters, 0);
-    ui_set_text(dialog, id_date, doc_today());
+    ui_set_text(dialog, id_new_job_date, doc_today());
     ui_set_text(dialog, IDCANCEL, txt::schliessen);
 }
 
 // False: the user was told, or keeps an older job of that name.
 static bool save(HWND dialog, const JobSaveDialog& job)
 {
-    const auto name = ui_read_file_name(dialog, id_name);
+    const auto name = ui_read_file_name(dialog, id_new_job_name);
     if (!name)
         return false;
     const std::string path = prt_job_file(job.kind, *name);
@@ -55,7 +54,8 @@ static bool save(HWND dialog, const JobSaveDialog& job)
         return false;
     create_folders(app_get_folder(path));
     if (job.write(dialog, *name,
-                  {ui_get_text(dialog, id_date), ui_get_text(dialog, id_user), ui_get_text(dialog, id_remark)}))
+                  {ui_get_text(dialog, id_new_job_date), ui_get_text(dialog, id_new_job_user),
+                   ui_get_text(dialog, id_new_job_remark)}))
         return true;
     ui_tell_save_error(dialog, path);
     return false;

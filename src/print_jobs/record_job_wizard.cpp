@@ -14,12 +14,10 @@
 #include "support/paths.h"
 #include "ui/wait_cursor.h"
 
-static constexpr DialogControl controls[] = {{400, txt::datenbank_19000}};
 static constexpr DialogLook wizard_look = {.position_key = "DruckenDatenbankDruckauftragDialog",
                                            .banner = txt::druckauftrag,
                                            .help_page = "Datenbank_Druckauftrag.htm",
-                                           .movie = "IM0119.SCM",
-                                           .controls = controls};
+                                           .movie = "IM0119.SCM"};
 
 struct RecordJobWizard {
     Document label;  // its fields not filled in

@@ -10,12 +10,10 @@
 #include "doc/open_document.h"
 #include "print_jobs/chosen_records_page.h"
 #include "strings_main.h"
+#include "ui/controls/record_sheet.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_search = 120, id_search_field = 103, id_search_text = 100, id_within = 119, id_range = 300,
-              id_range_field = 104, id_from = 310, id_to = 311, id_match_case = 333;
 
 // Two pages: on the first the user selects records, on the second he prints them. The search for records is such a
 // wizard of its own.
@@ -26,11 +24,8 @@ struct RecordSelection {
 };
 
 static constexpr const char* section = "DBPrint";
-static constexpr DialogControl chosen_controls[] = {{400, txt::datenbank_19000}};
-static constexpr DialogLook chosen_look = {.banner = txt::datenbank_422,
-                                           .help_page = "DB_Drucken_auswahl.htm",
-                                           .movie = "ID011325.SCM",
-                                           .controls = chosen_controls};
+static constexpr DialogLook chosen_look = {
+    .banner = txt::datenbank_422, .help_page = "DB_Drucken_auswahl.htm", .movie = "ID011325.SCM"};
 
 static void run_selection(HWND owner, SheetPage first_page, ShownTable table)
 {
@@ -72,19 +67,12 @@ static INT_PTR on_notice(HWND page, RecordSelection& selection, const NMHDR& not
 
 // ---- The search
 
-static constexpr DialogControl search_controls[] = {{400, txt::datenbank_19000},
-                                                    {id_search, txt::suchen},
-                                                    {id_range, txt::bereich},
-                                                    {301, txt::von_32550},
-                                                    {302, txt::bis_32552}};
-static constexpr DialogLook search_look = {.banner = txt::datenbank_422,
-                                           .help_page = "DB_Drucken_suche.htm",
-                                           .movie = "ID011325.SCM",
-                                           .controls = search_controls};
+static constexpr DialogLook search_look = {
+    .banner = txt::datenbank_422, .help_page = "DB_Drucken_suche.htm", .movie = "ID011325.SCM"};
 
 static void enable_range(HWND page)
 {
-    for (const int control : {id_range_field, id_from, id_to})
+    for (const int control : {id_range_field, id_search_from, id_search_to})
         ui_enable(page, control, ui_is_checked(page, id_range));
 }
 
@@ -96,12 +84,12 @@ static int chosen_field(HWND page, int control)
 static RecordSearch entered_search(HWND page)
 {
     RecordSearch search;
-    search.match_case = ui_is_checked(page, id_match_case);
+    search.match_case = ui_is_checked(page, id_search_match_case);
     search.text = ui_get_text(page, id_search_text);
     if (!search.text.empty())
         search.field = chosen_field(page, id_search_field);
-    search.from = ui_get_text(page, id_from);
-    search.to = ui_get_text(page, id_to);
+    search.from = ui_get_text(page, id_search_from);
+    search.to = ui_get_text(page, id_search_to);
     if (ui_is_checked(page, id_range) && !search.from.empty() && !search.to.empty())
         search.range_field = chosen_field(page, id_range_field);
     return search;
@@ -122,7 +110,7 @@ static void search_records(HWND page, RecordList& list)
 // Enter in the fields of the search reaches the wizard as its button for the next page.
 static bool is_describing_search(HWND page)
 {
-    constexpr int fields[] = {id_search_field, id_search_text, id_range_field, id_from, id_to};
+    constexpr int fields[] = {id_search_field, id_search_text, id_range_field, id_search_from, id_search_to};
     const HWND focus = GetFocus();
     return GetParent(focus) == page && std::ranges::count(fields, GetDlgCtrlID(focus));
 }
@@ -161,9 +149,8 @@ static INT_PTR CALLBACK search_page_proc(HWND page, UINT message, WPARAM wparam,
 
 // ---- All records
 
-static constexpr DialogControl controls[] = {{400, txt::datenbank_19000}, {id_search, txt::suchen}};
 static constexpr DialogLook look = {
-    .banner = txt::datenbank_422, .help_page = "DB_Drucken.htm", .movie = "ID011325.SCM", .controls = controls};
+    .banner = txt::datenbank_422, .help_page = "DB_Drucken.htm", .movie = "ID011325.SCM"};
 
 static INT_PTR CALLBACK record_page_proc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {

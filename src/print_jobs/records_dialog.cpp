@@ -17,18 +17,14 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/settings.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
 #include "ui/questions.h"
 
-constexpr int id_list = 1172, id_edit = 100, id_save = 3, id_take = 4, id_help = 1038, id_movie = 2038;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-constexpr DialogLook look = {.position_key = "DBDataanzeigenDialog",
-                             .help_page = "Datensätze_anzeigen.htm",
-                             .movie = "IM080404.SCM",
-                             .controls = controls};
+constexpr DialogLook look = {
+    .position_key = "DBDataanzeigenDialog", .help_page = "Datensätze_anzeigen.htm", .movie = "IM080404.SCM"};
 
 struct ShownRecords {
     LiveChange change = {};
@@ -157,7 +153,7 @@ static void place_below_label(HWND dialog)
 static void let_grow(HWND dialog)
 {
     std::vector<GrowingPart> parts = {{GetDlgItem(dialog, id_list), Follow::grows}};
-    for (const int control : {id_edit, id_save, id_take})
+    for (const int control : {id_found_records_edit, id_found_records_save, id_found_records_take})
         parts.push_back({GetDlgItem(dialog, control), Follow::stays_below});
     for (const int control : {id_help, id_movie, static_cast<int>(IDCANCEL)})
         parts.push_back({GetDlgItem(dialog, control), Follow::corner});
@@ -167,11 +163,11 @@ static void let_grow(HWND dialog)
 static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
-    case id_edit:
+    case id_found_records_edit:
         return edit_selected(dialog);
-    case id_save:
+    case id_found_records_save:
         return save_selected(dialog);
-    case id_take:
+    case id_found_records_take:
         return take_selected(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

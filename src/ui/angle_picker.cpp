@@ -7,10 +7,9 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/mouse.h"
+#include "ui/controls/kits.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-static constexpr int id_dial = 100, id_angle = 101, id_first_quarter = 200;
 
 static constexpr DialogLook look = {
     .position_key = "DrehwinkelDialog",
@@ -106,7 +105,7 @@ static void show_angle(HWND dialog, int angle)
 static void set_angle(HWND dialog, int angle)
 {
     if (angle != dialog_record<AngleChoice>(dialog).angle)
-        SetDlgItemInt(dialog, id_angle, angle, FALSE);  // its notice shows it on the dial
+        SetDlgItemInt(dialog, id_picker_angle, angle, FALSE);  // its notice shows it on the dial
 }
 
 static void turn_dial(HWND dialog, LPARAM mouse)
@@ -134,8 +133,8 @@ static INT_PTR CALLBACK angle_dialog_proc(HWND dialog, UINT message, WPARAM wpar
     switch (message) {
     case WM_INITDIALOG: {
         const AngleChoice& choice = dialog_record<AngleChoice>(dialog);
-        ui_attach_number(dialog, id_angle, 0, 359, choice.angle);
-        ui_enable(dialog, id_angle, !choice.quarter_turns_only);
+        ui_attach_number(dialog, id_picker_angle, 0, 359, choice.angle);
+        ui_enable(dialog, id_picker_angle, !choice.quarter_turns_only);
         return TRUE;
     }
     case WM_DRAWITEM:
@@ -155,11 +154,11 @@ static INT_PTR CALLBACK angle_dialog_proc(HWND dialog, UINT message, WPARAM wpar
         return TRUE;
     case WM_COMMAND: {
         const int id = LOWORD(wparam);
-        if (id == id_angle && HIWORD(wparam) == EN_CHANGE)
-            show_angle(dialog, ui_typed_number(dialog, id_angle).value_or(0) % 360);
+        if (id == id_picker_angle && HIWORD(wparam) == EN_CHANGE)
+            show_angle(dialog, ui_typed_number(dialog, id_picker_angle).value_or(0) % 360);
         else if (id >= id_first_quarter && id < id_first_quarter + 4)
             set_angle(dialog, 90 * (id - id_first_quarter));
-        else if (id == IDOK && ui_read_number(dialog, id_angle, 0, 359))
+        else if (id == IDOK && ui_read_number(dialog, id_picker_angle, 0, 359))
             EndDialog(dialog, IDOK);
         else if (id == IDCANCEL)
             EndDialog(dialog, IDCANCEL);

@@ -4,10 +4,9 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
+#include "ui/controls/kits.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-
-static constexpr int id_day = 100, id_time = 101, id_texts = 102;
 
 static constexpr DialogLook look = {
     .position_key = "DatumZeitDialog",

@@ -8,11 +8,10 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/app.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
-
-constexpr int id_folder = 1093, id_browse = 111;
 
 struct FolderDialog {
     DialogLook look;
@@ -22,21 +21,20 @@ struct FolderDialog {
 
 static bool take_shown_folder(HWND dialog)
 {
-    const auto folder = ui_read_text(dialog, id_folder);
+    const auto folder = ui_read_text(dialog, id_data_folder);
     return folder && dialog_record<FolderDialog>(dialog).take(dialog, *folder);
 }
 
 static void set_up(HWND dialog)
 {
-    ui_set_text(dialog, id_folder, dialog_record<FolderDialog>(dialog).folder);
-    ui_set_text(dialog, IDCANCEL, txt::einstellung_spaeter_vornehmen);
-    ui_focus(dialog, id_browse);
+    ui_set_text(dialog, id_data_folder, dialog_record<FolderDialog>(dialog).folder);
+    ui_focus(dialog, id_data_browse);
 }
 
 static void on_command(HWND dialog, int control, int)
 {
-    if (control == id_browse)
-        ui_browse_folder_to_control(dialog, id_folder);
+    if (control == id_data_browse)
+        ui_browse_folder_to_control(dialog, id_data_folder);
     else if (control == IDCANCEL || (control == IDOK && take_shown_folder(dialog)))
         EndDialog(dialog, control);
 }
@@ -65,9 +63,9 @@ bool app_choose_data_folder()
 constexpr struct {
     int control;
     const char *key, *address;  // the address unless the user's own settings file names another
-} links[] = {{1096, "Link3", "https://support.microsoft.com"},
-             {1094, "Link1", "https://support.microsoft.com/en-us/kb/896358"},
-             {1095, "Link2", "https://support.microsoft.com/de-de/kb/896358"}};
+} links[] = {{id_support_link, "Link3", "https://support.microsoft.com"},
+             {id_article_link, "Link1", "https://support.microsoft.com/en-us/kb/896358"},
+             {id_german_article_link, "Link2", "https://support.microsoft.com/de-de/kb/896358"}};
 
 static INT_PTR CALLBACK RemoteHelpDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {

@@ -6,6 +6,7 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/help.h"
@@ -43,17 +44,12 @@ static void start_player(HWND owner, const std::string& movie)
         help_show_topic(owner, movie_help);
 }
 
-constexpr int id_folder_label = 101, id_folder = 300, id_browse = 200;
-
-static constexpr DialogControl folder_controls[] = {{id_folder_label, txt::verzeichnis_7900},
-                                                    {id_browse, txt::durchsuchen_32758}};
-static constexpr DialogLook folder_look = {
-    .title = txt::videohilfe, .help_page = movie_help, .controls = folder_controls};
+static constexpr DialogLook folder_look = {.title = txt::videohilfe, .help_page = movie_help};
 
 // The folder typed holds the player and the movie; else the user is told what is missing. An empty field ends movies.
 static bool take_movie_folder(HWND dialog, const std::string& movie)
 {
-    const std::string folder = ui_get_text(dialog, id_folder);
+    const std::string folder = ui_get_text(dialog, id_movies_folder);
     const bool complete = folder.empty() || (has_file(dialog, folder, player) && has_file(dialog, folder, movie));
     if (!complete)
         return false;
@@ -64,14 +60,14 @@ static bool take_movie_folder(HWND dialog, const std::string& movie)
 
 static void set_up_folder(HWND dialog)
 {
-    ui_set_text(dialog, id_folder, folders.videos);
+    ui_set_text(dialog, id_movies_folder, folders.videos);
     ui_center_window(dialog);
 }
 
 static void on_folder_command(HWND dialog, int control, int)
 {
-    if (control == id_browse)
-        ui_browse_folder_to_control(dialog, id_folder);
+    if (control == id_movies_browse)
+        ui_browse_folder_to_control(dialog, id_movies_folder);
     else if (control == IDCANCEL || (control == IDOK && take_movie_folder(dialog, dialog_record<std::string>(dialog))))
         EndDialog(dialog, control);
 }
@@ -93,15 +89,14 @@ bool help_play_video(HWND owner, const char* movie)
     return true;
 }
 
-constexpr DialogControl notice_controls[] = {{id_browse, txt::durchsuchen_32758}};
-constexpr DialogLook notice_look = {.title = txt::videohilfe, .controls = notice_controls};
+constexpr DialogLook notice_look = {.title = txt::videohilfe};
 
 static void on_notice_command(HWND dialog, int control, int) { EndDialog(dialog, control); }
 
 void help_show_video_notice(HWND owner)
 {
     if (run_dialog(owner, "KomplettVideo", dialog_procedure<notice_look, ui_center_window, on_notice_command>) ==
-        id_browse)
+        id_movies_browse)
         ask_movie_folder(owner, first_movie);
 }
 

@@ -4,15 +4,15 @@
 
 #include "strings_main.h"
 #include "support/clock.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-constexpr int id_done = 100, id_of = 101, id_total = 102, id_what = 300, id_bar = 1111;
 constexpr uint64_t quiet_ms = 300;  // shorter work shows no window
 
 LongWork* LongWork::open_ = nullptr;
 
-static constexpr DialogControl controls[] = {{id_of, txt::von_23100}, {IDCANCEL, txt::abbrechen, txt::abbrechen}};
+static constexpr DialogControl controls[] = {{IDCANCEL, 0, txt::abbrechen}};
 static constexpr DialogLook look = {.title = txt::bitte_warten, .controls = controls};
 
 INT_PTR CALLBACK LongWork::procedure(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)

@@ -2,10 +2,11 @@
 
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr int id_name = 100, most_letters = 100;
+static constexpr int most_letters = 100;
 
 struct NameQuestion {
     const DialogLook& look;
@@ -34,16 +35,16 @@ std::optional<std::string> ui_read_file_name(HWND dialog, int control)
 
 static bool take(HWND dialog, const NameQuestion& question)
 {
-    const auto name = ui_read_file_name(dialog, id_name);
+    const auto name = ui_read_file_name(dialog, id_new_name);
     if (!name)
         return false;
     if (question.keep(dialog, *name))
         return true;
-    ui_focus(dialog, id_name);
+    ui_focus(dialog, id_new_name);
     return false;
 }
 
-static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_name, EM_LIMITTEXT, most_letters, 0); }
+static void set_up(HWND dialog) { SendDlgItemMessageA(dialog, id_new_name, EM_LIMITTEXT, most_letters, 0); }
 
 static void on_command(HWND dialog, int control, int)
 {

@@ -1,9 +1,9 @@
 #include "strings_main.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
 
-constexpr int id_notice = 1163;
 constexpr UINT notice_ms = 1800;
 
 static constexpr DialogLook notice_look = {.title = txt::hinweis, .help_page = "info.htm"};

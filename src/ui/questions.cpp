@@ -2,18 +2,15 @@
 
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
-
-constexpr int id_text = 100, id_yes = 101, id_no = 102, id_cancel = 103;
 
 struct Question {
     std::string text, caption;
 };
 
-static constexpr DialogControl question_buttons[] = {
-    {id_yes, txt::ja}, {id_no, txt::nein}, {id_cancel, txt::abbrechen}};
-static constexpr DialogLook question_look = {.controls = question_buttons};
+static constexpr DialogLook question_look = {};
 
 static void set_up(HWND dialog)
 {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "support/text.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
 
-constexpr int id_pixel = 400, id_inch = 402;
 constexpr struct {
     double size;  // label units
     int places;
