@@ -27,8 +27,7 @@ std::optional<BarSymbol> bc_element_symbol(const ElementRecord& element)
     const auto content = content_of(element);
     if (!content)
         return std::nullopt;
-    const bool has_addon = element.kind == ElementKind::barcode && element.charset == 1;
-    const std::string addon = has_addon ? element.face_name : std::string();
+    const std::string addon = element.kind == ElementKind::barcode ? element.addon() : std::string();
     auto symbol = bc_encode(content->symbology, content->data,
                             {.check_digit = content->add_check_digit,
                              .room_for_text = element.shows_barcode_text(),

@@ -45,8 +45,7 @@ std::optional<ElementRecord> bc_build_element(const BarcodeRequest& request, Ele
     element.text = row.name;
     element.source = symbol->data;
     element.set_barcode_options(request.show_text, request.check_digit, !request.show_start_stop && !row.is_circular);
-    element.charset = !request.addon.empty();
-    element.face_name = request.addon;
+    element.set_addon(request.addon);
     element.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
     if (row.is_circular)
         bc_set_arc_geometry(element, request.geometry);
@@ -60,7 +59,7 @@ BarcodeRequest bc_request_of(const ElementRecord& barcode)
                               .check_digit = barcode.has_check_digit(),
                               .show_text = barcode.shows_barcode_text(),
                               .show_start_stop = !barcode.hides_start_stop(),
-                              .addon = barcode.charset == 1 ? barcode.face_name : std::string()};
+                              .addon = barcode.addon()};
     const SymbologyRow& row = bc_row(request.symbology);
     if (row.is_circular)
         request.geometry = bc_arc_geometry(barcode);
@@ -101,7 +100,7 @@ bool bc_size_element(ElementRecord& element, SIZE room, double magnification)
         size.cy = std::max<LONG>(room.cy - 3, 1);
     if (!symbol->rings.empty())  // they stay round
         size.cx = size.cy = std::min(size.cx, size.cy);
-    element.box_width = static_cast<int16_t>(size.cx), element.box_height = static_cast<int16_t>(size.cy);
+    element.box_width = size.cx, element.box_height = size.cy;
     element.size_kept = 1;
     return true;
 }

@@ -6,18 +6,15 @@
 
 ArcGeometry bc_arc_geometry(const ElementRecord& element)
 {
-    return {.inner_radius = element.first_char_offset,
-            .start_angle = element.letter_spacing,
-            .end_angle = element.gradient_dir,
-            .from_outside = element.gradient_color == 1};
+    return {.inner_radius = element.inner_radius(),
+            .start_angle = element.start_angle(),
+            .end_angle = element.end_angle(),
+            .from_outside = element.begins_outside()};
 }
 
 void bc_set_arc_geometry(ElementRecord& element, const ArcGeometry& geometry)
 {
-    element.first_char_offset = static_cast<int16_t>(geometry.inner_radius);
-    element.letter_spacing = static_cast<int16_t>(geometry.start_angle);
-    element.gradient_dir = static_cast<int16_t>(geometry.end_angle);
-    element.gradient_color = geometry.from_outside;
+    element.set_rings(geometry.inner_radius, geometry.start_angle, geometry.end_angle, geometry.from_outside);
 }
 
 static std::optional<BarSymbol> draw_rings(const std::string& digits, const ArcGeometry& geometry)

@@ -7,9 +7,9 @@ Pdf417Request bc_pdf417_request_of(const ElementRecord& element)
 {
     return {.text = element.memo,
             .is_file = !element.has_style(style_pdf417_text),
-            .rows = element.strike_out,
-            .columns = element.italic,
-            .binary = element.underline != 0};
+            .rows = element.pdf417_rows(),
+            .columns = element.pdf417_columns(),
+            .binary = element.is_binary_pdf417()};
 }
 
 static Dib draw(const Pdf417Request& request)
@@ -30,8 +30,8 @@ std::optional<ElementRecord> bc_build_pdf417(const Pdf417Request& request, Eleme
     if (!picture)
         return std::nullopt;
     if (element.kind != ElementKind::db_field || !element.size_kept) {
-        element.box_width = static_cast<int16_t>(picture.width());
-        element.box_height = static_cast<int16_t>(picture.height());
+        element.box_width = picture.width();
+        element.box_height = picture.height();
     }
     if (element.runs_upright())  // the box is the one on the label
         std::swap(element.box_width, element.box_height);
@@ -42,12 +42,8 @@ std::optional<ElementRecord> bc_build_pdf417(const Pdf417Request& request, Eleme
     element.text = "PDF 417";
     element.memo = request.text;
     element.set_style(style_pdf417_text, !request.is_file);
-    element.strike_out = static_cast<uint8_t>(request.rows);
-    element.italic = static_cast<uint8_t>(request.columns);
-    element.underline = request.binary;
-    element.color = picture.bits_per_pixel();
-    element.ref_a = element.pic_width = static_cast<int16_t>(picture.width());
-    element.ref_b = element.pic_height = static_cast<int16_t>(picture.height());
-    element.bitmap = picture;
+    element.set_pdf417_shape(request.rows, request.columns, request.binary);
+    element.pic_width = picture.width(), element.pic_height = picture.height();
+    element.set_picture(picture);
     return element;
 }

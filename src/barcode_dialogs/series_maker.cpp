@@ -28,23 +28,23 @@ static ElementRecord with_number(const NumberSeriesRequest& request, ElementReco
 {
     const bool was_barcode = element.is_barcode(), was_arc = was_barcode && element.sub_kind == series_code25_arc;
     element.kind = ElementKind::running_number;
-    element.sub_kind = static_cast<int16_t>(request.type);
+    element.sub_kind = request.type;
     const bool digits_only = ser_has_fixed_digits(request.type);
     element.prefix = digits_only ? std::string() : request.prefix;
     element.text2 = digits_only ? std::string() : request.suffix;
     element.source = request.first;
     element.text = element.prefix + element.source + element.text2;
-    element.series_count = static_cast<int16_t>(request.count);
-    element.series_step = static_cast<int16_t>(request.step);
+    element.series_count = request.count;
+    element.series_step = request.step;
     if (const auto symbology = ser_symbology(request.type)) {
         const StartCharacters* start = bc_row(*symbology).start;
         const bool hides_start = start && !start->are_readable;
         element.set_barcode_options(request.show_text, request.check_digit, hides_start);
         const int angle = element.arc_amount != 0 ? g_open.view.orientation : element.angle;
-        element.angle = static_cast<int16_t>(angle / 90 * 90);
+        element.angle = angle / 90 * 90;
         element.arc_amount = 0;
     } else if (was_barcode) {
-        element.underline = element.strike_out = element.italic = 0;
+        element.clear_options();
     }
     if (request.geometry || (was_arc && request.type != series_code25_arc))
         bc_set_arc_geometry(element, request.geometry.value_or(ArcGeometry()));
@@ -234,10 +234,10 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
     const TextList& texts = ser_text_list(kind, list);
     ElementRecord element = text_new_element(ser_build_placeholder(texts, alignment));
     element.kind = kind;
-    element.sub_kind = static_cast<int16_t>(list);
-    element.series_count = static_cast<int16_t>(texts.texts.size());
-    element.underline = element.strike_out = 0;
-    element.ref_a = alignment;
+    element.sub_kind = list;
+    element.series_count = texts.texts.size();
+    element.set_underlined(false), element.set_struck_out(false);
+    element.set_alignment(alignment);
     geo_keep_centred(scene, element, alignment == series_centred);
     canvas_place_new_element(element);
     if (!geo_bring_onto_label(scene, element) && !doc_fit_new_element(element))
@@ -245,7 +245,7 @@ bool ser_make_text_series(HWND owner, ElementKind kind, int list, SeriesAlignmen
 
     ElementRecord widest = element;
     widest.text = ser_widest_text(element);
-    element.ref_b = static_cast<int16_t>(geo_measure_char_advances(scene, widest));
+    element.set_widest_text(geo_measure_char_advances(scene, widest));
     element.link_number = ser_free_link_number(g_open.document);
     return insert_and_spread(owner, std::move(element));
 }

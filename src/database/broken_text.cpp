@@ -66,8 +66,8 @@ void dbs_break_text(Document& label, int field, const std::string& value)
         ElementRecord& line = lines.emplace_back(first);
         line.text = texts[i];
         const double below = static_cast<double>(height) * static_cast<double>(i);
-        line.left = static_cast<int16_t>(line.left + std::lround(below * std::sin(turn)));
-        line.top = static_cast<int16_t>(line.top + std::lround(below * std::cos(turn)));
+        line.left += std::lround(below * std::sin(turn));
+        line.top += std::lround(below * std::cos(turn));
         geo_recentre_element(label, line);
         if (!has_room(scene, first, line))
             return;

@@ -24,7 +24,7 @@ static std::string name_of(const Document& document, const ElementRecord& field)
 static void align_field(const Document& document, ElementRecord& field, FieldAlign align)
 {
     field.text = design_text(name_of(document, field), align);
-    field.ref_a = align;
+    field.set_alignment(align);
     const bool is_upright = field.angle % 180 != 0;
     field.set_state(state_centred, align == field_centred);
     field.set_state(state_centred_vertically, align == field_centred && is_upright);
@@ -67,8 +67,8 @@ bool dbs_pair_fields(Document& document, const std::vector<int>& elements)
     for (int i = 0; i < 2; ++i) {
         ElementRecord& field = document.elements()[elements[i]];
         align_field(document, field, field_left);
-        field.pair_index = static_cast<int16_t>(i + 1);
-        field.partner = static_cast<int16_t>(elements[1 - i]);
+        field.pair_index = i + 1;
+        field.partner = elements[1 - i];
     }
     return true;
 }
@@ -81,7 +81,7 @@ bool dbs_free_fields(Document& document, const std::vector<int>& elements)
     return true;
 }
 
-bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int16_t fit)
+bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int fit)
 {
     bool changed = false;
     for (const int index : elements) {

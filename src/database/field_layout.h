@@ -13,4 +13,4 @@ bool dbs_pair_fields(Document& document, const std::vector<int>& elements);  // 
 bool dbs_free_fields(Document& document, const std::vector<int>& elements);
 
 // `sub_kind` of picture fields: 0 fills the frame, 1 keeps the picture's proportions in it
-bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int16_t fit);
+bool dbs_fit_pictures(Document& document, const std::vector<int>& elements, int fit);

@@ -103,9 +103,9 @@ static void keep_start_in_place(ElementRecord& element)
 {
     const SIZE size = geo_get_label_size(element);
     if (element.angle == 90 || element.angle == 180)
-        element.top = static_cast<int16_t>(element.top - size.cy);
+        element.top -= size.cy;
     if (element.angle == 180 || element.angle == 270)
-        element.left = static_cast<int16_t>(element.left - size.cx);
+        element.left -= size.cx;
 }
 
 static bool show_pdf417(ElementRecord& field, const std::string& value)
@@ -219,10 +219,10 @@ static void make_ordinary_picture(ElementRecord& picture)
     if (picture.sub_kind == 1 && picture.bitmap) {
         const RECT place =
             fitted({0, 0, picture.box_width, picture.box_height}, pic_rotated_size(picture.bitmap, picture.angle));
-        picture.left = static_cast<int16_t>(picture.left + cut(place.left / dots_per_unit));
-        picture.top = static_cast<int16_t>(picture.top + cut(place.top / dots_per_unit));
-        picture.box_width = static_cast<int16_t>(width_of(place));
-        picture.box_height = static_cast<int16_t>(height_of(place));
+        picture.left += cut(place.left / dots_per_unit);
+        picture.top += cut(place.top / dots_per_unit);
+        picture.box_width = width_of(place);
+        picture.box_height = height_of(place);
     }
     picture.sub_kind = 0;
     picture.kind = ElementKind::picture;
@@ -232,7 +232,7 @@ static void make_ordinary_text(ElementRecord& text)
 {
     text.kind = ElementKind::text;
     text.prefix.clear();
-    text.ref_a = text.sub_kind = 0;
+    text.set_alignment(0), text.sub_kind = 0;
 }
 
 ElementRecord dbs_fill_field(const Document& label, ElementRecord field, const std::string& value)
@@ -260,7 +260,7 @@ static void make_ordinary(const Document& label, Elements& elements)
         if (element.kind == ElementKind::db_picture)
             make_ordinary_picture(element);
         if (element.kind == ElementKind::db_field) {
-            element.left = static_cast<int16_t>(places[i].x), element.top = static_cast<int16_t>(places[i].y);
+            element.left = places[i].x, element.top = places[i].y;
             make_ordinary_text(element);
         }
         if (element.pair_index != 0)  // centred as one; each for itself, both would lie in the middle

@@ -40,19 +40,18 @@ static void take_size(ElementRecord& element, int width, int height, bool turned
 {
     if (turned)
         std::swap(width, height);
-    element.box_width = static_cast<int16_t>(std::min(width, INT16_MAX));
-    element.box_height = static_cast<int16_t>(std::min(height, INT16_MAX));
+    element.box_width = std::min(width, INT16_MAX);
+    element.box_height = std::min(height, INT16_MAX);
     element.size_kept = 1;
 }
 
 static void take_picture(ElementRecord& element, Dib bitmap, bool turned)
 {
-    element.bitmap = std::move(bitmap);
-    if (!element.bitmap)
+    if (!bitmap) {
+        element.bitmap = {};
         return;
-    element.ref_a = static_cast<int16_t>(std::min(element.bitmap.width(), INT16_MAX));
-    element.ref_b = static_cast<int16_t>(std::min(element.bitmap.height(), INT16_MAX));
-    element.color = element.bitmap.bits_per_pixel();
+    }
+    element.set_picture(std::move(bitmap));
     if (!element.size_kept)
         take_size(element, element.bitmap.width(), element.bitmap.height(), turned);
 }

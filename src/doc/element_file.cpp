@@ -226,9 +226,7 @@ void doc_write_element(ByteWriter& bytes, const ElementRecord& element, const Da
     kind_fields(file, element, label_file_version, database);
 }
 
-constexpr int16_t largest_letters = 6000;  // dots, half a metre
-
-static int16_t to_word(int value) { return static_cast<int16_t>(std::clamp<int>(value, INT16_MIN, INT16_MAX)); }
+constexpr int largest_letters = 6000;  // dots, half a metre
 
 static void limit_pen_width(ElementRecord& e)
 {
@@ -241,9 +239,9 @@ static void box_from_ends(ElementRecord& e)
 {
     const LabelPoint a = e.first_end(), b = e.second_end();
     const int half_pen = e.pen_width() / 2;
-    e.left = to_word(std::min(a.x, b.x) - half_pen), e.right = to_word(std::max(a.x, b.x) + half_pen);
-    e.top = to_word(std::min(a.y, b.y) - half_pen), e.bottom = to_word(std::max(a.y, b.y) + half_pen);
-    e.box_width = to_word(e.right - e.left), e.box_height = to_word(e.bottom - e.top);
+    e.left = std::min(a.x, b.x) - half_pen, e.right = std::max(a.x, b.x) + half_pen;
+    e.top = std::min(a.y, b.y) - half_pen, e.bottom = std::max(a.y, b.y) + half_pen;
+    e.box_width = e.right - e.left, e.box_height = e.bottom - e.top;
 }
 
 static void box_from_points(ElementRecord& e)
@@ -254,8 +252,8 @@ static void box_from_points(ElementRecord& e)
             low = {std::min(low.x, point.x), std::min(low.y, point.y)};
             high = {std::max(high.x, point.x), std::max(high.y, point.y)};
         }
-    e.ref_a = e.box_width = to_word(std::max(high.x - low.x, 0));
-    e.ref_b = e.box_height = to_word(std::max(high.y - low.y, 0));
+    e.ref_a = e.box_width = std::max(high.x - low.x, 0);
+    e.ref_b = e.box_height = std::max(high.y - low.y, 0);
 }
 
 // What files hold in another way than the program
@@ -264,8 +262,8 @@ static void take_into_program(ElementRecord& e, const ElementFileContext& contex
     if (!std::isfinite(e.arc_amount))
         e.arc_amount = 0;
     if (!e.is_drawn() && !e.has_picture())  // letters far larger than any sheet would fill the memory when drawn
-        for (int16_t* size : {&e.font_height, &e.font_width})
-            *size = std::clamp<int16_t>(*size, -largest_letters, largest_letters);
+        for (int* size : {&e.font_height, &e.font_width})
+            *size = std::clamp(*size, -largest_letters, largest_letters);
     if (context.version <= 17)
         e.color2 = e.color;
     if (!has_char_colors(e, context.version))

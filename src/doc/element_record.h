@@ -40,7 +40,7 @@ enum ElementStyle : uint8_t {
 };
 
 // `ref_a` of the two texts that letter a disc: one round its outer edge, one round its hole
-constexpr int16_t outer_circle_text = 16, inner_circle_text = 15;
+constexpr int outer_circle_text = 16, inner_circle_text = 15;
 
 enum HelpLineAlign : uint8_t {  // `help_line_align`: how an element lies on its help line, which places it
     on_help_line = 0x01,
@@ -64,25 +64,27 @@ struct LabelPoint {  // units
 };
 using PointList = SharedBlock<std::vector<LabelPoint>>;
 
-// What a label file holds of an element. "Units" are label units (a pixel at zoom 1), "dots" 1/300 inch.
+// What a label file holds of an element. "Units" are label units (a pixel at zoom 1), "dots" 1/300 inch. Files keep 16
+// bits of most numbers; doc_write_element() brings larger ones to the limit. A field marked with * means something else
+// for some kinds: name what you mean by the functions of ElementRecord.
 struct StoredElement {
     ElementKind kind = ElementKind::old_picture;
-    int16_t sub_kind = 0;
-    int16_t left = 0, top = 0, right = 0, bottom = 0;  // units
-    int16_t angle = 0;                                 // degrees, counter-clockwise
-    int16_t box_width = 0, box_height = 0;             // units; dots for pictures (0 to 4)
-    uint8_t size_kept = 0;                             // the box holds a valid size
+    int sub_kind = 0;
+    int left = 0, top = 0, right = 0, bottom = 0;  // units
+    int angle = 0;                                 // degrees, counter-clockwise
+    int box_width = 0, box_height = 0;             // units; dots for pictures (0 to 4)
+    uint8_t size_kept = 0;                         // the box holds a valid size
 
-    int16_t weight = 400;                     // font weight; pen width of lines, shapes and polygons
-    int16_t font_width = 0, font_height = 0;  // dots, height negative; see first_end() and uncut_corner()
-    int16_t x2 = 0, y2 = 0;                   // second end of lines and shapes
-    uint8_t charset = 0, italic = 0, underline = 0, strike_out = 0;  // see the accessors for other kinds
+    int weight = 400;                                                // *
+    int font_width = 0, font_height = 0;                             // *
+    int x2 = 0, y2 = 0;                                              // second end of lines and shapes
+    uint8_t charset = 0, italic = 0, underline = 0, strike_out = 0;  // *
     uint8_t style_flags = 0;
     uint16_t state_flags = 0;
-    int16_t letter_spacing = 0, first_char_offset = 0;  // dots
-    int16_t gradient_dir = 0;                           // 0 left to right, 90 top to bottom, -1 radial
-    COLORREF color = 0;   // texts; fill and first gradient colour of shapes; bits per pixel of pictures
-    COLORREF color2 = 0;  // text background; pen of shapes; transparent colour of pictures
+    int letter_spacing = 0, first_char_offset = 0;  // *
+    int gradient_dir = 0;                           // 0 left to right, 90 top to bottom, -1 radial
+    COLORREF color = 0;                             // texts; fill and first gradient colour of shapes
+    COLORREF color2 = 0;                            // text background; pen of shapes; transparent colour of pictures
     COLORREF box_color = 0, gradient_color = 0;
     SharedBlock<std::array<COLORREF, 256>> char_colors;  // by character, present with state_char_colors
 
@@ -95,24 +97,23 @@ struct StoredElement {
 
     PointList points, points2;  // units from the element's corner; text shapes: upper and lower curve
 
-    int16_t pic_width = 0, pic_height = 0;    // unturned picture, dots
-    int16_t orig_width = 0, orig_height = 0;  // of cut pictures before the cut, dots
-    std::array<int16_t, 4> crop = {};         // shown part of a picture: x, y, width, height in its pixels
-    int16_t cut_shape = 0;
+    int pic_width = 0, pic_height = 0;    // unturned picture, dots
+    int orig_width = 0, orig_height = 0;  // of cut pictures before the cut, dots
+    std::array<int, 4> crop = {};         // shown part of a picture: x, y, width, height in its pixels
+    int cut_shape = 0;
 
-    int16_t series_count = 0, series_step = 0;
-    int16_t link_number = 0;  // the same for all elements of one series on all labels
-    int16_t ref_a = 0;        // alignment of fields and series; half of an arc text's circle; picture width in pixels
-    int16_t ref_b = 0;        // picture height in pixels
-    int16_t pair_index = 0, partner = 0;  // of paired database fields; partner is an element's index
-    int16_t db_table = 0;                 // index into the database's fields
-    int32_t db_value = 0;                 // database edit boxes: record, at least 1
-    float arc_amount = 0;                 // 0 = straight
-    int16_t arc_radius = 0, arc_extra = 0;
+    int series_count = 0, series_step = 0;
+    int link_number = 0;              // the same for all elements of one series on all labels
+    int ref_a = 0, ref_b = 0;         // *
+    int pair_index = 0, partner = 0;  // of paired database fields; partner is an element's index
+    int db_table = 0;                 // index into the database's fields
+    int32_t db_value = 0;             // database edit boxes: record, at least 1
+    float arc_amount = 0;             // 0 = straight
+    int arc_radius = 0, arc_extra = 0;
 
     int32_t group_number = 0;  // 0 = none
-    int16_t group_dx = 0, group_dy = 0, group_ref = 0;
-    int16_t help_line = 0, help_line_align = 0;
+    int group_dx = 0, group_dy = 0, group_ref = 0;
+    int help_line = 0, help_line_align = 0;
 
     bool operator==(const StoredElement&) const = default;
 };
@@ -162,30 +163,68 @@ struct ElementRecord : StoredElement {
     bool is_arc_text() const { return is_plain_text() && arc_amount != 0; }
     bool is_circle_part() const
     {
-        return kind == ElementKind::text && (ref_a == outer_circle_text || ref_a == inner_circle_text);
+        return kind == ElementKind::text && (circle_part() == outer_circle_text || circle_part() == inner_circle_text);
     }
     bool has_second_text() const { return sub_kind & sub_kind_second_text; }
     // What else `sub_kind` tells; the mark of a second text stays
     int variant() const { return sub_kind & ~sub_kind_second_text; }
-    void set_variant(int number) { sub_kind = static_cast<int16_t>((sub_kind & sub_kind_second_text) | number); }
+    void set_variant(int number) { sub_kind = (sub_kind & sub_kind_second_text) | number; }
 
-    void move_to(LabelPoint corner) { left = static_cast<int16_t>(corner.x), top = static_cast<int16_t>(corner.y); }
+    void move_to(LabelPoint corner) { left = corner.x, top = corner.y; }
 
-    // Fields that mean something else for some kinds
-    LabelPoint first_end() const { return {font_width, font_height}; }  // lines and shapes
+    // Several kinds keep different things in the same fields. Only these functions and the label files name those.
+
+    // Letters. Their height is negative, as for Windows: without the room above them.
+    LOGFONTA font() const;  // without an angle
+    void set_font(const LOGFONTA& font);
+    void set_face(const std::string& face, int character_set) { face_name = face, charset = character_set; }
+    int letter_height() const { return font_height; }  // dots
+    void set_letter_height(int dots) { font_height = dots; }
+    int font_weight() const { return weight; }
+    void set_font_weight(int number) { weight = number; }
+    bool is_italic() const { return italic; }
+    bool is_underlined() const { return underline; }
+    bool is_struck_out() const { return strike_out; }
+    void set_italic(bool on) { italic = on; }
+    void set_underlined(bool on) { underline = on; }
+    void set_struck_out(bool on) { strike_out = on; }
+    int spacing() const { return letter_spacing; }  // dots, after each letter
+    void set_spacing(int dots) { letter_spacing = dots; }
+    int first_spacing() const { return first_char_offset; }  // more after the first one
+    void set_first_spacing(int dots) { first_char_offset = dots; }
+    int circle_part() const { return ref_a; }  // arc texts: see outer_circle_text
+    void set_circle_part(int part) { ref_a = part; }
+
+    // Database fields and series of texts
+    int alignment() const { return ref_a; }  // FieldAlign, SeriesAlignment
+    void set_alignment(int number) { ref_a = number; }
+    void set_widest_text(int units) { ref_b = units; }
+
+    // Lines, shapes and polygons
+    LabelPoint first_end() const { return {font_width, font_height}; }
     LabelPoint second_end() const { return {x2, y2}; }
     void set_ends(LabelPoint first, LabelPoint second)
     {
-        font_width = static_cast<int16_t>(first.x), font_height = static_cast<int16_t>(first.y);
-        x2 = static_cast<int16_t>(second.x), y2 = static_cast<int16_t>(second.y);
+        font_width = first.x, font_height = first.y;
+        x2 = second.x, y2 = second.y;
     }
-    LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut pictures: of the whole picture
-    void set_uncut_corner(int x, int y) { font_width = static_cast<int16_t>(x), font_height = static_cast<int16_t>(y); }
-    int pen_width() const { return weight; }  // lines, shapes and polygons
-    int pen_style() const { return italic; }
-    int shape_code() const { return strike_out; }  // shape, + 2 filled, + 150 gradient
-    int corner_mm() const { return letter_spacing; }
-    int bits_per_pixel() const { return static_cast<int>(color); }  // pictures
+    int pen_width() const { return weight; }
+    void set_pen_width(int width) { weight = width; }
+    int pen_style() const { return italic; }  // PS_SOLID ...
+    void set_pen_style(int style) { italic = style; }
+    int shape_code() const { return strike_out; }  // see ShapeCode
+    void set_shape_code(int code) { strike_out = code; }
+    int corner_mm() const { return letter_spacing; }  // rounded rectangles
+    void set_corner_mm(int radius) { letter_spacing = radius; }
+    int kept_direction() const { return letter_spacing; }  // lines drawn to stay horizontal (1) or vertical (2)
+    void set_kept_direction(int direction) { letter_spacing = direction; }
+
+    // Pictures
+    void set_picture(Dib picture);
+    LabelPoint uncut_corner() const { return {font_width, font_height}; }  // cut ones: of the whole picture
+    void set_uncut_corner(int x, int y) { font_width = x, font_height = y; }
+
+    // Barcodes
     bool shows_barcode_text() const { return underline; }
     bool has_check_digit() const { return strike_out; }
     bool hides_start_stop() const { return italic; }
@@ -193,4 +232,24 @@ struct ElementRecord : StoredElement {
     {
         underline = shows_text, strike_out = has_check, italic = hides_ends;
     }
+    std::string addon() const { return charset == 1 ? face_name : std::string(); }  // the small one beside an EAN 13
+    void set_addon(const std::string& digits) { charset = !digits.empty(), face_name = digits; }
+    int inner_radius() const { return first_char_offset; }  // circular ones: see ArcGeometry
+    int start_angle() const { return letter_spacing; }
+    int end_angle() const { return gradient_dir; }
+    bool begins_outside() const { return gradient_color == 1; }
+    void set_rings(int radius, int start, int end, bool from_outside)
+    {
+        first_char_offset = radius, letter_spacing = start, gradient_dir = end, gradient_color = from_outside;
+    }
+    int pdf417_rows() const { return strike_out; }  // 0 = as many as it needs
+    int pdf417_columns() const { return italic; }
+    bool is_binary_pdf417() const { return underline; }
+    void set_pdf417_shape(int rows, int columns, bool binary)
+    {
+        strike_out = rows, italic = columns, underline = binary;
+    }
+
+    // Before an element becomes one of another kind: what its font, barcode or pen had there
+    void clear_options() { italic = underline = strike_out = 0; }
 };

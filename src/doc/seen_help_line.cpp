@@ -105,7 +105,7 @@ void doc_remove_help_lines(Document& document, const std::vector<int>& lines)
             if (next != lines.end() && *next == element.help_line)
                 element.help_line = element.help_line_align = 0;
             else
-                element.help_line = static_cast<int16_t>(element.help_line - (next - lines.begin()));
+                element.help_line -= next - lines.begin();
         }
     };
     for (LabelPosition& label : document.labels)

@@ -133,12 +133,13 @@ static void end_series(Document& label)
         if (!ser_is_spread(element))
             continue;
         if (element.kind == ElementKind::running_number) {
-            element.series_count = std::min<int16_t>(element.series_count, 1);
+            element.series_count = std::min(element.series_count, 1);
             continue;
         }
         element = geo_get_printed_appearance(label, all, element);
         element.kind = ElementKind::text;
-        element.sub_kind = element.ref_a = element.ref_b = element.series_count = element.link_number = 0;
+        element.set_alignment(0), element.set_widest_text(0);
+        element.sub_kind = element.series_count = element.link_number = 0;
     }
 }
 

@@ -65,9 +65,9 @@ void geo_recentre_element(const Document& document, ElementRecord& element)
 static void keep_left_end(ElementRecord& series)
 {
     const bool is_list = series.kind == ElementKind::month_series || series.kind == ElementKind::register_series;
-    if (!is_list || series.ref_a != series_centred)
+    if (!is_list || series.alignment() != series_centred)
         return;
-    series.ref_a = series_left;
+    series.set_alignment(series_left);
     series.text = ser_build_placeholder(ser_text_list(series.kind, series.sub_kind), series_left);
 }
 

@@ -15,7 +15,7 @@ static void reorder(Elements& elements, Selection& selection, const std::vector<
         reordered.push_back(std::move(elements[index]));
     for (ElementRecord& element : reordered)
         if (element.pair_index != 0 && element.partner >= 0 && element.partner < static_cast<int>(place.size()))
-            element.partner = static_cast<int16_t>(place[element.partner]);
+            element.partner = place[element.partner];
     elements = std::move(reordered);
     for (int& index : selection)
         index = place[index];

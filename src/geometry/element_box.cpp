@@ -237,7 +237,8 @@ RECT geo_get_shape_box(const Scene& scene, const ElementRecord& element, bool is
 RECT geo_get_uncut_picture_box(const Scene& scene, const ElementRecord& element)
 {
     const double zoom = scene.view.zoom;
-    const int left = cut(element.font_width / zoom), top = cut(element.font_height / zoom);
+    const LabelPoint corner = element.uncut_corner();
+    const int left = cut(corner.x / zoom), top = cut(corner.y / zoom);
     return geo_orient_rect(scene.view, {left, top, left + cut(element.orig_width / dots_per_unit / zoom),
                                         top + cut(element.orig_height / dots_per_unit / zoom)});
 }

@@ -11,7 +11,7 @@ Elements geo_copy_elements(const Elements& elements, Selection selection)
         ElementRecord copy = elements[index];
         const auto partner = std::lower_bound(selection.begin(), selection.end(), copy.partner);
         if (copy.pair_index && partner != selection.end() && *partner == copy.partner)
-            copy.partner = static_cast<int16_t>(partner - selection.begin());
+            copy.partner = partner - selection.begin();
         else
             copy.pair_index = copy.partner = 0;
         copies.push_back(std::move(copy));
@@ -30,7 +30,7 @@ Selection geo_add_copies(Elements& elements, const Elements& copies)
         if (copy.has_state(state_grouped))
             copy.group_number += last_group;
         if (copy.pair_index)
-            copy.partner = static_cast<int16_t>(copy.partner + first);
+            copy.partner += first;
         elements.push_back(std::move(copy));
     }
     Selection added(copies.size());

@@ -13,7 +13,7 @@
 
 int geo_get_font_height(const View& view, const ElementRecord& element)
 {
-    const double height = element.font_height / dots_per_unit / view.zoom;
+    const double height = element.letter_height() / dots_per_unit / view.zoom;
     const int whole = view.target == View::printer ? -rounded(-height) : cut(height);
     return whole ? whole : -1;
 }
@@ -21,7 +21,7 @@ int geo_get_font_height(const View& view, const ElementRecord& element)
 // Measured finer than it is drawn, so that heights of small letters do not jump from zoom to zoom
 static int straight_height(const View& view, const ElementRecord& element)
 {
-    const int height = cut(element.font_height / view.zoom);
+    const int height = cut(element.letter_height() / view.zoom);
     return cut(text_font_metrics(text_element_font(element, height ? height : -1)).cell_height / dots_per_unit);
 }
 

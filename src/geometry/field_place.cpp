@@ -54,9 +54,9 @@ static LabelPoint centred_start(const View& view, const ElementRecord& element, 
 
 static LabelPoint line_start(const Document& document, const ElementRecord& field, LineWidths widths)
 {
-    if (field.ref_a == centred && field.pair_index != 0)  // a single one is kept centred like any text
+    if (field.alignment() == centred && field.pair_index != 0)  // a single one is kept centred like any text
         return centred_start(geo_unit_view(document), field, widths.shown);
-    const double before = field.ref_a == right_end_kept ? 1 : help_line_growth_before(document, field);
+    const double before = field.alignment() == right_end_kept ? 1 : help_line_growth_before(document, field);
     return moved_along({field.left, field.top}, cut((widths.designed - widths.shown) * before), field.angle);
 }
 
@@ -88,7 +88,7 @@ LabelPoint geo_get_field_place(const Document& document, const Elements& element
 // By its own alignment, or because the user keeps it in the middle of the way that it runs
 static bool is_centred_along_line(const ElementRecord& series)
 {
-    return series.ref_a == series_centred ||
+    return series.alignment() == series_centred ||
            (series.has_state(state_centred) && series.has_state(state_centred_vertically) == series.runs_upright());
 }
 
@@ -98,7 +98,7 @@ LabelPoint geo_get_series_place(const Document& document, const ElementRecord& d
     const int width = geo_get_element_size({document, view}, shown).cx;
     if (is_centred_along_line(design))
         return centred_start(view, design, width);
-    const bool keeps_right_end = (design.ref_a == series_right) != design.has_style(style_mirrored);
+    const bool keeps_right_end = (design.alignment() == series_right) != design.has_style(style_mirrored);
     const double before = keeps_right_end ? 1 : help_line_growth_before(document, design);
     const int narrower = geo_get_element_size({document, view}, design).cx - width;
     return moved_along({design.left, design.top}, cut(narrower * before), design.angle);

@@ -12,16 +12,17 @@ void geo_move_element(ElementRecord& element, int right, int down)
 {
     element.left += right, element.right += right;
     element.top += down, element.bottom += down;
+    const auto moved = [=](LabelPoint point) { return LabelPoint{point.x + right, point.y + down}; };
     if (element.kind == ElementKind::shape)
-        element.x2 += right, element.y2 += down;
-    if (element.kind == ElementKind::shape || element.is_cut_picture())
-        element.font_width += right, element.font_height += down;
+        element.set_ends(moved(element.first_end()), moved(element.second_end()));
+    if (const LabelPoint corner = element.uncut_corner(); element.is_cut_picture())
+        element.set_uncut_corner(corner.x + right, corner.y + down);
 }
 
 void geo_update_group_offsets(Elements& elements)
 {
     struct Corner {
-        int16_t left = INT16_MAX, top = INT16_MAX, members = 0;
+        int left = INT16_MAX, top = INT16_MAX, members = 0;
     };
     std::map<int, Corner> groups;
     for (const ElementRecord& element : elements) {

@@ -48,8 +48,8 @@ static void fill_with_text(const Scene& scene, ElementRecord& text, const RECT& 
     ElementRecord filling = text;
     geo_fit_text_to_size(scene, filling, size);
     move_to_corner(scene, filling, area.left, area.top);
-    while (filling.font_height < -smallest_dots && !geo_stays_on_label(scene, text, filling)) {
-        ++filling.font_height;
+    while (filling.letter_height() < -smallest_dots && !geo_stays_on_label(scene, text, filling)) {
+        filling.set_letter_height(filling.letter_height() + 1);
         move_to_corner(scene, filling, area.left, area.top);
     }
     text = std::move(filling);

@@ -46,7 +46,7 @@ static void mirror(ElementRecord& element)
     element.set_style(style_mirrored, !element.has_style(style_mirrored));
     // The angle of arcs is where they begin, and what is drawn was mirrored as it lies turned.
     if (!element.is_arc_text() && !element.is_drawn())
-        element.angle = static_cast<int16_t>((360 - element.angle) % 360);
+        element.angle = (360 - element.angle) % 360;
 }
 
 static void mirror_as_seen(const Scene& scene, ElementRecord& element, bool on_label)

@@ -15,7 +15,7 @@ static bool fit_text(const Scene& scene, ElementRecord& text)
     const View units = geo_unit_view(scene.document, scene.view.orientation);
     geo_set_seen_place(scene, text,
                        {geo_get_room_for_new(scene.document, units).left, geo_get_seen_place(scene, text).y});
-    for (; text.font_height < -smallest_dots; text.font_height += step_dots)
+    for (; text.letter_height() < -smallest_dots; text.set_letter_height(text.letter_height() + step_dots))
         if (geo_bring_onto_label(scene, text))
             return true;
     return false;

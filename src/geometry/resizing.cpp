@@ -16,7 +16,7 @@
 #include "support/measure.h"
 #include "text/text_metrics.h"
 
-static int16_t whole(double value) { return static_cast<int16_t>(std::clamp(nearest(value), -32768, 32767)); }
+static int whole(double value) { return std::clamp(nearest(value), -32768, 32767); }
 
 RECT geo_drag_box(const RECT& box, BoxSide side, POINT way, SIZE smallest, bool keeps_ratio)
 {
@@ -41,7 +41,7 @@ bool geo_keeps_ratio(const ElementRecord& element)
 
 static SIZE smallest_barcode(const ElementRecord& barcode)  // label units
 {
-    const bool has_addon = barcode.charset == 1;
+    const bool has_addon = !barcode.addon().empty();
     return {20, !barcode.shows_barcode_text() ? 20 : has_addon ? 55 : 25};
 }
 
@@ -94,10 +94,10 @@ static void scale_box(ElementRecord& element, Scale scale)
 static void keep_size(ElementRecord& picture)
 {
     const SIZE unturned = geo_get_unturned_picture_size(picture);
-    picture.pic_width = static_cast<int16_t>(unturned.cx), picture.pic_height = static_cast<int16_t>(unturned.cy);
+    picture.pic_width = unturned.cx, picture.pic_height = unturned.cy;
     if (!picture.size_kept && picture.bitmap) {
         const SIZE size = pic_rotated_size(picture.bitmap, picture.angle);
-        picture.box_width = static_cast<int16_t>(size.cx), picture.box_height = static_cast<int16_t>(size.cy);
+        picture.box_width = size.cx, picture.box_height = size.cy;
     }
     picture.size_kept = 1;
 }
@@ -112,7 +112,7 @@ static void scale_uncut_picture(ElementRecord& element, Scale on_label)
 }
 
 // As many as it takes for a picture to be seen that long
-static int16_t dots_for(double units) { return whole(std::ceil(nearest(units) * dots_per_unit)); }
+static int dots_for(double units) { return whole(std::ceil(nearest(units) * dots_per_unit)); }
 
 // `own` is along the element as it was made, `on_label` along the unturned label.
 static void scale_element_size(ElementRecord& element, Scale own, Scale on_label)
@@ -170,24 +170,24 @@ void geo_fit_text_to_size(const Scene& scene, ElementRecord& text, SIZE size)
 {
     constexpr double dots_per_line = 2.8;  // a line is somewhat higher than its letters
     constexpr int step = 4, smallest = -25;
-    text.font_height = whole(-size.cy * dots_per_line);
+    text.set_letter_height(whole(-size.cy * dots_per_line));
     const auto width = [&] { return geo_measure_char_advances(scene, text) * scene.view.zoom; };
-    while (text.font_height + step < smallest && width() > size.cx)
-        text.font_height += step;
+    while (text.letter_height() + step < smallest && width() > size.cx)
+        text.set_letter_height(text.letter_height() + step);
 }
 
 static void scale_text(const Scene& scene, ElementRecord& text, double factor)
 {
     const int widest = cut(geo_measure_char_advances(scene, text) * factor);
-    text.font_height = static_cast<int16_t>(std::min(cut(text.font_height * factor), -1));
-    text.letter_spacing = whole(std::floor(text.letter_spacing * factor));
-    text.first_char_offset = whole(std::floor(text.first_char_offset * factor));
-    text.arc_radius = static_cast<int16_t>(cut(text.arc_radius * factor));
-    text.arc_extra = static_cast<int16_t>(cut(text.arc_extra * factor));
+    text.set_letter_height(std::min(cut(text.letter_height() * factor), -1));
+    text.set_spacing(whole(std::floor(text.spacing() * factor)));
+    text.set_first_spacing(whole(std::floor(text.first_spacing() * factor)));
+    text.arc_radius = cut(text.arc_radius * factor);
+    text.arc_extra = cut(text.arc_extra * factor);
     if (text.arc_amount != 0)
         return;
-    while (text.font_height < -1 && geo_measure_char_advances(scene, text) > widest)
-        ++text.font_height;
+    while (text.letter_height() < -1 && geo_measure_char_advances(scene, text) > widest)
+        text.set_letter_height(text.letter_height() + 1);
 }
 
 static size_t shown_length(const ElementRecord& text_box)
@@ -202,10 +202,10 @@ static size_t shown_length(const ElementRecord& text_box)
 static void scale_text_box(ElementRecord& text_box, double letters, Scale sides)
 {
     const size_t shown = shown_length(text_box);
-    text_box.font_height = static_cast<int16_t>(std::min(cut(text_box.font_height * letters), -1));
+    text_box.set_letter_height(std::min(cut(text_box.letter_height() * letters), -1));
     scale_box(text_box, sides);
-    while (text_box.font_height < -1 && shown_length(text_box) < shown)
-        ++text_box.font_height;
+    while (text_box.letter_height() < -1 && shown_length(text_box) < shown)
+        text_box.set_letter_height(text_box.letter_height() + 1);
 }
 
 void geo_scale_element(const Scene& scene, ElementRecord& element, double factor, LabelPoint pivot)
@@ -237,8 +237,8 @@ void geo_fit_edit_box_to_font(const Scene& scene, ElementRecord& element)
     const int height = cut(geo_get_element_size(scene, text).cy * scene.view.zoom) + round_text;
     const int width = cut(geo_measure_char_advances(scene, text) * scene.view.zoom) + round_text + behind_text;
     if (element.box_width < width - 6)
-        element.box_width = element.right = static_cast<int16_t>(width);
-    element.box_height = element.bottom = static_cast<int16_t>(height);
+        element.box_width = element.right = width;
+    element.box_height = element.bottom = height;
 }
 
 static bool is_stretched(const ElementRecord& element)
@@ -306,7 +306,7 @@ void geo_set_points(const Scene& scene, ElementRecord& element, PointList points
     move_points(points, -box.left, -box.top);
     move_points(lower_curve, -box.left, -box.top);
     element.points = std::move(points), element.points2 = std::move(lower_curve);
-    element.box_width = static_cast<int16_t>(width_of(box)), element.box_height = static_cast<int16_t>(height_of(box));
+    element.box_width = width_of(box), element.box_height = height_of(box);
 
     const RECT after = geo_get_element_view_box(unit_scene, element);
     const POINT way =
@@ -325,7 +325,7 @@ bool geo_bend_arc_text(const Scene& scene, ElementRecord& text, POINT centre, PO
     const double right = end.x - from.x, up = from.y - end.y;
     const double direction = std::atan2(up, right) * 180 / std::numbers::pi;
     ElementRecord bent = text;
-    bent.angle = static_cast<int16_t>(cut(540 - direction) % 360);
+    bent.angle = cut(540 - direction) % 360;
 
     const ArcSize arc = geo_get_arc_size(scene, text);
     if (!text.has_style(style_keeps_circle)) {

@@ -137,10 +137,10 @@ void geo_set_seen_size(const Scene& scene, ElementRecord& element, SeenSize size
         set_shape_size(scene, element, size);
     } else if (is_picture_field(element)) {
         const SeenSize box = exchanged_if(is_seen_turned(scene, element), size);
-        element.box_width = static_cast<int16_t>(std::min(rounded(box.width * dots_per_unit), INT16_MAX));
-        element.box_height = static_cast<int16_t>(std::min(rounded(box.height * dots_per_unit), INT16_MAX));
+        element.box_width = std::min(rounded(box.width * dots_per_unit), INT16_MAX);
+        element.box_height = std::min(rounded(box.height * dots_per_unit), INT16_MAX);
     } else if (element.is_edit_box()) {
-        element.box_width = static_cast<int16_t>(std::min(rounded(size.width), INT16_MAX));
+        element.box_width = std::min(rounded(size.width), INT16_MAX);
     } else if (measured == Measured::length) {
         geo_fit_text_to_size(unit_scene, element, {rounded(size.width), units.label_height_px});
     } else if (element.kind == ElementKind::text_box) {  // its frame is somewhat larger than the box

@@ -17,7 +17,7 @@ static bool is_turned_freely(const Document& document, const ElementRecord& elem
 {
     if (element.kind == ElementKind::db_field)
         return !geo_is_special_field(document, element);
-    if (ser_is_spread(element) && element.ref_a != 0)
+    if (ser_is_spread(element) && element.alignment() != 0)
         return false;
     return element.has_trait(trait_turns_freely) && !element.is_barcode();
 }
@@ -78,7 +78,7 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
     const RECT picture = {corner.x, corner.y, corner.x + cut(element.orig_width / dots_per_unit),
                           corner.y + cut(element.orig_height / dots_per_unit)};
 
-    element.angle = static_cast<int16_t>(stored_angle);
+    element.angle = stored_angle;
     if (by % 180 != 0 && element.points && element.has_style(style_mirrored))  // points are mirrored after they turned
         element.points.set(shape_turn_points(*element.points, 180));
     move_corner_to(element, {place.left, place.top}, geo_get_element_box(scene, element));
@@ -92,18 +92,18 @@ static void turn_box(const Scene& scene, ElementRecord& element, int stored_angl
 
 void geo_set_picture_size(ElementRecord& picture, SIZE unturned_dots)
 {
-    picture.pic_width = static_cast<int16_t>(unturned_dots.cx);
-    picture.pic_height = static_cast<int16_t>(unturned_dots.cy);
+    picture.pic_width = unturned_dots.cx;
+    picture.pic_height = unturned_dots.cy;
     picture.size_kept = 1;
     const auto outline = geo_get_turned_corners({0, 0}, unturned_dots, picture.angle);
     const RECT box = geo_get_bounds(outline);
-    picture.box_width = static_cast<int16_t>(width_of(box)), picture.box_height = static_cast<int16_t>(height_of(box));
+    picture.box_width = width_of(box), picture.box_height = height_of(box);
 }
 
 static void turn_text_shape(const Scene& scene, ElementRecord& shape, int stored_angle,
                             const std::array<POINT, 4>& corners)
 {
-    shape.angle = static_cast<int16_t>(stored_angle);
+    shape.angle = stored_angle;
     const RECT place = geo_label_rect(scene.view, geo_get_bounds(corners));
     move_corner_to(shape, {place.left, place.top}, geo_get_element_box(scene, shape));
 }
@@ -117,7 +117,7 @@ static void turn_picture(const Scene& scene, ElementRecord& picture, int stored_
     const bool must_fit =
         width_of(before) <= width && height_of(before) <= height && !picture.has_state(state_may_leave_label);
     const SIZE size = geo_get_unturned_picture_size(picture);
-    picture.angle = static_cast<int16_t>(stored_angle);
+    picture.angle = stored_angle;
     geo_set_picture_size(picture, size);
     RECT box = geo_get_element_box(scene, picture);
     if (must_fit && (width_of(box) > width || height_of(box) > height)) {
@@ -152,7 +152,7 @@ bool geo_turn_element(const Scene& scene, ElementRecord& element, int angle, Piv
         turn_text_shape(unit_scene, turned, stored_angle, corners);
     } else if (geo_turns_about_start(turned)) {
         const POINT start = geo_label_point(units, corners[0]);
-        turned.angle = static_cast<int16_t>(stored_angle);
+        turned.angle = stored_angle;
         if (!turned.is_arc_text())
             geo_move_element(turned, start.x - turned.left, start.y - turned.top);
     } else {

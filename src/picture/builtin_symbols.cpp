@@ -33,10 +33,10 @@ std::optional<ElementRecord> pic_make_symbol(const std::string& name, LabelPoint
     ElementRecord symbol;
     symbol.kind = ElementKind::symbol;
     symbol.text = name;
-    symbol.left = static_cast<int16_t>(place.x);
-    symbol.top = static_cast<int16_t>(place.y);
-    symbol.box_width = static_cast<int16_t>(rounded(picture.width() * scale));
-    symbol.box_height = static_cast<int16_t>(rounded(picture.height() * scale));
+    symbol.left = place.x;
+    symbol.top = place.y;
+    symbol.box_width = rounded(picture.width() * scale);
+    symbol.box_height = rounded(picture.height() * scale);
     pic_take_picture(symbol, picture, name);
     return symbol;
 }

@@ -13,13 +13,13 @@ ElementRecord shape_uncut_picture(const ElementRecord& element)
         return element;
     ElementRecord picture = element;
     picture.kind = ElementKind::picture;
-    picture.left = static_cast<int16_t>(element.uncut_corner().x);
-    picture.top = static_cast<int16_t>(element.uncut_corner().y);
+    picture.move_to(element.uncut_corner());
     picture.box_width = element.orig_width;
     picture.box_height = element.orig_height;
     picture.size_kept = 1;
     pic_take_size_from_box(picture);
-    picture.font_width = picture.font_height = picture.orig_width = picture.orig_height = picture.cut_shape = 0;
+    picture.set_uncut_corner(0, 0);
+    picture.orig_width = picture.orig_height = picture.cut_shape = 0;
     picture.points.reset();
     picture.set_style(style_no_point_handles, false);
     return picture;
@@ -27,8 +27,7 @@ ElementRecord shape_uncut_picture(const ElementRecord& element)
 
 static void keep_uncut_place(ElementRecord& element, const ElementRecord& picture)
 {
-    element.font_width = picture.left;
-    element.font_height = picture.top;
+    element.set_uncut_corner(picture.left, picture.top);
     element.orig_width = picture.box_width;
     element.orig_height = picture.box_height;
     element.size_kept = 1;
@@ -67,8 +66,8 @@ bool shape_crop_picture(const View& view, ElementRecord& picture, const ElementR
     keep_uncut_place(picture, whole);
     picture.kind = ElementKind::cut_picture;
     picture.move_to({part.left, part.top});
-    picture.box_width = static_cast<int16_t>(width_of(part));
-    picture.box_height = static_cast<int16_t>(height_of(part));
+    picture.box_width = width_of(part);
+    picture.box_height = height_of(part);
     if (picture.angle % 180)  // the box turns with the element
         std::swap(picture.box_width, picture.box_height);
     const int form = ShapeCode::of(shape).form;
@@ -101,8 +100,8 @@ bool shape_cut_out_picture(ElementRecord& picture, const ElementRecord& polygon)
     picture.move_to({polygon.left, polygon.top});
     picture.points.set(outline_for(whole, polygon));
     const SIZE box = shape_points_extent(*picture.points);
-    picture.box_width = static_cast<int16_t>(box.cx);
-    picture.box_height = static_cast<int16_t>(box.cy);
+    picture.box_width = box.cx;
+    picture.box_height = box.cy;
     picture.set_style(style_no_point_handles, polygon.has_style(style_no_point_handles));
     return true;
 }

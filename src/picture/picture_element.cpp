@@ -10,13 +10,10 @@ void pic_change_pixels(ElementRecord& element, Dib picture, const std::string& f
     const SIZE before = {element.bitmap.width(), element.bitmap.height()};
     if (element.has_style(style_cropped) && before.cx && before.cy)  // the same part of a picture of another size
         for (int i = 0; i < 4; i++)
-            element.crop[i] = static_cast<int16_t>(i % 2 ? MulDiv(element.crop[i], picture.height(), before.cy)
-                                                         : MulDiv(element.crop[i], picture.width(), before.cx));
+            element.crop[i] = i % 2 ? MulDiv(element.crop[i], picture.height(), before.cy)
+                                    : MulDiv(element.crop[i], picture.width(), before.cx);
     element.source = file;
-    element.ref_a = static_cast<int16_t>(picture.width());
-    element.ref_b = static_cast<int16_t>(picture.height());
-    element.color = picture.bits_per_pixel();
-    element.bitmap = std::move(picture);
+    element.set_picture(std::move(picture));
 }
 
 SIZE pic_size_in_box(const ElementRecord& picture)
@@ -35,12 +32,13 @@ void pic_take_size_from_box(ElementRecord& picture)
     if (picture.angle % 90 != 0)
         return;
     const SIZE size = pic_size_in_box(picture);
-    picture.pic_width = static_cast<int16_t>(size.cx), picture.pic_height = static_cast<int16_t>(size.cy);
+    picture.pic_width = size.cx, picture.pic_height = size.cy;
 }
 
 void pic_take_picture(ElementRecord& element, Dib picture, const std::string& file, std::optional<COLORREF> transparent)
 {
-    element.italic = element.underline = element.strike_out = element.style_flags = 0;
+    element.clear_options();
+    element.style_flags = 0;
     if (transparent && picture.bits_per_pixel() > 1) {
         element.set_style(style_transparent, true);
         element.color2 = *transparent;
@@ -68,8 +66,8 @@ ElementRecord pic_make_element(Dib picture, const std::string& file, SIZE room, 
     ElementRecord element;
     element.kind = ElementKind::picture;
     const SIZE box = fitted_dots({picture.width(), picture.height()}, room);
-    element.box_width = static_cast<int16_t>(box.cx);
-    element.box_height = static_cast<int16_t>(box.cy);
+    element.box_width = box.cx;
+    element.box_height = box.cy;
     pic_take_picture(element, std::move(picture), file, transparent);
     return element;
 }

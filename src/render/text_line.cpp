@@ -83,7 +83,7 @@ static void leave_out_hidden(HDC dc, const ElementRecord& element, POINT& start,
     TEXTMETRICA font;
     if (GetClipBox(dc, &clip) != SIMPLEREGION || !GetTextMetricsA(dc, &font))
         return;
-    const bool has_lines = element.underline || element.strike_out;
+    const bool has_lines = element.is_underlined() || element.is_struck_out();
     const auto is_seen = [&](unsigned char letter, int left, int step) {
         constexpr int smooth_edge = 2;
         constexpr MAT2 unturned = {{0, 1}, {0, 0}, {0, 0}, {0, 1}};
@@ -199,7 +199,7 @@ static void fill_with_gradient(HDC dc, const View& view, const ElementRecord& el
     if (can_be_written_in_stripes(dc, view, element, gradient))
         return write_in_stripes(dc, view, box, gradient, draw_letters);
 
-    if (element.italic)
+    if (element.is_italic())
         InflateRect(&box, rounded(14 / view.zoom), 0);  // the last letter leans out of its box
     make_path(dc, draw_letters);
     SelectClipPath(dc, RGN_AND);

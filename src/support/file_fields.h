@@ -69,12 +69,12 @@ public:
     template <class... Field>
     void words(const Field&... fields)
     {
-        (bytes.u16(static_cast<uint16_t>(fields)), ...);
+        (bytes.u16(word(fields)), ...);
     }
     template <class... Field>
     void counts(const Field&... fields)
     {
-        words(fields...);
+        (bytes.u16(static_cast<uint16_t>(fields)), ...);
     }
     template <class... Field>
     void dwords(const Field&... fields)
@@ -101,4 +101,14 @@ public:
     void unused(size_t size) { bytes.zeros(size); }
 
     ByteWriter& bytes;
+
+private:
+    template <class Field>
+    static uint16_t word(Field value)  // numbers too large for their place become the largest that it takes
+    {
+        if constexpr (std::is_same_v<Field, int>)
+            return static_cast<uint16_t>(std::clamp<int>(value, INT16_MIN, INT16_MAX));
+        else
+            return static_cast<uint16_t>(value);
+    }
 };

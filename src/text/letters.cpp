@@ -46,7 +46,7 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
     const int count = static_cast<int>(letters.size());
     SetTextAlign(dc, TA_BASELINE);  // mirrored letters lie right only so
     ExtTextOutA(dc, start.x, start.y, 0, nullptr, letters.data(), count, steps.empty() ? nullptr : steps.data());
-    if (!element.underline && !element.strike_out)
+    if (!element.is_underlined() && !element.is_struck_out())
         return;
 
     SIZE extent = {std::accumulate(steps.begin(), steps.end(), 0), 0};
@@ -61,9 +61,9 @@ void text_write_letters(HDC dc, const ElementRecord& element, POINT corner, doub
         const POINT corners[] = {place(0, top), place(extent.cx, top), place(extent.cx, bottom), place(0, bottom)};
         Polygon(dc, corners, 4);
     };
-    if (element.underline)
+    if (element.is_underlined())
         draw(lines.below);
-    if (element.strike_out)
+    if (element.is_struck_out())
         draw(lines.through);
 }
 

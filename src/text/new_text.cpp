@@ -7,14 +7,7 @@ ElementRecord text_new_element(const std::string& text)
     ElementRecord element;
     element.kind = ElementKind::text;
     element.text = text;
-    element.charset = g_text_font.lfCharSet;
-    element.weight = static_cast<int16_t>(g_text_font.lfWeight);
-    element.font_width = static_cast<int16_t>(g_text_font.lfWidth);
-    element.font_height = static_cast<int16_t>(g_text_font.lfHeight);
-    element.italic = g_text_font.lfItalic;
-    element.underline = g_text_font.lfUnderline;
-    element.strike_out = g_text_font.lfStrikeOut;
-    element.face_name = g_text_font.lfFaceName;
+    element.set_font(g_text_font);
     element.color = g_text_color;
     element.color2 = g_text_back_color;
     element.set_state(state_opaque_text, g_text_has_background);
@@ -39,9 +32,9 @@ void text_take_font_of(const ElementRecord& text)
 {
     if (text.face_name.empty())
         return;
-    g_text_font = text_element_font(text, text.font_height);
-    g_text_font.lfUnderline = text.underline;
-    g_text_font.lfStrikeOut = text.strike_out;
+    g_text_font = text_element_font(text, text.letter_height());
+    g_text_font.lfUnderline = text.is_underlined();
+    g_text_font.lfStrikeOut = text.is_struck_out();
 }
 
 void text_take_look_of(const ElementRecord& text)

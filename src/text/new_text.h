@@ -12,7 +12,7 @@ inline bool g_text_has_background = false;
 struct TextGradient {
     bool on = false, transparent = false;
     COLORREF color = 0;  // from the text's own colour to this one
-    int16_t direction = 0;
+    int direction = 0;
 };
 inline TextGradient g_text_gradient;
 

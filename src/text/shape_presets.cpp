@@ -95,7 +95,7 @@ ElementRecord text_give_shape(ElementRecord element, const std::string& text, in
         size = far_corner(curves);
     }
     element.kind = ElementKind::text_shape;
-    element.sub_kind = static_cast<int16_t>(preset);
+    element.sub_kind = preset;
     element.text = text.substr(0, max_text_length);
     element.arc_amount = 0;
     element.set_style(style_arc_other_side | style_keeps_circle, false);
@@ -103,7 +103,7 @@ ElementRecord text_give_shape(ElementRecord element, const std::string& text, in
     element.size_kept = 1;
     element.points.set(std::move(curves.upper));
     element.points2.set(std::move(curves.lower));
-    element.box_width = element.orig_width = static_cast<int16_t>(size.x);
-    element.box_height = element.orig_height = static_cast<int16_t>(size.y);
+    element.box_width = element.orig_width = size.x;
+    element.box_height = element.orig_height = size.y;
     return element;
 }

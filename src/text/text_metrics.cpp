@@ -47,18 +47,14 @@ int text_font_points(int font_height) { return rounded(std::abs(font_height) / d
 
 LOGFONTA text_element_font(const ElementRecord& element, int height_px, int angle)
 {
-    LOGFONTA font = {};
+    LOGFONTA font = element.font();
     font.lfHeight = height_px;
-    font.lfWidth = element.font_width;
     font.lfEscapement = font.lfOrientation = angle * 10;
-    font.lfWeight = element.weight;
-    font.lfItalic = element.italic;
-    font.lfCharSet = element.charset;
+    font.lfUnderline = font.lfStrikeOut = FALSE;  // such lines are drawn apart from the letters
     font.lfOutPrecision = OUT_TT_PRECIS;
     font.lfClipPrecision = CLIP_TT_ALWAYS;
     font.lfQuality = DRAFT_QUALITY;
     font.lfPitchAndFamily = VARIABLE_PITCH;
-    lstrcpynA(font.lfFaceName, element.face_name.c_str(), LF_FACESIZE);
     return font;
 }
 
@@ -76,7 +72,7 @@ const FontMetrics& text_font_metrics(const LOGFONTA& font)
 
 const FontMetrics& text_select_element_font(const ElementRecord& element)
 {
-    LOGFONTA font = text_element_font(element, element.font_height);
+    LOGFONTA font = text_element_font(element, element.letter_height());
     font.lfWidth = 0;
     return text_font_metrics(font);
 }
@@ -87,11 +83,11 @@ std::vector<int> text_char_advances(const ElementRecord& element)
     std::vector<int> advances;
     advances.reserve(element.text.size());
     for (const char character : element.text)
-        advances.push_back(font.width(character) + element.letter_spacing);
+        advances.push_back(font.width(character) + element.spacing());
     if (!advances.empty())
-        advances.back() -= element.letter_spacing;
+        advances.back() -= element.spacing();
     if (advances.size() > 1)
-        advances[1] += element.first_char_offset;
+        advances[1] += element.first_spacing();
     return advances;
 }
 

@@ -116,11 +116,7 @@ ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, cons
     shape.size_kept = 1;
     shape.text = (" " + text.text + " ").substr(0, max_text_length);
     shape.source = text.source;
-    shape.face_name = text.face_name;
-    shape.charset = text.charset;
-    shape.font_height = text.font_height, shape.font_width = text.font_width;
-    shape.weight = text.weight, shape.italic = text.italic;
-    shape.underline = text.underline, shape.strike_out = text.strike_out;
+    shape.set_font(text.font());
     shape.color = text.color, shape.color2 = text.color2;
     shape.gradient_color = text.gradient_color, shape.gradient_dir = text.gradient_dir;
     shape.style_flags = text.style_flags | style_transparent;
@@ -130,8 +126,8 @@ ElementRecord text_make_shape_from_freehand_line(const ElementRecord& text, cons
     if (shape.points2)
         for (LabelPoint& point : shape.points2.edit())
             point.y += text_height;
-    shape.box_height = static_cast<int16_t>(shape.box_height + text_height);
-    shape.orig_height = static_cast<int16_t>(shape.orig_height + text_height);
-    shape.bottom = static_cast<int16_t>(shape.top + shape.box_height);
+    shape.box_height += text_height;
+    shape.orig_height += text_height;
+    shape.bottom = shape.top + shape.box_height;
     return shape;
 }

@@ -69,8 +69,8 @@ static ElementRecord new_shape(const ElementRecord& text, const std::string& let
                room = geo_get_room(g_open.document, geo_unit_view(g_open.document, g_open.view.orientation));
     const double scale = std::min((width_of(room) - 2.0) / width_of(box), (height_of(room) - 2.0) / height_of(box));
     if (scale < 1) {
-        shape.box_width = static_cast<int16_t>(cut(shape.box_width * scale));
-        shape.box_height = static_cast<int16_t>(cut(shape.box_height * scale));
+        shape.box_width = cut(shape.box_width * scale);
+        shape.box_height = cut(shape.box_height * scale);
         shape = text_give_shape(shape, letters, preset);
     }
     const RECT fitting = box_of(shape);  // it begins where the text began, whichever way that is turned

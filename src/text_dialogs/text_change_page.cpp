@@ -91,7 +91,7 @@ static bool may_leave(HWND page)
 static void blank_text(HWND page)
 {
     if (ElementRecord* text = changed_text()) {
-        text->underline = text->strike_out = 0;
+        text->set_underlined(false), text->set_struck_out(false);
         text_apply_text_change(page, std::string(text->text.size(), ' '));
         text_load_text_change(page);
     }

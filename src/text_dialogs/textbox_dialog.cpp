@@ -83,7 +83,7 @@ static void show_colors(HWND dialog, const ElementRecord& box)
 
 static void set_alignment(HWND dialog, ElementRecord& box, int remove, int add)
 {
-    box.sub_kind = static_cast<int16_t>((box.sub_kind & ~remove) | add);
+    box.sub_kind = (box.sub_kind & ~remove) | add;
     show_alignment(dialog, box.sub_kind);
 }
 
@@ -126,8 +126,7 @@ static void insert_character(HWND dialog, ElementRecord& box)
     const auto character = text_choose_character(dialog, box.face_name);
     if (!character)
         return;
-    box.face_name = character->face;
-    box.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
+    box.set_face(character->face, text_find_font(character->face).value_or(ANSI_CHARSET));
     SendDlgItemMessageA(dialog, id_text, EM_REPLACESEL, TRUE,
                         reinterpret_cast<LPARAM>(std::string(1, character->code).c_str()));
 }
@@ -189,14 +188,14 @@ static ElementRecord new_box(const RECT& frame)
     const double zoom = g_open.view.zoom;
     ElementRecord box = text_new_element("");
     box.kind = ElementKind::text_box;
-    box.sub_kind = static_cast<int16_t>(box_wraps | last_alignment);
+    box.sub_kind = box_wraps | last_alignment;
     box.color2 = box.box_color = RGB(255, 255, 255);
     box.set_state(state_opaque_text, false);
     box.style_flags = 0;
     box.size_kept = 1;
-    box.left = static_cast<int16_t>(cut(frame.left * zoom)), box.top = static_cast<int16_t>(cut(frame.top * zoom));
-    box.box_width = static_cast<int16_t>(cut((frame.right - frame.left) * zoom));
-    box.box_height = static_cast<int16_t>(cut((frame.bottom - frame.top) * zoom));
+    box.left = cut(frame.left * zoom), box.top = cut(frame.top * zoom);
+    box.box_width = cut((frame.right - frame.left) * zoom);
+    box.box_height = cut((frame.bottom - frame.top) * zoom);
     return box;
 }
 

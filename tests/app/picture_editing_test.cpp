@@ -264,5 +264,5 @@ TEST_F(PictureEditing, ShowsTheSamePartOfAPictureOfAnotherSize)
     cropped.set_style(style_cropped, true);
     cropped.crop = {30, 10, 20, 30};
     pic_change_pixels(cropped, DibDraft(120, 20, 24).finish(), "neu.png");
-    EXPECT_EQ(cropped.crop, (std::array<int16_t, 4>{60, 5, 40, 15}));
+    EXPECT_EQ(cropped.crop, (std::array<int, 4>{60, 5, 40, 15}));
 }

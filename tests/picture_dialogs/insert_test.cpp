@@ -17,7 +17,7 @@ TEST(PictureElement, IsMadeSmallerUntilItLiesOnTheLabel)
         const ElementRecord element = pic_make_element(draft.finish(), "a.png", {199, 99});
         return std::pair(element.box_width, element.box_height);
     };
-    EXPECT_EQ(box(300, 200), std::pair(int16_t{300}, int16_t{200}));
+    EXPECT_EQ(box(300, 200), std::pair(300, 200));
     const auto [width, height] = box(2000, 1000);
     EXPECT_EQ(height, 308 - 8);
     EXPECT_EQ(width, 616 - 8);

@@ -1,0 +1,27 @@
+#include "doc/element_record.h"
+
+LOGFONTA ElementRecord::font() const
+{
+    LOGFONTA font = {};
+    font.lfHeight = font_height, font.lfWidth = font_width;
+    font.lfWeight = weight;
+    font.lfItalic = italic, font.lfUnderline = underline, font.lfStrikeOut = strike_out;
+    font.lfCharSet = charset;
+    lstrcpynA(font.lfFaceName, face_name.c_str(), LF_FACESIZE);
+    return font;
+}
+
+void ElementRecord::set_font(const LOGFONTA& font)
+{
+    font_height = font.lfHeight, font_width = font.lfWidth;
+    weight = font.lfWeight;
+    italic = font.lfItalic, underline = font.lfUnderline, strike_out = font.lfStrikeOut;
+    set_face(font.lfFaceName, font.lfCharSet);
+}
+
+void ElementRecord::set_picture(Dib picture)
+{
+    ref_a = picture.width(), ref_b = picture.height();
+    color = picture.bits_per_pixel();
+    bitmap = std::move(picture);
+}
