@@ -28,13 +28,15 @@ def read_pages(folder):
 
 
 def named_in_sources(folder):
-    """The pages that the program opens."""
-    names = set()
+    """The pages that the program opens, each with the last place that names it."""
+    places = {}
     for where, _, files in os.walk(folder):
         for file in files:
-            with open(os.path.join(where, file), encoding='utf-8') as source:
-                names.update(re.findall(r'"([^"/\\]+)\.htm"', source.read()))
-    return names
+            path = os.path.join(where, file)
+            with open(path, encoding='utf-8') as source:
+                for number, line in enumerate(source, 1):
+                    places.update((name, f'{path}:{number}') for name in re.findall(r'"([^"/\\]+)\.htm"', line))
+    return places
 
 
 def blocks(lines):

@@ -2,7 +2,7 @@
 """Makes the help file from the texts in help/ (see help_texts.py).
 
 make_help.py HELP_FOLDER SOURCE_FOLDER HELP_FILE
-Pages that the sources name and no text describes yet are made too and say so.
+Refuses links and sources that name a page that is not there.
 """
 import html
 import os
@@ -76,14 +76,12 @@ def write(path, text):
 def write_pages(work, pages, sources):
     """Gives the names of all pages."""
     known = {name.lower() for page in pages for name in page['names']}
+    missing = [f'{place}: there is no help page {name!r}' for name, place in named_in_sources(sources).items()
+               if name.lower() not in known]
+    if missing:
+        sys.exit('\n'.join(missing))
     texts = {name: document(html.escape(page['title']), page['chapter'], body(page['lines'], known))
              for page in pages for name in page['names']}
-    known.add(START)
-    for name in sorted(named_in_sources(sources)):
-        if name.lower() not in known:
-            known.add(name.lower())
-            texts[name] = document(name.replace('_', ' '), '', body(
-                ['Zu diesem Punkt gibt es noch keinen Text.', '', f'[Zur Startseite der Hilfe|{START}]'], known))
     for name, text in texts.items():
         write(f'{work}/{name}.htm', text)
     return list(texts)
