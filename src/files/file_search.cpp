@@ -71,6 +71,7 @@ struct FileSearch {
     std::string folder;
     SheetFormat format;  // "Aktuelles Format"
     ResultList results;
+    JobGrid labels;  // of found files
     DialogToolbar toolbar;
     std::string opened;  // what the dialog ended for
 };
@@ -87,11 +88,11 @@ static int chosen(HWND dialog, int list)
 
 // ---- Found files
 
-static void forget_labels(HWND dialog)
+static void show_labels(HWND dialog, std::vector<JobLabel> labels)
 {
-    prt_begin_job_grid(GetDlgItem(dialog, id_found_labels));
     for (const int control : {id_file_search_mark_all, id_file_search_copies, id_file_search_change})
-        ui_enable(dialog, control, false);
+        ui_enable(dialog, control, !labels.empty());
+    prt_show_job_labels(dialog_record<FileSearch>(dialog).labels, std::move(labels));
 }
 
 static void show_found(HWND dialog, std::vector<FileListEntry> files)
@@ -101,7 +102,7 @@ static void show_found(HWND dialog, std::vector<FileListEntry> files)
     file_show_results(results, std::move(files));
     if (!results.entries.empty())  // so that it can be opened at once
         file_select_result(results, results.entries.front().name);
-    forget_labels(dialog);
+    show_labels(dialog, {});
 }
 
 static void search(HWND dialog, const std::string& text)
@@ -179,25 +180,24 @@ static void choose_format(HWND dialog)
 
 // ---- Labels of found files
 
-static void show_labels(HWND dialog)
+static void show_labels_of_files(HWND dialog)
 {
     const std::vector<FileListEntry> files = file_selected_results(dialog_record<FileSearch>(dialog).results);
     if (files.empty()) {
         ui_message(dialog, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    HWND grid = GetDlgItem(dialog, id_found_labels);
+    std::vector<JobLabel> labels;
     std::string unreadable;
     {
         LongWork work(dialog, txt::suche_in_dateien);
-        forget_labels(dialog);
+        show_labels(dialog, {});
         const int total = static_cast<int>(files.size());
         for (int i = 0; i < total && work.go_on(i, total); ++i)
-            if (!prt_fill_job_grid_from_document(grid, files[i].path(), i))
+            if (!prt_add_file_labels(labels, files[i].path(), i))
                 unreadable += "\n" + files[i].path();
+        show_labels(dialog, std::move(labels));
     }
-    for (const int control : {id_file_search_mark_all, id_file_search_copies, id_file_search_change})
-        ui_enable(dialog, control, CKTBLGetRowCount(grid) > 0);
     if (!unreadable.empty())
         ui_message(dialog, ui_string(txt::kann_datei_nicht_laden) + unreadable);
 }
@@ -211,23 +211,19 @@ static bool labels_marked(HWND dialog)
 }
 
 // Where the series of a label go on after the last one of the sheet there is nothing stored.
-static std::vector<StoredLabel> marked_labels(HWND grid)
+static std::vector<StoredLabel> stored_labels(const std::vector<JobLabel>& marked)
 {
     std::vector<StoredLabel> labels;
-    for (const int row : CKTBLGetSelectedRows(grid)) {
-        const std::string position = CKTBLGetText(grid, row, job_column::position);
-        const std::string path =
-            join_path(CKTBLGetText(grid, row, job_column::folder), CKTBLGetText(grid, row, job_column::file));
-        if (const int number = atoi(position.c_str()); number > 0 && position[0] != '+')
+    for (const auto& [design, path, row, copies, back] : marked)
+        if (const int number = atoi(row.position.c_str()); number > 0 && row.position[0] != '+')
             labels.push_back({path, number - 1});
-    }
     return labels;
 }
 
 static void set_copies(HWND dialog)
 {
     if (auto copies = prt_show_print_count_dialog(dialog))
-        prt_set_grid_copies(GetDlgItem(dialog, id_found_labels), *copies);
+        prt_set_grid_copies(dialog_record<FileSearch>(dialog).labels, *copies);
 }
 
 static void mark_all(HWND grid)
@@ -262,7 +258,8 @@ static void set_up(HWND dialog)
     ui_set_checked(dialog, id_any_format, true);
     file_init_result_list(record.results, GetDlgItem(dialog, id_results));
     ui_let_enter_open(record.results.window);
-    SetWindowSubclass(GetDlgItem(dialog, id_found_labels), MyTabelleSuchProc, 1, 0);
+    record.labels.window = GetDlgItem(dialog, id_found_labels);
+    SetWindowSubclass(record.labels.window, MyTabelleSuchProc, 1, 0);
     SendMessageA(dialog, DM_SETDEFID, id_start_file_search, 0);
     show_format_choice(dialog);
     ui_focus(dialog, id_file_search_text);
@@ -285,7 +282,6 @@ static void on_command(HWND dialog, int control, int notice)
     if (notice != BN_CLICKED)
         return;
     auto& record = dialog_record<FileSearch>(dialog);
-    HWND grid = GetDlgItem(dialog, id_found_labels);
     switch (control) {
     case id_start_file_search:
         return search_for_text(dialog);
@@ -299,16 +295,17 @@ static void on_command(HWND dialog, int control, int notice)
     case id_as_report:
         return show_as(record.results.window, LVS_REPORT);
     case id_show_labels:
-        return show_labels(dialog);
+        return show_labels_of_files(dialog);
     case id_file_search_mark_all:
-        return mark_all(grid);
+        return mark_all(record.labels.window);
     case id_file_search_copies:
         return set_copies(dialog);
     case id_file_search_change:
-        if (labels_marked(dialog) && prt_labels_are_as_seen(dialog, grid) &&
-            doc_show_search_change_dialog(dialog, marked_labels(grid), ui_get_text(dialog, id_file_search_text),
+        if (const auto marked = prt_marked_labels(record.labels);
+            labels_marked(dialog) && prt_labels_are_as_seen(dialog, marked) &&
+            doc_show_search_change_dialog(dialog, stored_labels(marked), ui_get_text(dialog, id_file_search_text),
                                           ui_is_checked(dialog, id_match_case))) {
-            forget_labels(dialog);
+            show_labels(dialog, {});
             ui_focus(dialog, id_results);
         }
         return;
@@ -318,7 +315,7 @@ static void on_command(HWND dialog, int control, int notice)
         return open_found(dialog);
     case command_print:
         if (labels_marked(dialog))
-            prt_show_job_print_dialog(dialog, grid);
+            prt_show_job_print_dialog(dialog, prt_marked_labels(record.labels));
         return;
     case command_format:
         return choose_format(dialog);
@@ -333,7 +330,7 @@ static bool on_notice(HWND dialog, NMHDR& notice)
         file_sort_results(dialog_record<FileSearch>(dialog).results,
                           reinterpret_cast<const NMLISTVIEW&>(notice).iSubItem);
     else if (notice.idFrom == id_results && notice.code == NM_DBLCLK)
-        show_labels(dialog);
+        show_labels_of_files(dialog);
     return false;
 }
 

@@ -129,62 +129,87 @@ std::string prt_row_label(const JobRow& row)
     return label.substr(0, label.find_last_not_of('\t') + 1);
 }
 
-std::string prt_row_label(HWND grid, int row)
-{
-    JobRow shown = {CKTBLGetText(grid, row, job_column::position), {}};
-    for (int column = job_column::texts; column <= CKTBLGetColumnCount(grid); ++column)
-        shown.texts.push_back(CKTBLGetText(grid, row, column));
-    return prt_row_label(shown);
-}
-
-void prt_begin_job_grid(HWND grid)
-{
-    CKTBLSetSize(grid, 0, job_column::copies);
-    CKTBLSetColumnWidth(grid, 0, 25);
-    for (const int hidden : {job_column::design, job_column::folder, job_column::back_folder, job_column::back_file})
-        CKTBLSetColumnWidth(grid, hidden, 0);
-    CKTBLSetColumnWidth(grid, job_column::file, 160);
-    CKTBLSetColumnWidth(grid, job_column::position, 30);
-    CKTBLSetColumnWidth(grid, job_column::copies, 48);
-    CKTBLSetText(grid, 0, job_column::file, ui_string(txt::dateiname_32684));
-    CKTBLSetText(grid, 0, job_column::position, "Nr.:");
-    CKTBLSetText(grid, 0, job_column::copies, ui_string(txt::anzahl_32943));
-    CKTBLShowTopLeft(grid);
-}
-
-std::optional<Document> prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design)
+std::optional<Document> prt_add_file_labels(std::vector<JobLabel>& labels, const std::string& path, int design)
 {
     LabelFile file = doc_read_label_file(path);
     if (!file)
         return std::nullopt;
-    const std::vector<JobRow> rows = prt_job_rows(file.document);
-    size_t most_texts = 0;
-    for (const JobRow& row : rows)
-        most_texts = std::max(most_texts, row.texts.size());
-
-    int at = CKTBLGetRowCount(grid);
-    const int first = at + 1;
-    const int columns = std::max(CKTBLGetColumnCount(grid), job_column::copies + static_cast<int>(most_texts));
-    CKTBLSetSize(grid, at + static_cast<int>(rows.size()), columns);
-    for (const JobRow& row : rows) {
-        ++at;
-        CKTBLSetText(grid, at, job_column::design, std::to_string(design));
-        CKTBLSetText(grid, at, job_column::folder, app_get_folder(path));
-        CKTBLSetText(grid, at, job_column::file, app_get_file_name(path));
-        CKTBLSetText(grid, at, job_column::position, row.position);
-        for (size_t i = 0; i < row.texts.size(); ++i)
-            CKTBLSetText(grid, at, job_column::texts + static_cast<int>(i), row.texts[i]);
-    }
-    CKTBLModifyRectAttr(grid, {job_column::copies, first, job_column::copies, at}, {.background = RGB(240, 200, 240)});
+    for (JobRow& row : prt_job_rows(file.document))
+        labels.push_back({design, path, std::move(row)});
     return std::move(file.document);
 }
 
-void prt_set_grid_copies(HWND grid, int copies)
+// ---- The grid
+
+static void set_up_columns(const JobGrid& grid, int most_texts)
 {
-    std::vector<int> rows = CKTBLGetSelectedRows(grid);
+    HWND window = grid.window;
+    CKTBLSetSize(window, 0, 0);
+    CKTBLSetSize(window, static_cast<int>(grid.labels.size()), job_column::copies + most_texts);
+    CKTBLSetColumnWidth(window, 0, 25);
+    CKTBLSetColumnWidth(window, job_column::file, 160);
+    CKTBLSetColumnWidth(window, job_column::back, grid.shows_backs ? 90 : 0);
+    CKTBLSetColumnWidth(window, job_column::position, 30);
+    CKTBLSetColumnWidth(window, job_column::copies, 48);
+    CKTBLSetText(window, 0, job_column::file, ui_string(txt::dateiname_32684));
+    CKTBLSetText(window, 0, job_column::back, ui_string(txt::rueckseite));
+    CKTBLSetText(window, 0, job_column::position, "Nr.:");
+    CKTBLSetText(window, 0, job_column::copies, ui_string(txt::anzahl_32943));
+    CKTBLShowTopLeft(window);
+}
+
+static void show_choice(const JobGrid& grid, int row)
+{
+    const JobLabel& label = grid.labels[row - 1];
+    CKTBLSetText(grid.window, row, job_column::back, app_get_file_name(label.back));
+    CKTBLSetText(grid.window, row, job_column::copies, label.copies ? std::to_string(*label.copies) : "");
+}
+
+void prt_show_job_labels(JobGrid& grid, std::vector<JobLabel> labels)
+{
+    grid.labels = std::move(labels);
+    size_t most_texts = 0;
+    for (const JobLabel& label : grid.labels)
+        most_texts = std::max(most_texts, label.row.texts.size());
+    set_up_columns(grid, static_cast<int>(most_texts));
+    int row = 0;
+    for (const JobLabel& label : grid.labels) {
+        ++row;
+        CKTBLSetText(grid.window, row, job_column::file, app_get_file_name(label.path));
+        CKTBLSetText(grid.window, row, job_column::position, label.row.position);
+        for (size_t i = 0; i < label.row.texts.size(); ++i)
+            CKTBLSetText(grid.window, row, job_column::texts + static_cast<int>(i), label.row.texts[i]);
+        show_choice(grid, row);
+    }
+    if (row > 0)
+        CKTBLModifyRectAttr(grid.window, {job_column::copies, 1, job_column::copies, row},
+                            {.background = RGB(240, 200, 240)});
+}
+
+std::vector<JobLabel> prt_marked_labels(const JobGrid& grid)
+{
+    std::vector<JobLabel> labels;
+    for (const int row : CKTBLGetSelectedRows(grid.window))
+        labels.push_back(grid.labels[row - 1]);
+    return labels;
+}
+
+void prt_change_marked_labels(JobGrid& grid, const std::function<void(JobLabel&)>& change)
+{
+    for (const int row : CKTBLGetSelectedRows(grid.window)) {
+        change(grid.labels[row - 1]);
+        show_choice(grid, row);
+    }
+}
+
+void prt_set_grid_copies(JobGrid& grid, int copies)
+{
+    std::vector<int> rows = CKTBLGetSelectedRows(grid.window);
     if (rows.empty())
-        for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
+        for (int row = 1; row <= static_cast<int>(grid.labels.size()); ++row)
             rows.push_back(row);
-    for (const int row : rows)
-        CKTBLSetText(grid, row, job_column::copies, std::to_string(copies));
+    for (const int row : rows) {
+        grid.labels[row - 1].copies = copies;
+        show_choice(grid, row);
+    }
 }

@@ -1,17 +1,12 @@
 #pragma once
 #include <windows.h>
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "doc/document.h"
-
-// The grid of stored labels that are to be printed: a row for each label, the rows of a file share a design number.
-
-namespace job_column {
-constexpr int design = 1, folder = 2, file = 3, back_folder = 4, back_file = 5, position = 6, copies = 7, texts = 8;
-}
 
 struct JobRow {
     std::string position;            // "+" and "*" mark labels on which a series goes on
@@ -21,12 +16,30 @@ std::vector<JobRow> prt_job_rows(const Document& document);
 // What the row of that position stands for: a stored label, or one on which the series go on
 Elements prt_job_label(const Document& document, const std::string& position);
 int prt_job_place(const Document& document, const std::string& position);  // of that label on its sheet
-
-// Empties the grid and gives its columns their titles and widths.
-void prt_begin_job_grid(HWND grid);
-// Adds the rows of a file and gives what it holds. Nothing when it cannot be read.
-std::optional<Document> prt_fill_job_grid_from_document(HWND grid, const std::string& path, int design);
 // All that a row says of its label, to compare it with others
 std::string prt_row_label(const JobRow& row);
-std::string prt_row_label(HWND grid, int row);
-void prt_set_grid_copies(HWND grid, int copies);  // of the selected rows; of all when none is selected
+
+// A label of a file that may be printed
+struct JobLabel {
+    int design = 0;  // the same for all labels of a file
+    std::string path;
+    JobRow row;
+    std::optional<int> copies = {};  // nothing = not told: one
+    std::string back = {};           // the file that is printed behind it; empty = none
+};
+// Adds the labels of a file and gives what it holds. Nothing when it cannot be read.
+std::optional<Document> prt_add_file_labels(std::vector<JobLabel>& labels, const std::string& path, int design);
+
+// A grid that shows such labels, each in a row of its own. What it shows is never read back.
+namespace job_column {
+constexpr int file = 1, back = 2, position = 3, copies = 4, texts = 5;
+}
+struct JobGrid {
+    HWND window = nullptr;
+    bool shows_backs = false;
+    std::vector<JobLabel> labels = {};
+};
+void prt_show_job_labels(JobGrid& grid, std::vector<JobLabel> labels);
+std::vector<JobLabel> prt_marked_labels(const JobGrid& grid);
+void prt_change_marked_labels(JobGrid& grid, const std::function<void(JobLabel&)>& change);
+void prt_set_grid_copies(JobGrid& grid, int copies);  // of the marked labels; of all when none is marked

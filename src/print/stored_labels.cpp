@@ -5,31 +5,11 @@
 
 #include "canvas/view_aids.h"
 #include "geometry/centring.h"
-#include "kits/table/table.h"
-#include "print/job_grid.h"
 #include "print/run_files.h"
 #include "strings_main.h"
 #include "support/message.h"
-#include "support/paths.h"
+#include "support/text.h"
 #include "ui/wait_cursor.h"
-
-namespace {
-struct StoredLabel {
-    std::string path, position;
-    std::string back_path;  // empty = no back side
-    int copies;
-};
-}  // namespace
-
-static StoredLabel label_of_row(HWND grid, int row)
-{
-    const auto cell = [&](int column) { return trimmed(CKTBLGetText(grid, row, column)); };
-    const std::string back = cell(job_column::back_file), copies = cell(job_column::copies);
-    return {.path = join_path(cell(job_column::folder), cell(job_column::file)),
-            .position = cell(job_column::position),
-            .back_path = back.empty() ? "" : join_path(cell(job_column::back_folder), back),
-            .copies = copies.empty() ? 1 : std::max(atoi(copies.c_str()), 0)};
-}
 
 static void replace_texts(Document& label, const ReplacedText& change)  // also on the parts beside it
 {
@@ -56,14 +36,14 @@ static void replace_texts(LabelRun& run, const ReplacedText& change)
             };
 }
 
-// What the marked rows say of their labels, by file
+// What the user has seen of labels, by file
 using SeenLabels = std::map<std::string, std::vector<std::string>>;
 
-static SeenLabels seen_labels(HWND grid)
+static SeenLabels seen_labels(std::span<const JobLabel> labels)
 {
     SeenLabels seen;
-    for (const int row : CKTBLGetSelectedRows(grid))
-        seen[label_of_row(grid, row).path].push_back(prt_row_label(grid, row));
+    for (const JobLabel& label : labels)
+        seen[label.path].push_back(prt_row_label(label.row));
     return seen;
 }
 
@@ -82,27 +62,25 @@ static bool are_unchanged(HWND owner, const std::string& changed_files)
     return changed_files.empty();
 }
 
-bool prt_labels_are_as_seen(HWND owner, HWND grid)
+bool prt_labels_are_as_seen(HWND owner, std::span<const JobLabel> labels)
 {
     const WaitCursor wait;
     std::string changed;
-    for (const auto& [path, labels] : seen_labels(grid))
-        if (const LabelFile file = doc_read_label_file(path); file && !still_holds(file.document, labels))
+    for (const auto& [path, seen] : seen_labels(labels))
+        if (const LabelFile file = doc_read_label_file(path); file && !still_holds(file.document, seen))
             changed += "\n" + path;
     return are_unchanged(owner, changed);
 }
 
-static RunDesign design_of(const StoredLabel& label, const Document& file)
+static RunDesign design_of(const JobLabel& label, const Document& file)
 {
-    return prt_run_design(file, label.path, prt_job_label(file, label.position), prt_job_place(file, label.position));
+    const std::string& position = label.row.position;
+    return prt_run_design(file, label.path, prt_job_label(file, position), prt_job_place(file, position));
 }
 
-std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedText& replacement)
+std::optional<LabelRun> prt_run_of_labels(HWND owner, std::vector<JobLabel> labels, const ReplacedText& replacement)
 {
-    std::vector<StoredLabel> labels;
-    for (const int row : CKTBLGetSelectedRows(grid))
-        if (const StoredLabel label = label_of_row(grid, row); label.copies > 0)
-            labels.push_back(label);
+    std::erase_if(labels, [](const JobLabel& label) { return label.copies == 0; });
     if (labels.empty()) {
         ui_message(owner, txt::bitte_geben_sie_die_anzahl_der_zu);
         return std::nullopt;
@@ -110,22 +88,22 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
 
     LabelRun run;
     std::vector<std::string> fronts, backs;
-    for (const StoredLabel& label : labels) {
-        run.copies.push_back(label.copies);
+    for (const JobLabel& label : labels) {
+        run.copies.push_back(label.copies.value_or(1));
         fronts.push_back(label.path);
-        backs.push_back(label.back_path);
+        backs.push_back(label.back);
     }
     run.single_parts.resize(labels.size());
     std::vector<std::map<int, Elements>> contents = {{}};
     std::vector<int> places(labels.size());
-    const SeenLabels seen = seen_labels(grid);
+    const SeenLabels seen = seen_labels(labels);
     std::string changed;
     const auto look_at = [&](const std::string& path, const Document& file) {
         if (!still_holds(file, seen.at(path)))
             changed += "\n" + path;
         for (size_t i = 0; i < labels.size(); ++i)
             if (labels[i].path == path)
-                places[i] = prt_job_place(file, labels[i].position);
+                places[i] = prt_job_place(file, labels[i].row.position);
         if (std::ranges::all_of(file.parts, &Elements::empty))
             return;
         for (size_t i = 0; i < labels.size(); ++i)
@@ -142,9 +120,9 @@ std::optional<LabelRun> prt_run_of_grid(HWND owner, HWND grid, const ReplacedTex
         return std::nullopt;
     run.format = *format;
     run.front = [=](int number) {
-        const StoredLabel& label = labels[number];
+        const JobLabel& label = labels[number];
         RunDesign design = design_of(label, front_files->get(label.path));
-        design.name += ", Nr. " + label.position;
+        design.name += ", Nr. " + trimmed(label.row.position);
         return design;
     };
     prt_add_back_sides(run, std::move(back_files), std::move(backs), std::move(places));

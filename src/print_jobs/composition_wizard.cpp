@@ -272,17 +272,18 @@ static std::vector<LabelJob::Row> take_rows(LabelJob& before, const FileListEntr
     return rows;
 }
 
-static std::vector<std::string> fill_with_chosen(HWND grid, const Composition& composition, LabelJob before)
+static std::vector<JobLabel> labels_of_chosen(const Composition& composition, LabelJob before,
+                                              std::vector<std::string>& unreadable)
 {
-    std::vector<std::string> unreadable;
+    std::vector<JobLabel> labels;
     for (const FileListEntry& file : composition.chosen.entries) {
         LabelJob::Row once;
         once.copies = 1;
         once.back = file.back;
-        if (!prt_add_job_labels(grid, file.path(), take_rows(before, file), once))
+        if (!prt_add_job_labels(labels, file.path(), take_rows(before, file), once))
             unreadable.push_back(file.path());
     }
-    return unreadable;
+    return labels;
 }
 
 // The open label, whose format is proposed, may have the measures from before its own format was corrected.
@@ -299,9 +300,9 @@ void prt_show_composition_wizard(HWND owner, const SheetFormat& format)
 {
     Composition composition = {with_corrections(format)};
     JobContents contents = {.look = wizard_look};
-    contents.fill = [&](HWND grid) {
+    contents.list = [&](std::vector<std::string>& unreadable) {
         contents.format = composition.format.code;
-        return fill_with_chosen(grid, composition, contents.before);
+        return labels_of_chosen(composition, prt_job_of(contents.grid.labels), unreadable);
     };
     const SheetPage pages[] = {{"#2017", 0, ComposeFormatPageProc},
                                {"#2018", 0, ComposeFilesPageProc},

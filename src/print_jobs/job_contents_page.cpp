@@ -9,7 +9,6 @@
 #include "database/copy_count_dialog.h"
 #include "doc/linked_elements.h"
 #include "kits/table/table.h"
-#include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "print/run_files.h"
 #include "print_jobs/back_side_dialog.h"
@@ -20,11 +19,11 @@
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
-static HWND grid_of(HWND page) { return GetDlgItem(page, id_grid); }
+static JobGrid& grid_of(HWND page) { return dialog_record<JobContents>(page).grid; }
 
-// ---- The grid
+// ---- The labels
 
-static std::string label_of_row(HWND grid, int row) { return prt_row_label(grid, row).substr(0, longest_job_text); }
+static std::string told_label(const JobLabel& label) { return prt_row_label(label.row).substr(0, longest_job_text); }
 
 static std::string whole_label(const std::string& label) { return label; }
 static std::string place_of(const std::string& label) { return label.substr(0, label.find('\t')); }
@@ -57,57 +56,49 @@ static std::vector<const LabelJob::Row*> find_told(const std::vector<std::string
     return found;
 }
 
-bool prt_add_job_labels(HWND grid, const std::string& path, std::span<const LabelJob::Row> told,
+static std::string path_of(const BackSide& back) { return back.file.empty() ? "" : join_path(back.folder, back.file); }
+
+bool prt_add_job_labels(std::vector<JobLabel>& labels, const std::string& path, std::span<const LabelJob::Row> told,
                         const LabelJob::Row& others)
 {
-    const int before = CKTBLGetRowCount(grid);
-    const int design = before ? atoi(CKTBLGetText(grid, before, job_column::design).c_str()) + 1 : 0;
-    const auto document = prt_fill_job_grid_from_document(grid, path, design);
+    const size_t before = labels.size();
+    const auto document = prt_add_file_labels(labels, path, before ? labels.back().design + 1 : 0);
     if (!document)
         return false;
-    std::vector<std::string> labels;
-    for (int row = before + 1; row <= CKTBLGetRowCount(grid); ++row)
-        labels.push_back(label_of_row(grid, row));
+    const std::span added = std::span(labels).subspan(before);
+    std::vector<std::string> now;
+    std::ranges::transform(added, std::back_inserter(now), told_label);
     const bool has_series = std::ranges::any_of(document->labels, [](const LabelPosition& label) {
         return std::ranges::any_of(label.elements, ser_is_spread);
     });
-    const auto found = find_told(labels, told, has_series);
-    for (size_t i = 0; i < labels.size(); ++i) {
-        const int row = before + 1 + static_cast<int>(i);
+    const auto found = find_told(now, told, has_series);
+    for (size_t i = 0; i < added.size(); ++i) {
         const LabelJob::Row& source = found[i] ? *found[i] : others;
-        CKTBLSetText(grid, row, job_column::copies, std::to_string(source.copies));
-        CKTBLSetText(grid, row, job_column::back_folder, source.back.folder);
-        CKTBLSetText(grid, row, job_column::back_file, source.back.file);
+        added[i].copies = source.copies;
+        added[i].back = path_of(source.back);
     }
     return true;
 }
 
-static LabelJob job_of_grid(HWND grid)
+LabelJob prt_job_of(const std::vector<JobLabel>& labels)
 {
     LabelJob job;
-    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row) {
-        const auto text = [&](int column) { return CKTBLGetText(grid, row, column); };
-        job.rows.push_back({atoi(text(job_column::design).c_str()),
-                            text(job_column::folder),
-                            text(job_column::file),
-                            atoi(text(job_column::copies).c_str()),
-                            {text(job_column::back_folder), text(job_column::back_file)},
-                            label_of_row(grid, row)});
-    }
+    for (const JobLabel& label : labels)
+        job.rows.push_back({label.design,
+                            app_get_folder(label.path),
+                            app_get_file_name(label.path),
+                            label.copies.value_or(0),
+                            {app_get_folder(label.back), app_get_file_name(label.back)},
+                            told_label(label)});
     return job;
 }
 
-static void fill_grid(HWND page, JobContents& contents)
+static void list_labels(HWND page, JobContents& contents)
 {
-    HWND grid = grid_of(page);
-    contents.before = job_of_grid(grid);
-    prt_begin_job_grid(grid);
-    CKTBLSetColumnWidth(grid, job_column::back_file, 90);
-    CKTBLSetText(grid, 0, job_column::back_file, ui_string(txt::rueckseite));
     std::vector<std::string> unreadable;
     {
         const WaitCursor wait;
-        unreadable = contents.fill(grid);
+        prt_show_job_labels(contents.grid, contents.list(unreadable));
     }
     if (unreadable.empty())
         return;
@@ -116,6 +107,8 @@ static void fill_grid(HWND page, JobContents& contents)
         text += "\n" + file;
     ui_message(page, text);
 }
+
+// ---- The grid
 
 static void ask_for_copies(HWND page)
 {
@@ -126,22 +119,17 @@ static void ask_for_copies(HWND page)
 // One for all marked labels, or none any more
 static void choose_back_side(HWND page)
 {
-    HWND grid = grid_of(page);
-    const std::vector<int> rows = CKTBLGetSelectedRows(grid);
-    if (rows.empty()) {
+    const std::vector<JobLabel> marked = prt_marked_labels(grid_of(page));
+    if (marked.empty()) {
         ui_message(page, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    const std::string path =
-        join_path(CKTBLGetText(grid, rows[0], job_column::folder), CKTBLGetText(grid, rows[0], job_column::file));
+    const std::string& path = marked.front().path;
     std::optional<SheetFormat> format;
     if (!prt_read_run_files(page, {&path, 1}, format))
         return;
     if (const auto back = prt_show_back_side_dialog(page, *format, app_get_folder(path)))
-        for (const int row : rows) {
-            CKTBLSetText(grid, row, job_column::back_folder, back->folder);
-            CKTBLSetText(grid, row, job_column::back_file, back->file);
-        }
+        prt_change_marked_labels(grid_of(page), [&](JobLabel& label) { label.back = path_of(*back); });
 }
 
 static bool all_marked(HWND grid)
@@ -169,14 +157,14 @@ static LRESULT CALLBACK follow_marks(HWND grid, UINT message, WPARAM wparam, LPA
 // Marks the labels that have copies; when none has, the user gives them to those that he has marked.
 static bool mark_labels_to_print(HWND page)
 {
-    HWND grid = grid_of(page);
+    const JobGrid& grid = grid_of(page);
     std::vector<int> rows;
-    for (int row = 1; row <= CKTBLGetRowCount(grid); ++row)
-        if (atoi(CKTBLGetText(grid, row, job_column::copies).c_str()) > 0)
+    for (int row = 1; row <= static_cast<int>(grid.labels.size()); ++row)
+        if (grid.labels[row - 1].copies > 0)
             rows.push_back(row);
     if (!rows.empty())
-        return CKTBLSelectRows(grid, rows), true;
-    if (CKTBLGetSelectionSize(grid) > 0)
+        return CKTBLSelectRows(grid.window, rows), true;
+    if (CKTBLGetSelectionSize(grid.window) > 0)
         ask_for_copies(page);
     else
         ui_message(page, txt::bitte_geben_sie_die_anzahl_der_zu);
@@ -200,7 +188,9 @@ static ReplacedText replacement(HWND page)
 
 static void set_up(HWND page)
 {
-    SetWindowSubclass(grid_of(page), follow_marks, 1, 0);
+    HWND grid = GetDlgItem(page, id_grid);
+    grid_of(page).window = grid;
+    SetWindowSubclass(grid, follow_marks, 1, 0);
     if (!GetDlgItem(page, id_replace))
         return;
     for (const int field : {id_job_search, id_replacement})
@@ -218,17 +208,17 @@ static void on_command(HWND page, int control, int notice)
     case id_back_side:
         return choose_back_side(page);
     case id_job_mark_all:
-        return toggle_marks(grid_of(page));
+        return toggle_marks(grid_of(page).window);
     case id_replace:
         return enable_replacement(page);
     case id_save: {
-        LabelJob job = job_of_grid(grid_of(page));
+        LabelJob job = prt_job_of(grid_of(page).labels);
         job.format = dialog_record<JobContents>(page).format;
         return prt_show_job_save_dialog(page, std::move(job));
     }
     case id_job_preview:
         if (mark_labels_to_print(page))
-            prt_show_job_preview(page, grid_of(page), replacement(page));
+            prt_show_job_preview(page, prt_marked_labels(grid_of(page)), replacement(page));
     }
 }
 
@@ -236,10 +226,10 @@ static bool on_notice(HWND page, NMHDR& notice)
 {
     if (notice.code == PSN_SETACTIVE) {
         wizard_offer(page, true, WizardStep::finish);
-        fill_grid(page, dialog_record<JobContents>(page));
+        list_labels(page, dialog_record<JobContents>(page));
     } else if (notice.code == PSN_WIZFINISH) {
         if (mark_labels_to_print(page))
-            prt_show_job_print_dialog(page, grid_of(page), replacement(page));
+            prt_show_job_print_dialog(page, prt_marked_labels(grid_of(page)), replacement(page));
         return sheet_answer(page, notice, false);  // stays open for the next print
     }
     return false;

@@ -44,24 +44,24 @@ static bool open_job(HWND page, const std::string& name, LabelJob& job)
 }
 
 // The rows of a file share their design number. Labels that it has gained since were not chosen: they get no copies.
-static std::vector<std::string> fill_with_job(HWND grid, const LabelJob& job)
+static std::vector<JobLabel> labels_of_job(const LabelJob& job, std::vector<std::string>& unreadable)
 {
-    std::vector<std::string> unreadable;
+    std::vector<JobLabel> labels;
     for (auto first = job.rows.begin(); first != job.rows.end();) {
         const auto last =
             std::find_if(first, job.rows.end(), [&](const auto& row) { return row.design != first->design; });
-        if (!prt_add_job_labels(grid, path_of(*first), std::span(first, last), {}))
+        if (!prt_add_job_labels(labels, path_of(*first), std::span(first, last), {}))
             unreadable.push_back(path_of(*first));
         first = last;
     }
-    return unreadable;
+    return labels;
 }
 
 void prt_show_job_wizard(HWND owner)
 {
     LabelJob job;
     JobContents contents = {.look = wizard_look};
-    contents.fill = [&](HWND grid) { return fill_with_job(grid, job); };
+    contents.list = [&](std::vector<std::string>& unreadable) { return labels_of_job(job, unreadable); };
     JobChoice choice = {JobKind::labels, wizard_look, [&](HWND page, const std::string& name) {
                             if (!open_job(page, name, job))
                                 return false;

@@ -9,9 +9,7 @@
 #include "formats/format_record.h"
 #include "kits/imaging/dib.h"
 #include "kits/imaging/picture_file.h"
-#include "kits/table/table.h"
 #include "picture/picture_loading.h"
-#include "print/job_grid.h"
 #include "print/job_print_dialog.h"
 #include "print/page_check.h"
 #include "print/printer.h"
@@ -25,31 +23,21 @@
 #include "ui.h"
 #include "ui/dialog_parts.h"
 
-// A grid of stored labels as the pages that offer them for printing have it
 struct StoredLabels : testing::Test {
-    StoredLabels()
-    {
-        grid = CreateWindowA("CKTBL32", "", WS_POPUP, 0, 0, 300, 200, nullptr, nullptr, nullptr, nullptr);
-        prt_begin_job_grid(grid);
-    }
-    ~StoredLabels() { DestroyWindow(grid); }
-
     void add_file(const std::string& name, const Document& document)
     {
         write_label_file(folder / name, document);
-        prt_fill_job_grid_from_document(grid, folder / name, designs++);
+        prt_add_file_labels(labels, folder / name, designs++);
     }
-    void set(int row, int column, const std::string& text) { CKTBLSetText(grid, row, column, text); }
-    void mark_rows(int first, int last) { CKTBLSetSelection(grid, {1, first, 8, last}); }
     std::string pages(const ReplacedText& replacement = {})
     {
-        const auto run = prt_run_of_grid(nullptr, grid, replacement);
+        const auto run = prt_run_of_labels(nullptr, labels, replacement);
         return run ? laid_out(prt_run_pages(*run)) : "";
     }
 
     TestFolder folder;
     Answers user;
-    HWND grid;
+    std::vector<JobLabel> labels;
     int designs = 0;
 };
 
@@ -57,11 +45,9 @@ TEST_F(StoredLabels, MarkedRowsFillTheSheets)
 {
     add_file("a.ds", label_document({"A", "B", "", "C"}));
     add_file("b.ds1", label_document({"Einzel"}));
-    mark_rows(2, 4);
-    set(2, job_column::copies, "5");
-    set(3, job_column::copies, "0");
+    labels[0].copies = 0, labels[1].copies = 5, labels[2].copies = 0;
     EXPECT_EQ(pages(), "B B B B B Einzel ");
-    set(4, job_column::copies, "2");
+    labels[3].copies = 2;
     EXPECT_EQ(pages(), "B B B B B Einzel | Einzel . . . . . ");
     EXPECT_EQ(pages({"Einzel", "Neu"}), "B B B B B Neu | Neu . . . . . ");
     EXPECT_EQ(pages({"Ein", "Neu"}), "B B B B B Einzel | Einzel . . . . . ");
@@ -71,9 +57,7 @@ TEST_F(StoredLabels, TextsAreReplacedOnBothSides)
 {
     add_file("a.ds1", label_document({"Ende 2027"}));
     write_label_file(folder / "b.ds1", label_document({"Ende 2027"}));
-    set(1, job_column::back_folder, app_get_folder(folder / "b.ds1"));
-    set(1, job_column::back_file, "b.ds1");
-    mark_rows(1, 1);
+    labels[0].back = folder / "b.ds1";
     EXPECT_EQ(pages({"Ende 2027", "Ende 2028"}), "Ende 2028 . . . . . | back Ende 2028 . . . . . ");
 }
 
@@ -83,19 +67,16 @@ TEST_F(StoredLabels, EachLabelOfASheetHasTheBackInItsPlace)
     add_file("a.ds", label_document({"Meier", "Huber", "", "Schmid"}));
     const auto backs = [&](const std::vector<std::string>& texts) {
         write_label_file(folder / "b.ds", label_document(texts));
-        for (int row = 1; row <= 3; ++row) {
-            set(row, job_column::back_folder, app_get_folder(folder / "b.ds"));
-            set(row, job_column::back_file, "b.ds");
-        }
-        mark_rows(1, 3);
+        for (JobLabel& label : labels)
+            label.back = folder / "b.ds";
         return pages();
     };
     EXPECT_EQ(backs({"1", "2", "3", "4"}), "Meier Huber Schmid . . . | back 1 2 4 . . . ");
     EXPECT_EQ(backs({"", "Logo"}), "Meier Huber Schmid . . . | back Logo Logo Logo . . . ");
 }
 
-// What the grid shows for a row is what is printed for it.
-TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
+// What the user sees of a label is what is printed for it.
+TEST_F(StoredLabels, SeriesGoOnAsTheyAreListed)
 {
     ElementRecord number;
     number.kind = ElementKind::running_number, number.sub_kind = sub_kind_number_as_text;
@@ -108,11 +89,12 @@ TEST_F(StoredLabels, SeriesGoOnAsTheGridShowsThem)
     add_file("b.ds1", single);
 
     std::string shown;
-    const int rows = CKTBLGetRowCount(grid);
-    for (int row = 1; row <= rows; ++row)
-        shown += CKTBLGetText(grid, row, job_column::texts) + CKTBLGetText(grid, row, job_column::texts + 1) + " ";
+    for (const JobLabel& label : labels) {
+        for (const std::string& text : label.row.texts)
+            shown += text;
+        shown += " ";
+    }
     EXPECT_EQ(shown, "Los Ende9 Los10 Ende11 Nr9 Nr10 Nr11 ");
-    mark_rows(1, rows);
     EXPECT_EQ(pages(), "Los Ende9 Los10 Ende11 Nr9 Nr10 | Nr11 . . . . . ");
 }
 
@@ -134,10 +116,9 @@ TEST_F(StoredLabels, DiscsWithACaseLabelEachGetASheetEach)
     add_disc("b.ds1", {"B"}, "b");
     add_disc("c.ds1", {"C"}, "");
     add_disc("d.ds", {"D", "E"}, "d");
-    mark_rows(1, 5);
     EXPECT_EQ(pages(), "A . . | B C . | D E . ");
     std::string cases;
-    const SheetPages sheets = prt_run_pages(*prt_run_of_grid(nullptr, grid));
+    const SheetPages sheets = prt_run_pages(*prt_run_of_labels(nullptr, labels));
     for (int page = 0; page < sheets.count; ++page)
         for (const Document& sheet : sheets.compose(page).sheets)
             for (const ElementRecord& text : sheet.parts[1])
@@ -151,16 +132,14 @@ TEST_F(StoredLabels, FilesThatCannotBePrintedTogetherAreTold)
     Document other = label_document({"B"}, "Andere");
     other.format.columns = 1, other.format.rows = 6;
     add_file("b.ds1", other);
-    mark_rows(1, 2);
     EXPECT_EQ(pages(), "");
     EXPECT_TRUE(user.last().find("b.ds1") != std::string::npos) << user.last();
 
-    set(2, job_column::file, "weg.ds1");
+    labels[1].path = folder / "weg.ds1";
     EXPECT_EQ(pages(), "");
     EXPECT_TRUE(user.last().find("weg.ds1") != std::string::npos) << user.last();
 
-    mark_rows(1, 1);
-    set(1, job_column::copies, "0");
+    labels[0].copies = labels[1].copies = 0;
     EXPECT_EQ(pages(), "");
     EXPECT_EQ(user.last(), ui_string(txt::bitte_geben_sie_die_anzahl_der_zu));
 }
@@ -170,10 +149,9 @@ TEST_F(StoredLabels, StayThoseThatTheUserSawWhenOthersChangeOrDeleteTheirFiles)
 {
     add_file("a.ds", label_document({"Rot", "Rosé"}));
     write_label_file(folder / "b.ds1", label_document({"Hinten"}));
-    set(2, job_column::back_folder, app_get_folder(folder / "b.ds1"));
-    set(2, job_column::back_file, "b.ds1");
-    mark_rows(2, 2);
-    const auto run = prt_run_of_grid(nullptr, grid);
+    labels.erase(labels.begin());
+    labels[0].back = folder / "b.ds1";
+    const auto run = prt_run_of_labels(nullptr, labels);
     ASSERT_TRUE(run);
 
     write_label_file(folder / "a.ds", label_document({"Sekt", "Rot", "Rosé"}));
@@ -193,8 +171,7 @@ TEST_F(StoredLabels, LostPicturesAreLookedForInTheQuestionBeforeThePrint)
         picture.source = file, label.labels[0].elements.push_back(picture);
     add_file("a.ds1", label);
     add_file("b.ds1", label);
-    mark_rows(1, 2);
-    const auto run = prt_run_of_grid(nullptr, grid);
+    const auto run = prt_run_of_labels(nullptr, labels);
     ASSERT_TRUE(run);
     const SheetPages sheets = prt_run_pages(*run);
     const auto count_pictures = [&] {
@@ -256,9 +233,7 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
     };
     add_file("vorn.ds1", label("V"));
     write_label_file(folder / "hinten.ds1", label("H"));
-    set(1, job_column::back_folder, app_get_folder(folder / "hinten.ds1"));
-    set(1, job_column::back_file, "hinten.ds1");
-    mark_rows(1, 1);
+    labels[0].back = folder / "hinten.ds1";
 
     UiScript script({[&](HWND dialog) {
         for (const int key : {VK_RIGHT, VK_SPACE})  // the second label
@@ -267,7 +242,7 @@ TEST_F(StoredLabels, PrintsBothSidesFromTheChosenLabelOn)
         press(dialog, IDOK);
         return true;
     }});
-    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid));
+    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, labels));
     EXPECT_EQ(prt_program_printer_name(), "Duplexdrucker");  // the next stored labels go there too
     prt_keep_program_printer("");
     const auto pages = printed_pages(word);
@@ -309,10 +284,9 @@ TEST_F(StoredLabels, StoredBannersArePrintedPageByPage)
     Document banner = fmt_make_banner({BannerDirection::across, 3, false}, {0, 0});
     banner.labels[0].elements = {text_at(fmt_banner_page_mm(banner) + 20, 20, word)};
     add_file("banner.ds1", banner);
-    mark_rows(1, 1);
-    set(1, job_column::copies, "2");
+    labels[0].copies = 2;
     UiScript script({press_button(IDOK)});
-    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, grid)) << user.last();
+    EXPECT_TRUE(prt_show_job_print_dialog(nullptr, labels)) << user.last();
     const auto pages = printed_pages(word);
     ASSERT_EQ(pages.size(), 6u);
     for (size_t page = 0; page < pages.size(); ++page)

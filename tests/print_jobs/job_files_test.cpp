@@ -303,7 +303,7 @@ TEST_F(PrintJobs, LoseABackSideThatIsNotWantedAnyMore)
                           press(page, id_back_side);
                       }),
                       press_button(id_none),
-                      on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::back_file), "Rot.ds,,"); })});
+                      on_grid([](HWND, HWND grid) { EXPECT_EQ(column_of(grid, job_column::back), "Rot.ds,,"); })});
 }
 
 TEST_F(PrintJobs, GoOnWithTheLabelsThatAreFound)
@@ -419,7 +419,7 @@ TEST_F(PrintJobs, OfRecordsFollowTheirLabelToItsConvertedOrRenamedTable)
 
 TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
 {
-    constexpr int id_found = 1172, id_add = 103, id_kind = 333;
+    constexpr int id_found = 1172, id_add = 103, id_kind = 333, id_copies = 100, id_count = 100;
     const Document wine = label_document({"Rot", "", "Weiß"});
     write_label_file(folder / "Ordner\\Wein.ds", wine);
     write_label_file(folder / "Ordner\\Bier.ds", label_document({"Bier"}));
@@ -447,8 +447,18 @@ TEST_F(PrintJobs, SheetsArePutTogetherFromChosenFiles)
                              return false;
                          EXPECT_EQ(column_of(grid, job_column::texts), "Bier,Rot,Weiß,");
                          EXPECT_EQ(column_of(grid, job_column::copies), "1,1,1,");
-                         EXPECT_EQ(column_of(grid, job_column::design), "0,1,1,");
-                         CKTBLSetText(grid, 2, job_column::copies, "7");
+                         CKTBLSelectRows(grid, {2});
+                         return press(shown_page(sheet), id_copies), true;
+                     },
+                     [&](HWND dialog) {
+                         if (shown_page(dialog) != dialog)
+                             return false;
+                         SetDlgItemTextA(dialog, id_count, "7");
+                         return press(dialog, IDOK), true;
+                     },
+                     [&](HWND sheet) {
+                         if (shown_page(sheet) == sheet)
+                             return false;
                          return PostMessageA(sheet, PSM_PRESSBUTTON, PSBTN_BACK, 0), true;
                      },
                      [&](HWND sheet) {  // one file less
