@@ -3,16 +3,15 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "barcode/series.h"
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/size_dialogs.h"
 #include "canvas/stretch_dialog.h"
 #include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/matching_size.h"
@@ -117,11 +116,9 @@ void app_choose_printed(int)
 
 static void set_state_of_selection(int state, bool on)
 {
-    LiveChange change;
-    for (ElementRecord* element : app_selected_elements()) {
+    LabelChange change;
+    for (ElementRecord* element : app_selected_elements())
         element->set_state(state, on);
-        ser_change_copies(g_open.document, *element);
-    }
     change.keep();
 }
 
@@ -143,13 +140,12 @@ void app_let_leave_label(int command)
         set_state_of_selection(state_may_leave_label, true);
         return ui_show_notice(txt::element_laesst_sich_nun_ausserhalb_der);
     }
-    LiveChange change;
+    LabelChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
     for (ElementRecord* element : app_selected_elements())
         if (element->has_state(state_may_leave_label)) {
             element->set_state(state_may_leave_label, false);
             bring_back({g_open.document, units}, *element);
-            ser_change_copies(g_open.document, *element);
         }
     change.keep();
     app_finish_command();
@@ -199,7 +195,7 @@ void app_join_texts(int)
         MessageBeep(0);
         return;
     }
-    LiveChange change;
+    LabelChange change;
     const ElementRecord before = elements[first];
     append_text(elements[first], elements[second]);
     if (!view_settle_text(g_open.scene(), before, elements[first])) {

@@ -35,8 +35,7 @@ CommandDialog::~CommandDialog()
 
 void app_finish_command()
 {
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
     SetFocus(g_canvas.canvas);
 }
 

@@ -6,8 +6,8 @@
 #include "app/command_steps.h"
 #include "app/drawing_commands.h"
 #include "app/text_commands.h"
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/orientation_dialog.h"
@@ -16,7 +16,6 @@
 #include "doc/document_operations.h"
 #include "doc/help_lines.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/centring.h"
 #include "geometry/drawing_order.h"
@@ -35,7 +34,7 @@
 template <class Change>
 static void change_elements(Change change)
 {
-    LiveChange step;
+    LabelChange step;
     change(g_open.document.elements());
     step.keep();
     app_finish_command();
@@ -70,10 +69,8 @@ static void centre_block(int command)
 static void keep_centred(int)
 {
     change_elements([](Elements&) {
-        for (ElementRecord* element : app_selected_elements()) {
+        for (ElementRecord* element : app_selected_elements())
             geo_keep_centred(g_open.scene(), *element, true);
-            ser_change_copies(g_open.document, *element);
-        }
     });
 }
 
@@ -87,18 +84,11 @@ static void change_order(int command)
 
 // ---- Fixed elements and groups
 
-// A series cannot be moved from another label either.
-static void set_locked(ElementRecord& element, bool locked)
-{
-    element.set_state(state_locked, locked);
-    ser_change_copies(g_open.document, element);
-}
-
 static void lock(int)
 {
     change_elements([](Elements&) {
         for (ElementRecord* element : app_selected_elements())
-            set_locked(*element, true);
+            element->set_state(state_locked, true);
     });
     ui_show_notice(txt::markierte_elemente_wurden_festgesetzt);
     canvas_select({});
@@ -126,7 +116,7 @@ static void unlock_all(int)
     change_elements([&](Elements& elements) {
         for (ElementRecord& element : elements) {
             any |= element.has_state(state_locked);
-            set_locked(element, false);
+            element.set_state(state_locked, false);
         }
     });
     if (any)
@@ -160,10 +150,8 @@ static void turn_by_angle(int)
 static void mirror(int)
 {
     change_elements([](Elements&) {
-        for (ElementRecord* element : app_selected_elements()) {
+        for (ElementRecord* element : app_selected_elements())
             geo_mirror_element(g_open.scene(), *element);
-            ser_change_copies(g_open.document, *element);
-        }
     });
 }
 
@@ -205,9 +193,8 @@ static void mirror_work_surface(int)
             for (ElementRecord& element : document.elements()) {
                 const auto has_copy = [&](int before) { return has_copy_of(document.labels[before], element); };
                 if (std::any_of(labels.begin(), label, has_copy))
-                    continue;  // it has changed with that one
+                    continue;  // it changes with that one
                 geo_mirror_on_label(g_open.scene(), element);
-                ser_change_copies(document, element);
             }
             geo_update_group_offsets(document.elements());
         }
@@ -230,11 +217,10 @@ static void insert_turned_copies(int)
     change_elements([&](Elements& elements) {
         Document& document = g_open.document;
         const View units = geo_unit_view(document);
-        copies = canvas_add_copies(geo_copy_elements(elements, g_open.selection));
-        for (const int copy : copies) {
+        // A change of their own: series among them are on all labels before they turn.
+        change_label([&](Document&) { copies = canvas_add_copies(geo_copy_elements(elements, g_open.selection)); });
+        for (const int copy : copies)
             geo_turn_half({document, units}, elements[copy]);
-            ser_change_copies(document, elements[copy]);
-        }
         geo_update_group_offsets(elements);
     });
     canvas_select(copies);
@@ -247,10 +233,8 @@ static void turn_all_half(int)
         return app_tell_unsuitable();
     change_elements([](Elements& elements) {
         const View units = geo_unit_view(g_open.document);
-        for (ElementRecord& element : elements) {
+        for (ElementRecord& element : elements)
             geo_turn_half({g_open.document, units}, element);
-            ser_change_copies(g_open.document, element);
-        }
         geo_update_group_offsets(elements);
     });
 }

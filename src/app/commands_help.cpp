@@ -52,7 +52,7 @@ static void switch_help_texts(int command)
 {
     const SwitchRow& row = *app_find_switch(command);
     app_set_switch(row, !*row.value);
-    g_document_events.repaint();
+    doc_show_again();
 }
 
 static constexpr Command commands[] = {

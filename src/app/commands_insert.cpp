@@ -203,7 +203,7 @@ static void choose_background(int command)
 static void show_card_centre(int)
 {
     g_canvas.card_centre = !g_canvas.card_centre;
-    g_document_events.repaint();
+    doc_show_again();
 }
 
 static bool is_envelope()

@@ -13,7 +13,6 @@
 #include "doc/label_file.h"
 #include "doc/linked_elements.h"
 #include "doc/taken_pictures.h"
-#include "doc/undo.h"
 #include "format_dialogs/format_change.h"
 #include "geometry/element_sets.h"
 #include "geometry/orientation.h"
@@ -40,9 +39,7 @@ void app_duplicate_selection()
 {
     if (!doc_has_room_for(static_cast<int>(g_open.selection.size())))
         return;
-    undo_push_before_change();
-    g_open.modified = true;
-    canvas_select(canvas_add_copies(geo_copy_elements(g_open.document.elements(), g_open.selection)));
+    canvas_insert_copies(geo_copy_elements(g_open.document.elements(), g_open.selection));
     ui_show_notice(txt::duplikat_befindet_genau_sich_auf_dem);
 }
 

@@ -140,6 +140,6 @@ void app_manage_series(int)
     if (!finished)
         return;
     undo_clear_all();
-    g_open.modified = true;
+    doc_set_modified(true);
     dbs_open_field_window(g_hwnd_main, true);
 }

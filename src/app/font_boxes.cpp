@@ -8,11 +8,10 @@
 #include <vector>
 
 #include "app/command_steps.h"
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/view_aids.h"
-#include "doc/live_change.h"
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "text/new_text.h"
@@ -43,7 +42,7 @@ enum class WithoutRoom { change, keep };
 template <class Change>
 static void change_texts(Change change, WithoutRoom without_room = WithoutRoom::change)  // selected, else being typed
 {
-    LiveChange live;
+    LabelChange label;
     std::vector<ElementRecord*> elements = app_selected_elements();
     if (ElementRecord* typed = typed_text(); typed && elements.empty())
         elements.push_back(typed);
@@ -53,11 +52,8 @@ static void change_texts(Change change, WithoutRoom without_room = WithoutRoom::
             change(*element);
             if (!view_settle_text(g_open.scene(), before, *element) && without_room == WithoutRoom::keep)
                 *element = before;
-            ser_change_copies(g_open.document, *element);
         }
-    live.keep();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    label.keep();
 }
 
 void tb_switch_bold()

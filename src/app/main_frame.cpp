@@ -53,7 +53,7 @@ static std::string title()
     return title;
 }
 
-void app_update_menus()
+static void update_menus()
 {
     if (const std::string text = title(); text != ui_get_window_text(g_hwnd_main))  // painting it again would flicker
         SetWindowTextA(g_hwnd_main, text.c_str());
@@ -82,7 +82,7 @@ bool app_confirm_discard()
     if (answer == Answer::yes) {
         g_document_events.leave_tool_mode();  // or the help pointer shows the help page in place of saving
         help_request = {};
-        g_open.modified = true;  // only a save that succeeds clears it
+        doc_set_modified(true);  // only a save that succeeds clears it
         app_run_command(command_save);
     }
     const bool leave = answer == Answer::no || (answer == Answer::yes && !g_open.modified);
@@ -270,7 +270,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     canvas_create_windows(g_hwnd_main);
     ui_show_waiting_for_turns();
     g_element_engines.read_fields = dbs_read_fields;
-    g_document_events.update_menus = app_update_menus;
+    g_document_events.update_menus = update_menus;
     g_document_events.opened = app_show_opened_document;
     doc_may_be_replaced = app_confirm_discard;
     doc_start_afresh = app_start_afresh;
@@ -281,7 +281,7 @@ HWND app_create_main_frame(HINSTANCE instance)
     g_canvas_events.show_place = app_show_place;
     g_canvas_events.show_record = dbs_show_record_again;
     g_own_format_made = prt_keep_feed_adjustments;
-    app_update_menus();
+    doc_show_again();
     return g_hwnd_main;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "doc/named_files.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
@@ -67,7 +67,7 @@ static bool take_edited_picture(int index, const Dib& picture)
         pic_show_kit_error(g_hwnd_paint_frame, error, txt::fehler, file);
         return false;
     }
-    LiveChange change;
+    LabelChange change;
     ElementRecord& element = g_open.document.elements()[index];
     const SIZE pixels_before = {element.bitmap.width(), element.bitmap.height()};
     if (loses_its_ground(element, picture)) {
@@ -82,7 +82,6 @@ static bool take_edited_picture(int index, const Dib& picture)
     keep_proportions(element, pixels_before);
     geo_place_rotated(g_open.scene(), element);
     change.keep();
-    g_document_events.repaint();
     return true;
 }
 

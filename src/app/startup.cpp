@@ -134,7 +134,7 @@ static bool open_sample()
     if (name.empty() || !file_exists(path) || !doc_load_file(path))
         return false;
     g_open.path.clear();
-    app_update_menus();
+    doc_show_again();
     return true;
 }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/command_steps.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "doc/live_change.h"
 #include "geometry/label_shape.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -48,7 +48,7 @@ void app_insert_text(int)
     ElementRecord text = text_new_element(" ");
     canvas_place_new_element(text);
     const LabelPoint begun = {text.left, text.top};
-    LiveChange change;  // one step with all that the sheet does
+    LabelChange change;  // one step with all that the sheet does
     if (!canvas_insert_element(std::move(text)))
         return;
     text_show_text_property_sheet(g_hwnd_main, TextPage::text);

@@ -161,6 +161,14 @@ ElementRecord ser_widest_number(const Document& document, const ElementRecord& e
     return last.text.size() > first.text.size() ? last : first;
 }
 
+static void become_like(const Document& document, ElementRecord& copy, const ElementRecord& element)
+{
+    ElementRecord changed = element;
+    take_number_of(document, changed, copy);
+    take_group_of(changed, copy);
+    copy = std::move(changed);
+}
+
 void ser_change_copies(Document& document, const ElementRecord& element)
 {
     if (document.current_part >= 0)
@@ -168,15 +176,54 @@ void ser_change_copies(Document& document, const ElementRecord& element)
     for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
         if (label == document.current_label)
             continue;
-        for (ElementRecord& copy : document.labels[label].elements) {
-            if (!ser_is_same_series(element, copy))
-                continue;
-            ElementRecord changed = element;
-            take_number_of(document, changed, copy);
-            take_group_of(changed, copy);
-            copy = std::move(changed);
-        }
+        for (ElementRecord& copy : document.labels[label].elements)
+            if (ser_is_same_series(element, copy))
+                become_like(document, copy, element);
     }
+}
+
+static const ElementRecord* find_of_series(const Elements& elements, const ElementRecord& series)
+{
+    const auto found =
+        std::ranges::find_if(elements, [&](const ElementRecord& other) { return ser_is_same_series(series, other); });
+    return found == elements.end() ? nullptr : &*found;
+}
+
+// Each label has its own groups.
+static bool has_changed(const LabelPosition& before, const ElementRecord& element)
+{
+    const ElementRecord* old = find_of_series(before.elements, element);
+    if (!old || *old == element)
+        return false;
+    ElementRecord in_its_group = *old;
+    take_group_of(in_its_group, element);
+    in_its_group.group_dx = element.group_dx, in_its_group.group_dy = element.group_dy;
+    in_its_group.group_ref = element.group_ref;
+    return in_its_group != element;
+}
+
+static void follow(const Document& before, Document& document, int changed_label, const ElementRecord& element)
+{
+    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label)
+        for (ElementRecord& copy : document.labels[label].elements)
+            if (label != changed_label && ser_is_same_series(element, copy) &&
+                find_of_series(before.labels[label].elements, copy) && !has_changed(before.labels[label], copy))
+                become_like(document, copy, element);
+}
+
+void ser_follow_change(const Document& before, Document& document)
+{
+    if (document.current_part >= 0 || document.labels.size() != before.labels.size())
+        return;
+    std::vector<int> labels(document.labels.size());
+    std::iota(labels.begin(), labels.end(), 0);
+    std::swap(labels.front(), labels[document.current_label]);
+    std::set<std::pair<ElementKind, int16_t>> done;
+    for (const int label : labels)
+        for (const ElementRecord& element : document.labels[label].elements)
+            if (ser_is_spread(element) && has_changed(before.labels[label], element) &&
+                done.insert({element.kind, element.link_number}).second)
+                follow(before, document, label, element);
 }
 
 // A series and what stands beside it. Other series go on by themselves, and the catalogue's mark is for one label

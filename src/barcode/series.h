@@ -35,6 +35,9 @@ void ser_spread_changed_series(Document& document, const SeriesStart& start);
 // After a change of one element: the others of its series become like it, each with its own number. Elements that are
 // not spread have no others.
 void ser_change_copies(Document& document, const ElementRecord& element);
+// After a change on one label: the others of each series that it has touched become like the changed one, each with its
+// own number and group. Those that the change itself has reached stay as it made them.
+void ser_follow_change(const Document& before, Document& document);
 // A copy of a series element becomes a series of its own, on the labels that have its original.
 void ser_redistribute_series(Document& document, int element);
 int16_t ser_free_link_number(const Document& document);

@@ -2,10 +2,10 @@
 
 #include "barcode/special_fields.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "geometry/element_size.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
@@ -49,8 +49,7 @@ static void drop_elements(const Elements& dropped, POINT place)
     }
     if (added.empty())
         return;
-    undo_push_before_change();
-    g_open.document.elements() = std::move(elements);
+    change_label([&](Document& document) { document.elements() = std::move(elements); });
     canvas_select(added);
     SetFocus(g_canvas.canvas);  // keys move, delete or take back what was dropped
 }

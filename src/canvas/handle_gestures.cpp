@@ -2,14 +2,12 @@
 #include <cmath>
 #include <numbers>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
 #include "canvas/gestures.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/view_aids.h"
-#include "doc/live_change.h"
-#include "doc/undo.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
@@ -45,13 +43,6 @@ static POINT possible_way(const Handle& handle, POINT pointer, Change change)
     });
 }
 
-// What belongs to every change of an element by its handles
-static void settle(ElementRecord& element)
-{
-    view_align_element_to_help_line(g_open.document, element);
-    ser_change_copies(g_open.document, element);
-}
-
 class Resizing : public Gesture {
 public:
     Resizing(const Handle& handle, BoxSide side)
@@ -74,9 +65,7 @@ public:
         ElementRecord& element = element_of(handle_);
         if (element.is_barcode() && (width_of(to_) < width_of(from_) || height_of(to_) < height_of(from_)))
             ui_message(g_canvas.canvas, txt::warnung_es_kann_zu_fehlern_beim);
-        undo_push_before_change();
-        geo_resize_element(g_open.scene(), element, from_, to_, side_);
-        settle(element);
+        change_label([&](Document&) { geo_resize_element(g_open.scene(), element, from_, to_, side_); });
         return true;
     }
     bool finish_over(ReleasedOver window) override
@@ -125,11 +114,8 @@ public:
     {
         if (!moved_)
             return true;
-        undo_push_before_change();
-        ElementRecord& text = element_of(handle_);
-        scale(text, size_);
-        text_take_font_of(text);
-        settle(text);
+        change_label([this](Document&) { scale(element_of(handle_), size_); });
+        text_take_font_of(element_of(handle_));
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
@@ -180,7 +166,7 @@ public:
     {
         if (EqualRect(&from_, &to_) || width_of(from_) < 1)
             return true;
-        LiveChange change;
+        LabelChange change;
         const int group = handle_.role == Handle::group_corner ? handle_.element : 0;
         canvas_scale_selection(width_of(to_) / double(width_of(from_)), handle_.fixed, group);
         if (std::ranges::all_of(g_open.selection, [&](int index) { return stays_on_label(change.before(), index); }))
@@ -218,10 +204,7 @@ public:
     {
         if (way_.x == 0 && way_.y == 0)
             return true;
-        undo_push_before_change();
-        ElementRecord& element = element_of(handle_);
-        change(element, way_);
-        settle(element);
+        change_label([this](Document&) { change(element_of(handle_), way_); });
         return true;
     }
 
@@ -275,9 +258,7 @@ public:
             MessageBeep(0);
             return true;
         }
-        undo_push_before_change();
-        element_of(handle_) = bent;
-        settle(element_of(handle_));
+        change_label([&](Document&) { element_of(handle_) = bent; });
         return true;
     }
     bool finish_over(ReleasedOver window) override  // who turns a large circle follows it off the label

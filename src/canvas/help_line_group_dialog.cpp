@@ -1,4 +1,5 @@
 #include "canvas/help_line_page.h"
+#include "canvas/label_change.h"
 #include "doc/open_document.h"
 #include "doc/seen_help_line.h"
 #include "strings_main.h"
@@ -53,7 +54,7 @@ static bool change_lines(int action, double mm, const std::vector<int>& chosen)
             return false;
         help_line_place(lines[line], seen, format, orientation);
     }
-    g_open.document.help_lines = std::move(lines);
+    change_label([&](Document& document) { document.help_lines = std::move(lines); });
     return true;
 }
 

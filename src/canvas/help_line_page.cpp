@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "canvas/help_line_wizard.h"
-#include "canvas/view_aids.h"
+#include "canvas/label_change.h"
 #include "canvas/view_aids_sheet.h"
 #include "doc/open_document.h"
 #include "doc/seen_help_line.h"
@@ -135,11 +135,11 @@ static void view_reset_help_line_fields(HWND page, bool vertical)
     show_fields(page, vertical ? SeenHelpLine{true, 0, 1, label.height} : SeenHelpLine{false, 1, 0, label.width});
 }
 
-static void show_changed_lines(HWND page)
+template <class Change>
+static void change_lines(HWND page, Change change)
 {
+    change_label([&](Document&) { change(); });
     view_fill_help_line_grid(page);
-    view_align_all_elements(g_open.document);
-    g_document_events.repaint();
 }
 
 // ---- What the user does
@@ -157,8 +157,7 @@ static void change_selected(HWND page)
     const SeenHelpLine seen = read_fields(page);
     if (selected.size() != 1 || help_line_fault(seen, format(), orientation()) != HelpLineFault::none)
         return;
-    help_line_place(lines()[selected[0]], seen, format(), orientation());
-    show_changed_lines(page);
+    change_lines(page, [&] { help_line_place(lines()[selected[0]], seen, format(), orientation()); });
 }
 
 static void centre(HWND page)
@@ -181,9 +180,10 @@ static void make_longest(HWND page)
 
 static void change_look(HWND page, const std::function<void(HelpLine&)>& change)
 {
-    for (const int line : selected_lines(page))
-        change(lines()[line]);
-    show_changed_lines(page);
+    change_lines(page, [&] {
+        for (const int line : selected_lines(page))
+            change(lines()[line]);
+    });
 }
 
 static void choose_color(HWND page)
@@ -214,8 +214,7 @@ static void add_line(HWND page)
     HelpLine line = {.color = dialog_record<ViewAidsSheet>(page).line_color,
                      .printed = ui_is_checked(page, id_printed)};
     help_line_place(line, seen, format(), orientation());
-    lines().push_back(line);
-    show_changed_lines(page);
+    change_lines(page, [&] { lines().push_back(line); });
     view_reset_help_line_fields(page, seen.vertical);
 }
 
@@ -228,8 +227,7 @@ static void delete_selected(HWND page)
     }
     if (!ui_ask_yes_no(page, txt::moechten_sie_wirklich_loeschen_11010, txt::hinweis))
         return;
-    doc_remove_help_lines(g_open.document, selected);
-    show_changed_lines(page);
+    change_lines(page, [&] { doc_remove_help_lines(g_open.document, selected); });
     view_reset_help_line_fields(page, false);
 }
 
@@ -241,7 +239,7 @@ static void change_group(HWND page)
         ui_error(page, txt::bitte_markieren_sie_nur_gleiche);
         return;
     }
-    view_show_help_line_change_dialog(page, selected, [=] { show_changed_lines(page); });
+    view_show_help_line_change_dialog(page, selected, [=] { view_fill_help_line_grid(page); });
     show_selected(page);
 }
 
@@ -253,7 +251,7 @@ static void replace_lines(HWND page, int command)
         view_run_help_line_wizard(page);
     else
         view_show_preset_help_lines_dialog(page);
-    show_changed_lines(page);
+    view_fill_help_line_grid(page);
     view_reset_help_line_fields(page, false);
 }
 

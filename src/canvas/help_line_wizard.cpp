@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "doc/seen_help_line.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
@@ -230,8 +230,5 @@ void view_run_help_line_wizard(HWND owner)
     wizard.start = -1;
     if (run_wizard(owner, txt::ansicht_hilfen, pages, 0, &wizard) <= 0)
         return;
-    LiveChange change;
-    make_lines(wizard);
-    change.keep();
-    g_document_events.repaint();
+    change_label([&](Document&) { make_lines(wizard); });
 }

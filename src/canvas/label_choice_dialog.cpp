@@ -4,9 +4,9 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/label_change.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
 #include "geometry/groups.h"
@@ -213,7 +213,7 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
     if (map.purpose == LabelChoice::clear && ui_ask_yes_no_cancel(dialog, txt::wollen_sie_die_markierten_aufkleber,
                                                                   txt::aufkleber_karten_loeschen_15200) != Answer::yes)
         return false;
-    LiveChange change;
+    LabelChange change;
     bool all_had_room = true;
     if (map.purpose == LabelChoice::copy) {
         all_had_room = doc_copy_to_labels(g_open.document, g_element_clipboard.elements, map.chosen);
@@ -223,7 +223,6 @@ static bool copy_or_clear(HWND dialog, LabelMap& map)
         g_open.current_element = 0;
     }
     change.keep();
-    g_document_events.repaint();
     if (!all_had_room) {
         map.chosen.labels.assign(map.chosen.labels.size(), false);  // a second OK must not copy once more
         map.chosen.parts.assign(map.chosen.parts.size(), false);

@@ -1,13 +1,11 @@
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
+#include "canvas/label_change.h"
 #include "canvas/picking.h"
 #include "canvas/selecting.h"
-#include "canvas/view_aids.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
 #include "geometry/centring.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -89,16 +87,6 @@ private:
     DWORD shortest_ms_, pressed_at_ = GetTickCount();
 };
 
-static void move_element(Document& document, ElementRecord& element, POINT way)
-{
-    geo_move_element(element, way.x, way.y);
-    view_align_element_to_help_line(document, element);
-    if (!ser_is_spread(element))
-        return;
-    geo_recentre_element(document, element);
-    ser_change_copies(document, element);
-}
-
 bool MovingSelection::finish()
 {
     const bool is_jerk = GetTickCount() - pressed_at_ < shortest_ms_;  // of a click
@@ -107,10 +95,15 @@ bool MovingSelection::finish()
             canvas_click(press_);
         return true;
     }
-    undo_push_before_change();
-    const POINT way = geo_label_direction(g_open.view, way_);
-    for (const int index : g_open.selection)
-        move_element(g_open.document, g_open.document.elements()[index], way);
+    change_label([this](Document& document) {
+        const POINT way = geo_label_direction(g_open.view, way_);
+        for (const int index : g_open.selection) {
+            ElementRecord& element = document.elements()[index];
+            geo_move_element(element, way.x, way.y);
+            if (ser_is_spread(element))
+                geo_recentre_element(document, element);
+        }
+    });
     return true;
 }
 

@@ -5,10 +5,11 @@
 
 #include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
+#include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
 #include "geometry/element_sets.h"
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
@@ -17,12 +18,10 @@
 #include "geometry/seen_place.h"
 #include "support/measure.h"
 
-static void select_changed(int index)
+static void select(int index)
 {
     g_open.selection = {index};
     g_open.current_element = index;
-    g_document_events.repaint();
-    g_document_events.update_menus();
 }
 
 Selection canvas_add_copies(const Elements& copies)
@@ -39,17 +38,23 @@ Selection canvas_add_copies(const Elements& copies)
     return added;
 }
 
+void canvas_insert_copies(const Elements& copies)
+{
+    change_label([&](Document&) { canvas_select(canvas_add_copies(copies)); });
+}
+
 bool canvas_insert_element(ElementRecord element)
 {
     if (!doc_has_room_for())
         return false;
     const bool was_typing = canvas_typed_text().has_value();
     g_document_events.leave_tool_mode();
-    undo_push_before_change();
     Elements& elements = g_open.document.elements();
-    elements.push_back(std::move(element));
-    const int index = static_cast<int>(elements.size()) - 1;
-    select_changed(index);
+    const int index = static_cast<int>(elements.size());
+    change_label([&](Document&) {
+        elements.push_back(std::move(element));
+        select(index);
+    });
     if (was_typing && canvas_takes_letters(elements[index]))
         canvas_place_caret(index, static_cast<int>(elements[index].text.size()));
     return true;
@@ -57,12 +62,10 @@ bool canvas_insert_element(ElementRecord element)
 
 void canvas_change_element(int index, ElementRecord element)
 {
-    ElementRecord& present = g_open.document.elements()[index];
-    if (element != present || element.bitmap != present.bitmap)  // a picture's file may have changed since
-        undo_push_before_change();
-    present = std::move(element);
+    change_label([&](Document& document) { document.elements()[index] = std::move(element); });
     g_document_events.leave_tool_mode();  // afterwards: an empty text that was being typed would go with it
-    select_changed(index);
+    select(index);
+    doc_show_again();
 }
 
 std::optional<int> canvas_typed_text()

@@ -10,8 +10,9 @@ bool canvas_insert_element(ElementRecord element);  // false: the label is full,
 void canvas_change_element(int index, ElementRecord element);
 
 // Copies on top of what is there; series among them become series of their own. The help lines of the originals do not
-// hold them. Selecting them and the step of undo are left to the caller.
-Selection canvas_add_copies(const Elements& copies);
+// hold them. They are selected then.
+void canvas_insert_copies(const Elements& copies);
+Selection canvas_add_copies(const Elements& copies);  // the same as a part of a larger change, which selects them
 
 std::optional<int> canvas_typed_text();  // the text that is being typed, when there is one
 

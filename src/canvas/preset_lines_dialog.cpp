@@ -1,6 +1,6 @@
+#include "canvas/label_change.h"
 #include "canvas/view_aids_sheet.h"
 #include "doc/help_lines.h"
-#include "doc/live_change.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -22,14 +22,10 @@ static bool take_chosen(HWND dialog)
         return false;
     std::string name(SendMessageA(list, LB_GETTEXTLEN, row, 0), '\0');
     SendMessageA(list, LB_GETTEXT, row, reinterpret_cast<LPARAM>(name.data()));
-    LiveChange change;
-    if (!view_read_help_line_preset(name, g_open.document)) {
+    const bool is_read = change_label([&](Document& document) { return view_read_help_line_preset(name, document); });
+    if (!is_read)
         MessageBeep(0);
-        return false;
-    }
-    change.keep();
-    g_document_events.repaint();
-    return true;
+    return is_read;
 }
 
 static void set_up(HWND dialog)

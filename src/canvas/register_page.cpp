@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "canvas/label_change.h"
 #include "doc/open_document.h"
 #include "overlays/register_division.h"
 #include "strings_main.h"
@@ -62,8 +63,9 @@ static void fill_tabs(HWND page)
     SendDlgItemMessageA(page, id_tabs, CB_SETCURSEL, row, 0);
 }
 
-static void change(HWND page, int control)
+static void on_change(HWND page, int control)
 {
+    LabelChange change;
     RegisterDivision& division = g_open.document.division;
     const auto tabs = static_cast<int16_t>(chosen_tabs(page));
     switch (control) {
@@ -99,8 +101,8 @@ static void change(HWND page, int control)
     }
     if (!has_letters(tabs))
         division.letters = division.style = false;
+    change.keep();
     show(page);
-    g_document_events.repaint();
 }
 
 INT_PTR CALLBACK RegisterDivisionPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
@@ -114,6 +116,6 @@ INT_PTR CALLBACK RegisterDivisionPageProc(HWND page, UINT message, WPARAM wparam
     }
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
     if (message == WM_COMMAND && notice == (control == id_tabs ? CBN_SELCHANGE : BN_CLICKED))
-        change(page, control);
+        on_change(page, control);
     return FALSE;
 }

@@ -28,8 +28,7 @@ void canvas_select(Selection selection)
         if (element.is_text())
             text_take_font_of(element);
     }
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 static bool is_empty_text(const ElementRecord& element)

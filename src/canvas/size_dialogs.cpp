@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/view_aids.h"
-#include "doc/live_change.h"
 #include "geometry/aligning.h"
 #include "geometry/blocks.h"
 #include "geometry/centring.h"
@@ -109,39 +108,47 @@ static int field_to_correct(const TypedMeasures& entries)
     return entries.left ? id_left : entries.top ? id_top : entries.width || !entries.height ? id_width : id_height;
 }
 
-// Changes what is selected, group by group, until one does not fit: that stays as it was, and the user is told and can
-// correct what he typed.
+// False: it does not fit and stays as it was.
+template <class Change>
+static bool change_block(const Block& block, Change change)
+{
+    Elements& elements = g_open.document.elements();
+    Elements changed;
+    for (const int index : block.members)
+        changed.push_back(elements[index]);
+    {
+        const WaitCursor wait;  // a text tries many fonts
+        change(changed);
+    }
+    for (ElementRecord& element : changed)
+        geo_recentre_element(g_open.document, element);
+    for (size_t i = 0; i < changed.size(); ++i)
+        if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i]))
+            return false;
+    for (size_t i = 0; i < changed.size(); ++i) {
+        ElementRecord& element = elements[block.members[i]];
+        warn_of_narrow_barcode(element, changed[i]);
+        element = std::move(changed[i]);
+    }
+    return true;
+}
+
+// Changes what is selected, group by group, until one does not fit. Then the user is told and can correct what he
+// typed.
 template <class Change>
 static bool change_selected(HWND dialog, const TypedMeasures& entries, Change change)
 {
-    for (const Block& block : selected_blocks()) {
-        Elements& elements = g_open.document.elements();
-        Elements changed;
-        for (const int index : block.members)
-            changed.push_back(elements[index]);
-        {
-            const WaitCursor wait;  // a text tries many fonts
-            change(changed);
-        }
-        for (ElementRecord& element : changed)
-            geo_recentre_element(g_open.document, element);
-        for (size_t i = 0; i < changed.size(); ++i)
-            if (!geo_stays_on_label(g_open.scene(), elements[block.members[i]], changed[i])) {
-                g_document_events.repaint();
-                const int field = field_to_correct(entries);
-                ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
-                ui_focus(dialog, field);
-                return false;
-            }
-        for (size_t i = 0; i < changed.size(); ++i) {
-            ElementRecord& element = elements[block.members[i]];
-            warn_of_narrow_barcode(element, changed[i]);
-            element = std::move(changed[i]);
-            ser_change_copies(g_open.document, element);
-        }
-    }
-    g_document_events.repaint();
-    return true;
+    bool all_fit = false;
+    change_label([&](Document&) {
+        all_fit =
+            std::ranges::all_of(selected_blocks(), [&](const Block& block) { return change_block(block, change); });
+    });
+    if (all_fit)
+        return true;
+    const int field = field_to_correct(entries);
+    ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
+    ui_focus(dialog, field);
+    return false;
 }
 
 static void resize(ElementRecord& element, const TypedMeasures& entries)
@@ -201,7 +208,7 @@ static void on_size_command(HWND dialog, int control, int)
 
 void pic_show_size_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     MeasureFields fields;
     run_dialog(owner, "ELEMENTSizeDlg", dialog_procedure<size_look, set_up_size, on_size_command>, &fields);
     change.keep();
@@ -258,12 +265,10 @@ static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
 static void switch_centred(HWND dialog, MeasureFields& fields)
 {
     const bool on = IsDlgButtonChecked(dialog, id_centred) != BST_CHECKED;
-    for (const int index : g_open.selection) {
-        ElementRecord& element = g_open.document.elements()[index];
-        geo_keep_centred(g_open.scene(), element, on);
-        ser_change_copies(g_open.document, element);
-    }
-    g_document_events.repaint();
+    change_label([=](Document& document) {
+        for (const int index : g_open.selection)
+            geo_keep_centred(g_open.scene(), document.elements()[index], on);
+    });
     show_centred(dialog);
     geo_show_placement_position(dialog, fields);
 }
@@ -290,9 +295,10 @@ static void on_placement_command(HWND dialog, int control, int notice)
         return switch_centred(dialog, fields);
     case id_centre_across:
     case id_centre_down:
-        geo_centre_selection(g_open.document, g_open.view, g_open.selection,
-                             control == id_centre_down ? SeenAxis::vertical : SeenAxis::horizontal);
-        g_document_events.repaint();
+        change_label([=](Document& document) {
+            geo_centre_selection(document, g_open.view, g_open.selection,
+                                 control == id_centre_down ? SeenAxis::vertical : SeenAxis::horizontal);
+        });
         return geo_show_placement_position(dialog, fields);
     }
     fields.choose_unit(dialog, control);
@@ -322,7 +328,7 @@ static void set_up_placement(HWND dialog)
 
 void geo_show_placement_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     MeasureFields fields;
     run_dialog(owner, "ELEMENTPlatzDlg", dialog_procedure<placement_look, set_up_placement, on_placement_command>,
                &fields);

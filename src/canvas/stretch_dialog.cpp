@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "canvas/element_commands.h"
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/matching_size.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -11,7 +11,7 @@
 
 bool canvas_stretch_selection(std::span<const SeenSide> edges)
 {
-    LiveChange change;
+    LabelChange change;
     bool any = false;
     for (const int index : g_open.selection)
         for (const SeenSide edge : edges)

@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/turning.h"
@@ -49,11 +48,8 @@ static bool turn_selection(HWND owner, int angle)
         if (!geo_turn_element({turned, g_open.view}, element, angle, Pivot::middle) &&
             !turn_with_help(owner, turned, element, angle))
             return false;
-        ser_change_copies(turned, element);
     }
-    LiveChange change;
-    g_open.document = std::move(turned);
-    change.keep();
+    change_label([&](Document& document) { document = std::move(turned); });
     return true;
 }
 
@@ -71,6 +67,4 @@ void canvas_rotate_selection_by_angle(HWND owner)
     do {
         angle = PavrikBrowseDialog(owner, *angle, quarter_turns);
     } while (angle && !turn_selection(owner, *angle));
-    g_document_events.repaint();
-    g_document_events.update_menus();
 }

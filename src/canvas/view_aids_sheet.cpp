@@ -4,9 +4,9 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/help_line_page.h"
+#include "canvas/label_change.h"
 #include "canvas/register_page.h"
 #include "canvas/view_aids.h"
-#include "doc/live_change.h"
 #include "strings_main.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
@@ -92,7 +92,7 @@ static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM w
         set_up_grid(page, grid, other);
     else if (control == id_remove)
         remove_grid(page, grid);
-    g_document_events.repaint();
+    doc_show_again();
     return TRUE;
 }
 
@@ -124,7 +124,7 @@ static INT_PTR CALLBACK CardCentrePageProc(HWND page, UINT message, WPARAM wpara
         ui_set_checked(page, id_card_centre, g_canvas.card_centre);
     if (message == WM_COMMAND && LOWORD(wparam) == id_card_centre) {
         g_canvas.card_centre = ui_is_checked(page, id_card_centre);
-        g_document_events.repaint();
+        doc_show_again();
     }
     return FALSE;
 }
@@ -152,11 +152,10 @@ void view_show_view_aids_sheet(HWND owner, ViewAidsPage first)
         pages.push_back(page);
     }
     ViewAidsSheet sheet;
-    LiveChange change;
+    LabelChange change;
     const HelpGrid grid = g_canvas.grid, dots = g_canvas.dots;
     run_sheet(owner, txt::ansicht_hilfen, pages, first_page, false, &sheet);
     if (g_canvas.grid != grid || g_canvas.dots != dots)
         view_align_all_elements(g_open.document);  // else what a command has moved would jump back
     change.keep();
-    g_document_events.repaint();
 }

@@ -1,6 +1,6 @@
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/work_areas.h"
-#include "doc/live_change.h"
 #include "geometry/orientation.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -45,13 +45,12 @@ static bool take_size(HWND dialog, const MeasureFields& fields)
         ui_focus(dialog, id_width);
         return false;
     }
-    LiveChange change;
+    LabelChange change;
     WorkArea& area = area_in_use();
     area.x = static_cast<int16_t>(x), area.y = static_cast<int16_t>(y);
     area.width = static_cast<int16_t>(width), area.height = static_cast<int16_t>(height);
     geo_place_rotated(g_open.scene(), area);
     change.keep();
-    g_document_events.repaint();
     return true;
 }
 
@@ -143,7 +142,7 @@ static void switch_all_off(Document& document)
 static void take_choice(int row)
 {
     Document& document = g_open.document;
-    LiveChange change;
+    LabelChange change;
     if (row < 0) {
         switch_all_off(document);
     } else {
@@ -151,13 +150,12 @@ static void take_choice(int row)
         document.work_areas[row].defined = true;
     }
     change.keep();
-    g_document_events.repaint();
 }
 
 static void delete_row(int row)
 {
     Document& document = g_open.document;
-    LiveChange change;
+    LabelChange change;
     switch_all_off(document);
     std::move(document.work_areas.begin() + row + 1, document.work_areas.end(), document.work_areas.begin() + row);
     document.work_areas.back() = {};
@@ -168,7 +166,6 @@ static void delete_row(int row)
         else if (label.work_area_kind > row)
             --label.work_area_kind;
     change.keep();
-    g_document_events.repaint();
 }
 
 static void on_list_command(HWND dialog, int control, int notice)

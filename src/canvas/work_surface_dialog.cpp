@@ -1,6 +1,6 @@
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/work_areas.h"
-#include "doc/live_change.h"
 #include "render/sheet_picture.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -72,7 +72,7 @@ static bool enlarge(HWND dialog, const MeasureFields& fields)
     const auto down = across ? fields.read(dialog, id_height, 0, largest_surface - label.down) : std::nullopt;
     if (!down)
         return false;
-    LiveChange change;
+    LabelChange change;
     const Margins margins = turned({*across, *down});
     canvas_set_work_surface_margins(g_open.document, margins.across, margins.down, ui_is_checked(dialog, id_in_force));
     change.keep();

@@ -4,13 +4,13 @@
 
 #include "barcode/special_fields.h"
 #include "canvas/drop.h"
+#include "canvas/label_change.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/open_database.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "strings_main.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -66,7 +66,7 @@ int dbs_write_as_dbase(const TableRows& table, const std::string& path)
 // The new table has the same fields in the same order.
 static void use_table(const std::string& path)
 {
-    undo_push_before_change();
+    LabelChange change;
     DatabaseLink& link = g_open.document.database;
     link = {};
     link.path = path;
@@ -77,8 +77,7 @@ static void use_table(const std::string& path)
         for (ElementRecord& element : *elements)
             if (element.kind == ElementKind::db_field)
                 canvas_give_picture_box(element);  // tables of Excel show none
-    g_open.modified = true;
-    g_document_events.update_menus();
+    change.keep();
 }
 
 bool dbs_convert_database(HWND owner)

@@ -154,7 +154,7 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
             else if (is_known)
                 element.db_table = static_cast<int16_t>(place);
         }
-    g_open.modified = true;
+    doc_set_modified(true);
     g_open.selection.clear();
     g_open.current_element = 0;
 }

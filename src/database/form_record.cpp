@@ -60,7 +60,7 @@ static bool dbs_show_record_by_index(int position)
             dbs_show_text(element, value);
         }
     }
-    g_document_events.repaint();
+    doc_show_again();
     return true;
 }
 

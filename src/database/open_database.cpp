@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "canvas/label_change.h"
 #include "database/create_table_dialog.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
@@ -11,7 +12,6 @@
 #include "doc/named_files.h"
 #include "doc/open_document.h"
 #include "doc/replace_document.h"
-#include "doc/undo.h"
 #include "strings_main.h"
 #include "support/folders.h"
 #include "support/paths.h"
@@ -125,7 +125,8 @@ bool dbs_choose_other_table(HWND owner, DatabaseLink& link)
     ui_error(owner, fill_in(txt::die_tabelle_gibt_es_in, {link.table}));
     if (!choose_table(owner, link, tables_of(link)))
         return false;
-    g_open.modified |= &link == &g_open.document.database;
+    if (&link == &g_open.document.database)
+        doc_set_modified(true);
     return true;
 }
 
@@ -146,11 +147,12 @@ static bool connect(HWND owner, DatabaseLink link)
     if (!find_table(owner, link))
         return false;
     Document& document = g_open.document;
+    std::optional<LabelChange> change;
     if (dbs_is_same_table(link, document.database)) {
         link.index_tag = document.database.index_tag;
     } else if (doc_has_table_values(document)) {
         if (!file_exists(document.database.path) || is_gone_from_its_file(document.database)) {
-            undo_push_before_change();
+            change.emplace();
             const auto missing = dbs_find_fields(document, dbs_field_names(link));
             dbs_tell_missing_fields(owner, missing);
         } else if (!doc_start_afresh()) {
@@ -160,7 +162,9 @@ static bool connect(HWND owner, DatabaseLink link)
     dbs_read_fields(link);
     document.database = std::move(link);
     ini_write("Path", "Tablora", app_get_folder(document.database.path));
-    g_document_events.update_menus();
+    if (change)
+        change->keep();
+    doc_show_again();
     return true;
 }
 

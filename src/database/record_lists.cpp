@@ -435,5 +435,5 @@ void dbs_show_on_label(const Document& design, const TableRows& table, int recor
     if (!dbs_fill_label_from_record(label, table, record))
         return;
     g_open.document = std::move(label);
-    g_document_events.repaint();
+    doc_show_again();
 }

@@ -54,5 +54,5 @@ std::optional<INT_PTR> dbs_record_page(HWND page, RecordPage& record, UINT messa
 void dbs_show_design(const Document& design)
 {
     g_open.document = design;
-    g_document_events.repaint();
+    doc_show_again();
 }

@@ -122,6 +122,6 @@ bool fmt_load_template_document(const std::string& path, const std::optional<Can
         ui_message(GetFocus(), txt::in_dieser_datei_ist_kein);
         database = {};
     }
-    g_document_events.update_menus();
+    doc_show_again();
     return true;
 }

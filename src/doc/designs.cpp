@@ -27,7 +27,7 @@ static bool open_as_new(const std::string& path)
         return false;
     g_open.path = doc_name_after_template(path, ".ds");
     g_open.document.doc_kind = 1;
-    g_document_events.update_menus();
+    doc_show_again();
     return true;
 }
 

@@ -55,7 +55,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
     g_document_events.leave_tool_mode();
     g_open.document = std::move(document);
     g_open.path = path;
-    g_open.modified = false;
+    doc_set_modified(false);
     g_open.selection.clear();
     g_open.current_element = 0;
     g_open.sheet_view = sheet_view;
@@ -64,8 +64,7 @@ void doc_show(Document document, const std::string& path, bool sheet_view)
         g_open.view.zoom = zoom_step_of_percent(g_open.document.zoom_percent).divisor;
     g_document_events.opened();
     g_document_events.layout();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 void doc_open(Document document, const std::string& path)
@@ -81,8 +80,7 @@ void doc_put_back(const KeptDocument& before)
     g_open = before.open;
     before.show_as_before();
     g_document_events.layout();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 // What was not read whole must not be saved over its file, nor may an import.

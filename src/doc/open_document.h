@@ -33,6 +33,13 @@ struct DocumentEvents {
 };
 extern DocumentEvents g_document_events;
 
+// Work surface and menus show the open document as it is now: after another selection, tool or way to look at it.
+// Changes of the document do so themselves, see canvas/label_change.h.
+void doc_show_again();
+
+// Whether the open document waits to be saved, as opening, saving and undoing leave it. Changes see to it themselves.
+void doc_set_modified(bool modified);
+
 // The open document as it is now, for dialogs that show others in its place; see doc_put_back.
 struct KeptDocument {
     OpenDocument open = g_open;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <functional>
 #include <ranges>
 #include <vector>
 
@@ -18,12 +17,7 @@
 struct KeptStep {
     Document document;
     std::string file;
-
-    bool sheet_view = g_open.sheet_view;  // comes back when a single label becomes a sheet, or a sheet one label
-
-    // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
-    double zoom = g_open.view.zoom;
-    std::function<void()> show_as_before = g_document_events.keep_view();
+    StepView view = {};
 };
 static std::vector<KeptStep> steps_back, steps_forward;  // the newest last
 static std::vector<std::string> offered;                 // files with the newest states of crashed runs
@@ -88,7 +82,7 @@ static void show(KeptStep step)
     doc_complete_lost(state);
     const bool other_sheet = is_other_sheet(state.format, open.format);
     const bool takes_view = other_sheet || (!is_saved_as_sheet() && is_single_label(state) != is_single_label(open));
-    const bool sheet_view = takes_view ? step.sheet_view : g_open.sheet_view;
+    const bool sheet_view = takes_view ? step.view.sheet_view : g_open.sheet_view;
     const int last_label = static_cast<int>(state.labels.size()) - 1;
     doc_enter_label(state, takes_view && !sheet_view ? 0 : std::min(open.current_label, last_label));
     state.current_part = std::min(open.current_part, static_cast<int>(state.parts.size()) - 1);
@@ -99,20 +93,19 @@ static void show(KeptStep step)
     g_document_events.leave_tool_mode();
     g_open.sheet_view = sheet_view;
     if (other_sheet) {
-        g_open.view.zoom = step.zoom;
-        step.show_as_before();
+        g_open.view.zoom = step.view.zoom;
+        step.view.show_as_before();
     } else {
         state.zoom_percent = open.zoom_percent;
     }
     open = std::move(state);
     g_open.view.orientation = open.orientation;
-    g_open.modified = true;
+    doc_set_modified(true);
     g_open.selection.clear();
     g_open.current_element = std::max(static_cast<int>(open.elements().size()) - 1, 0);
     if (new_layout)
         g_document_events.layout();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 Document undo_state_of(const Document& document)
@@ -124,31 +117,29 @@ Document undo_state_of(const Document& document)
     return state;
 }
 
-static void push_step(const Document& document)
+static void push_step(const Document& document, const StepView& view = {})
 {
     if (UndoPause::is_on())
         return;
     const Document state = undo_state_of(document);
-    push(steps_back, max_undo_steps, {state, write_snapshot(state)});
+    push(steps_back, max_undo_steps, {state, write_snapshot(state), view});
     ++newest_step;
-    g_open.modified = true;
-    g_document_events.update_menus();
 }
 
-static void undo_clear_redo()
+void undo_take_step(const Document& before, const StepView& view)
 {
-    if (UndoPause::is_on())
-        return;
-    steps_forward.clear();
-    g_document_events.update_menus();
+    if (!UndoPause::is_on())
+        steps_forward.clear();
+    push_step(before, view);
 }
 
 void undo_push_before_change() { undo_push_after_change(g_open.document); }
 
 void undo_push_after_change(const Document& before)
 {
-    undo_clear_redo();
-    push_step(before);
+    undo_take_step(before);
+    doc_set_modified(true);
+    doc_show_again();
 }
 
 void undo_step_back()
@@ -173,7 +164,7 @@ static void show_rescued()
     if (!doc_any_elements(file.document)) {
         if (!file)
             ui_tell_load_error(GetFocus(), path);
-        g_document_events.update_menus();
+        doc_show_again();
         return;
     }
     doc_complete_file(file, path);
@@ -181,8 +172,8 @@ static void show_rescued()
     const bool is_sheet = !is_single_label(file.document);
     doc_show(std::move(file.document), "", is_sheet);
     write_snapshot(g_open.document);  // should this run crash before the next change
-    g_open.modified = true;
-    g_document_events.update_menus();
+    doc_set_modified(true);
+    doc_show_again();
 }
 
 void undo_step_forward()
@@ -200,7 +191,8 @@ void undo_clear_all()
     if (UndoPause::is_on())
         return;
     drop_oldest(steps_back, steps_back.size());
-    undo_clear_redo();
+    steps_forward.clear();
+    doc_show_again();
 }
 
 int undo_newest_step() { return newest_step; }
@@ -215,5 +207,5 @@ void undo_offer_recovery(std::vector<std::string> snapshots)
             doc_complete_file(file, path);
             write_snapshot(file.document);
         }
-    g_document_events.update_menus();
+    doc_show_again();
 }

@@ -1,16 +1,28 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
+
+#include "doc/open_document.h"
 
 // Steps back and forward of the open document. Each is also kept as a file in the folder of this running program, so
 // that after a crash the next start can bring back all but the last change.
 
 constexpr int max_undo_steps = 20, max_redo_steps = 50;
 
-struct Document;
-void undo_push_before_change();                    // call it before each change
-Document undo_state_of(const Document& document);  // as a step keeps it: without a text that has only been begun
+// How a state was seen
+struct StepView {
+    bool sheet_view = g_open.sheet_view;  // comes back when a single label becomes a sheet, or a sheet one label
+
+    // Comes back with another sheet, as it would not suit that one; else the view stays as the user has it.
+    double zoom = g_open.view.zoom;
+    std::function<void()> show_as_before = g_document_events.keep_view();
+};
+
+void undo_take_step(const Document& before, const StepView& view = {});  // for canvas/label_change.h alone
+void undo_push_before_change();                                          // until its callers have moved there
 void undo_push_after_change(const Document& before);
+Document undo_state_of(const Document& document);  // as a step keeps it: without a text that has only been begun
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back
 void undo_clear_all();
@@ -19,7 +31,7 @@ int undo_step_count();   // "Rückgängig" is possible
 int redo_step_count();   // "Wiederherstellen" is possible
 
 // No steps are taken while one of these lives: dialogs try other documents in the place of the open one, or gather
-// what is changed into one step (LiveChange).
+// what is changed into one step (canvas/label_change.h).
 class UndoPause {
 public:
     UndoPause() { ++count_; }

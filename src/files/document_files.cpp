@@ -50,8 +50,7 @@ bool file_load_document(const std::string& path)
     else if (is_whole)
         doc_add_recent_file(path);
     ini_write("Path", "Load", app_get_folder(path));
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
     return true;
 }
 
@@ -95,14 +94,13 @@ bool file_save_document(const std::string& path)
         return true;
     }
     g_open.path = path;
-    g_open.modified = false;
+    doc_set_modified(false);
     doc_add_recent_file(path);
     if (const bool is_sheet = !doc_is_single_label_file(path); is_sheet != g_open.sheet_view) {
         g_open.sheet_view = is_sheet;
         g_document_events.layout();
-        g_document_events.repaint();
     }
-    g_document_events.update_menus();
+    doc_show_again();
     return true;
 }
 

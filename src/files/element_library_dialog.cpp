@@ -4,7 +4,6 @@
 #include "canvas/selecting.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "files/element_library.h"
 #include "files/label_preview.h"
 #include "geometry/element_sets.h"
@@ -172,11 +171,8 @@ static void put_on_label(HWND dialog)
     const Elements chosen = geo_copy_elements(dialog_record<LibraryDialog>(dialog).drawn, selected_rows(dialog));
     if (!doc_has_room_for(static_cast<int>(chosen.size())))
         return;
-    undo_push_before_change();
     const Elements fitted = cat_fit_on_label(g_open.scene(), chosen);
-    canvas_select(canvas_add_copies(fitted));
-    g_open.modified = true;
-    g_document_events.update_menus();
+    canvas_insert_copies(fitted);
     ui_enable(dialog, id_add, dialog_record<LibraryDialog>(dialog).readable);
 }
 

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "canvas/label_change.h"
 #include "database/table_size.h"
 #include "doc/label_file_kinds.h"
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "files/file_manager.h"
 #include "files/input_fields.h"
 #include "kits/table/table.h"
@@ -113,13 +113,8 @@ static bool take_names(HWND dialog, const FieldNaming& naming)
         edit_name(grid, fault->row + 1);
         return false;
     }
-    Elements named = g_open.document.elements();
-    fill_name_input_fields(named, naming.chosen, names, naming.alone);
-    if (named != g_open.document.elements()) {
-        undo_push_before_change();
-        g_open.document.elements() = std::move(named);
-        g_open.modified = true;
-    }
+    change_label(
+        [&](Document& document) { fill_name_input_fields(document.elements(), naming.chosen, names, naming.alone); });
     return true;
 }
 

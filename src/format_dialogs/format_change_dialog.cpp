@@ -3,9 +3,9 @@
 #include <optional>
 #include <tuple>
 
+#include "canvas/label_change.h"
 #include "doc/label_file.h"
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "format_dialogs/format_change.h"
 #include "format_dialogs/format_selection_dialog.h"
 #include "kits/table/table.h"
@@ -110,7 +110,7 @@ bool fmt_show_change_format_dialog(HWND owner)
     if (run_dialog(owner, "CHG_FORMAT", dialog_procedure<look, set_up, on_command>, &sheet) != IDOK || !sheet ||
         !is_other_format(sheet->format))
         return false;
-    undo_push_before_change();
+    LabelChange change;
     const bool sheet_view = g_open.sheet_view && (sheet->format.label_count() > 1 || !sheet->parts.empty());
     static FormatChange last;  // the way back is the way from there to the sheet, without rounding or what was cut off
     Document start = g_open.document;
@@ -119,7 +119,6 @@ bool fmt_show_change_format_dialog(HWND owner)
         start.current_label = std::min<int>(g_open.document.current_label, start.labels.size() - 1);
     last = {start, fmt_convert_document(start, *sheet)};
     doc_show(last.after, g_open.path, sheet_view);
-    g_open.modified = true;
-    g_document_events.update_menus();
+    change.keep();
     return true;
 }

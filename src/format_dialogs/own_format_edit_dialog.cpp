@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "barcode/series.h"
+#include "canvas/label_change.h"
 #include "canvas/work_areas.h"
 #include "doc/candidate_format.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
@@ -162,7 +162,7 @@ bool run(HWND owner, const char* dialog, const DialogLook& look, const SheetForm
 bool change_open_document(SheetFormat format)
 {
     format.paper_code = static_cast<int16_t>(fmt_paper_of_size(format.sheet_width, format.sheet_height));
-    undo_push_before_change();
+    LabelChange change;
     fmt_write_own_format_ini(format);
     Document& document = g_open.document;
     g_own_format_made(document.format.code, document.format.name, format.name);
@@ -179,9 +179,8 @@ bool change_open_document(SheetFormat format)
         else
             canvas_set_work_surface_margins(document, 0, 0, false);
     }
-    g_open.modified = true;
+    change.keep();
     g_document_events.layout();
-    g_document_events.update_menus();
     return true;
 }
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <commctrl.h>
 
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/orientation.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
@@ -49,11 +49,11 @@ static void show_common(HWND page)
 {
     ui_enable(page, id_none, background().kind != LabelBackground::none);
     ui_set_checked(page, id_printed, background().printed);
-    g_document_events.repaint();
 }
 
 static bool change_common(HWND page, int control)
 {
+    LabelChange change;
     if (control == id_printed) {
         background().printed = ui_is_checked(page, control);
     } else if (control == id_none) {
@@ -63,6 +63,7 @@ static bool change_common(HWND page, int control)
     } else {
         return false;
     }
+    change.keep();
     return true;
 }
 
@@ -81,6 +82,7 @@ static void use_colors(HWND page)
 {
     const BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
     const bool has_gradient = ui_is_checked(page, id_gradient);
+    LabelChange change;
     LabelBackground& changed = background();
     changed.kind = has_gradient ? LabelBackground::gradient : LabelBackground::colour;
     changed.color = sheet.from, changed.color2 = sheet.to;
@@ -91,21 +93,24 @@ static void use_colors(HWND page)
     changed.picture_file.clear();
     changed.angle = 0;
     geo_place_rotated(g_open.scene(), changed);
+    change.keep();
 }
 
 static void choose_color(HWND page, COLORREF& color)
 {
-    const LabelBackground before = background();
     const COLORREF color_before = color;
     const auto show = [&](COLORREF chosen) {
         color = chosen;
         use_colors(page);
         show_colors(page);
     };
-    if (const auto chosen = color_show_color_sheet(GetParent(page), color_before, show))
-        return show(*chosen);
-    color = color_before;
-    background() = before;
+    LabelChange change;
+    if (const auto chosen = color_show_color_sheet(GetParent(page), color_before, show)) {
+        show(*chosen);
+        change.keep();
+    } else {
+        color = color_before;
+    }
 }
 
 static void on_color_command(HWND page, int control, int notice)
@@ -141,11 +146,13 @@ static void choose_picture(HWND page)
     const Dib picture = choice ? pic_load_file_dib(path) : Dib();
     if (!picture)
         return;
+    LabelChange change;
     background().kind = LabelBackground::picture;
     background().picture_file = path;
     background().bitmap = picture;
     background().angle = 0;
     geo_place_rotated(g_open.scene(), background());
+    change.keep();
 }
 
 static void on_picture_command(HWND page, int control, int notice)
@@ -168,7 +175,7 @@ void pic_show_background_sheet(HWND owner, BackgroundPage first_page)
          dialog_procedure<picture_look, nothing_to_set_up, on_picture_command, load_when_shown<show_picture>>}};
     const LabelBackground seen = geo_as_seen(g_open.scene(), background());
     BackgroundSheet sheet = {seen.color, seen.color2, gradient_button(seen.gradient_dir)};
-    LiveChange change;
+    LabelChange change;
     run_sheet(owner, txt::hintergrund_1200, pages, static_cast<int>(first_page), false, &sheet);
     change.keep();
 }

@@ -1,7 +1,7 @@
 #include "picture_dialogs/transparency_dialog.h"
 
+#include "canvas/label_change.h"
 #include "canvas/tool_mode.h"
-#include "doc/live_change.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "picture/picture_preview.h"
@@ -101,7 +101,7 @@ bool pic_may_be_transparent(const ElementRecord& element)
 
 void pic_show_transparent_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     TransparentDialog record;
     for (const int index : g_open.selection)
         if (ElementRecord& element = g_open.document.elements()[index]; pic_may_be_transparent(element))
@@ -121,5 +121,4 @@ void pic_show_transparent_dialog(HWND owner)
             picture->color2 = color;
     }
     change.keep();
-    g_document_events.repaint();
 }

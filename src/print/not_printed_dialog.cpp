@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
@@ -23,11 +22,10 @@ static void set_up(HWND dialog)
 
 static void leave_out(bool left_out)
 {
-    for (const int index : g_open.selection) {
-        ElementRecord& element = g_open.document.elements()[index];
-        element.set_state(state_not_printed, left_out);
-        ser_change_copies(g_open.document, element);
-    }
+    change_label([=](Document& document) {
+        for (const int index : g_open.selection)
+            document.elements()[index].set_state(state_not_printed, left_out);
+    });
 }
 
 static void on_command(HWND dialog, int control, int)
@@ -40,7 +38,7 @@ static void on_command(HWND dialog, int control, int)
 
 void prt_show_no_print_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     if (run_dialog(owner, "NotPrintDlg", dialog_procedure<look, set_up, on_command>) == IDOK)
         change.keep();
 }

@@ -2,7 +2,7 @@
 
 #include <commctrl.h>
 
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "strings_main.h"
 #include "text/ordinals.h"
 #include "text_dialogs/text_changes.h"
@@ -161,7 +161,7 @@ void text_show_text_input_sheet(HWND owner, AppendPage first_page)
         {"TEXTORDNUNG", txt::ordnungszahlen,
          dialog_procedure<ordinals_look, set_up_ordinals_page, on_ordinals_command, on_ordinals_notice>}};
     AppendSheet sheet;
-    LiveChange change;
+    LabelChange change;
     run_sheet(owner, txt::text_hinzufuegen, pages, static_cast<int>(first_page), true, &sheet);
     change.keep();
 }

@@ -4,11 +4,11 @@
 #include <cmath>
 #include <numbers>
 
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/linked_elements.h"
 #include "doc/open_document.h"
-#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/groups.h"
@@ -286,7 +286,7 @@ bool text_join_selected_with_line()
     if (text < 0 || line < 0 || g_open.selection.size() != 2)
         return false;
 
-    undo_push_before_change();
+    LabelChange change;
     const Scene scene = g_open.scene();
     const ElementRecord letters = geo_as_seen(scene, elements[text]), drawn = geo_as_seen(scene, elements[line]);
     ElementRecord joined = is_ellipse(drawn) ? text_round_ellipse(letters, drawn)
@@ -296,7 +296,6 @@ bool text_join_selected_with_line()
     elements[text] = std::move(joined);
     doc_remove_element(elements, line);
     canvas_select({line < text ? text - 1 : text});
-    g_open.modified = true;
-    g_document_events.repaint();
+    change.keep();
     return true;
 }

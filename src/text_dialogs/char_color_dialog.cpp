@@ -2,7 +2,7 @@
 
 #include <bitset>
 
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "picture/color_sheet.h"
 #include "strings_main.h"
 #include "support/gdi.h"
@@ -104,6 +104,7 @@ static void save_as(HWND dialog, const CharColorDialog& record)
 // What the user has not changed keeps its colour in each text.
 static void apply(const CharColorDialog& record)
 {
+    LabelChange change;
     for (const int index : g_open.selection)
         if (ElementRecord& element = g_open.document.elements()[index]; text_can_have_char_colors(element)) {
             CharColors colors = text_char_colors(element);
@@ -113,7 +114,7 @@ static void apply(const CharColorDialog& record)
             element.char_colors.set(colors);
             element.set_state(state_char_colors, true);
         }
-    g_document_events.repaint();
+    change.keep();
 }
 
 static void on_command(HWND dialog, int control, int notice)
@@ -154,7 +155,7 @@ void text_show_char_color_dialog(HWND owner)
     const LOGFONTA font = text_element_font(first, letter_height_px);
     CharColorDialog record = {
         .colors = text_char_colors(first), .entered = {}, .font = UniqueFont(CreateFontIndirectA(&font))};
-    LiveChange change;
+    LabelChange change;
     run_dialog(owner, "CHAR_Color", ZeichenfarbeDialogProc, &record);
     change.keep();
 }

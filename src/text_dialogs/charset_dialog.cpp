@@ -1,8 +1,8 @@
 #include "text_dialogs/charset_dialog.h"
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/text_input.h"
-#include "doc/live_change.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "text/character_grid.h"
@@ -96,7 +96,7 @@ bool text_show_charset_dialog(HWND owner)
     const std::string face = g_open.document.elements()[index].face_name;
     if (const auto character = text_choose_character(owner, face)) {
         ElementRecord& text = g_open.document.elements()[index];
-        LiveChange change;  // the character and its font are one step
+        LabelChange change;  // the character and its font are one step
         text.face_name = character->face;
         text.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
         text_take_font_of(text);

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
@@ -99,6 +99,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     const int index = index_of(part);
     if (index < 0)
         return;
+    LabelChange change;
     ElementRecord& text = g_open.document.elements()[index];
     text.text = ui_get_text(dialog, part.text);
     if (const double radius =
@@ -112,14 +113,13 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     geo_keep_centred(g_open.scene(), text, ui_is_checked(dialog, part.centred));
     geo_centre_horizontally(g_open.document, index);
     geo_centre_vertically(g_open.document, index);
-    g_document_events.repaint();
+    change.keep();
 }
 
 static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePart& part)
 {
     if (const int index = index_of(part); index >= 0) {
-        doc_remove_element(g_open.document.elements(), index);
-        g_document_events.repaint();
+        change_label([=](Document& document) { doc_remove_element(document.elements(), index); });
     } else if (doc_has_room_for()) {
         ElementRecord text = text_new_element("");
         text.ref_a = part.mark;
@@ -128,7 +128,7 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         geo_keep_centred(g_open.scene(), text, true);
         text.set_style(style_keeps_circle, true);
         geo_place_rotated(g_open.scene(), text);
-        g_open.document.elements().push_back(std::move(text));
+        change_label([&](Document& document) { document.elements().push_back(std::move(text)); });
     }
     show(dialog, fields, part);
     take(dialog, fields, part);
@@ -209,7 +209,7 @@ static void on_command(HWND dialog, int control, int notice)
 void text_show_circle_dialog(HWND owner)
 {
     canvas_select({});
-    LiveChange change;
+    LabelChange change;
     MeasureFields fields;
     if (run_dialog(owner, "TEXTKREIS", dialog_procedure<look, set_up, on_command>, &fields) == IDOK)
         change.keep();

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "barcode/series.h"
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/next_element.h"
 #include "geometry/resizing.h"
 #include "picture/color_fields.h"
@@ -308,7 +308,6 @@ static void change_style(HWND page, int control)
 static void change_color(HWND page, ColorField (*color)(const ElementRecord&, int button))
 {
     const int button = dialog_record<TextSheet>(page).direction_button;
-    const Document before_sheet = g_open.document;  // different colours come back too
     const auto before = text_common([=](const ElementRecord& text) { return text.*color(text, button); });
     const auto take = [=](COLORREF chosen) {
         text_change_targets(page, [=](ElementRecord& text) {
@@ -317,10 +316,9 @@ static void change_color(HWND page, ColorField (*color)(const ElementRecord&, in
                 text.char_colors.reset(), text.set_state(state_char_colors, false);
         });
     };
+    LabelChange change;
     if (color_show_color_sheet(GetAncestor(page, GA_ROOT), before, take))
-        return;
-    g_open.document = before_sheet;
-    g_document_events.repaint();
+        change.keep();
 }
 
 static void change_direction(HWND page, int button)
@@ -404,7 +402,7 @@ INT_PTR CALLBACK FontPageProc(HWND page, UINT message, WPARAM wparam, LPARAM lpa
 void text_show_font_dialog(HWND owner)
 {
     const ElementRecord new_texts = text_new_element("");
-    LiveChange change;
+    LabelChange change;
     TextSheet record;
     if (run_dialog(owner, "FONTDLG", FontPageProc, &record) == IDOK)
         change.keep();

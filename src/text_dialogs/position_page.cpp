@@ -1,9 +1,8 @@
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/view_aids.h"
-#include "doc/live_change.h"
 #include "geometry/next_element.h"
 #include "geometry/orientation.h"
 #include "text_dialogs/text_pages.h"
@@ -74,10 +73,10 @@ static void text_load_text_position(HWND page)
 // Without its tick the elements are free at once.
 static void release_selected()
 {
-    for (ElementRecord* element : selected()) {
-        element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
-        ser_change_copies(g_open.document, *element);
-    }
+    change_label([](Document&) {
+        for (ElementRecord* element : selected())
+            element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
+    });
 }
 
 static void align_selected(HWND page)
@@ -90,6 +89,7 @@ static void align_selected(HWND page)
             align |= places[i];
     if (line >= 0)
         align |= on_help_line_only;
+    LabelChange change;
     for (ElementRecord* element : selected()) {
         element->help_line_align = static_cast<int16_t>(is_aligned ? align : 0);
         if (is_aligned && line >= 0)
@@ -97,9 +97,8 @@ static void align_selected(HWND page)
         view_align_element_to_help_line(g_open.document, *element);
         if (line < 0)  // the grid places it, but does not hold it
             element->help_line_align = 0;
-        ser_change_copies(g_open.document, *element);
     }
-    g_document_events.repaint();
+    change.keep();
     text_load_text_position(page);
 }
 
@@ -141,7 +140,7 @@ INT_PTR CALLBACK TextPositionPageProc(HWND page, UINT message, WPARAM wparam, LP
 
 void text_show_picture_position_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     run_dialog(owner, "BILDPOSITION", TextPositionPageProc);
     change.keep();
 }

@@ -1,6 +1,6 @@
 #include "text_dialogs/spacing_sheet.h"
 
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
 #include "ui/dialog_parts.h"
@@ -24,12 +24,12 @@ static std::optional<int> read_units(HWND page, const MeasureFields& fields, int
     return units ? std::optional(rounded(*units)) : std::nullopt;
 }
 
-// Tells the user when there was no room.
-static void finish(HWND page, int control, bool done, int refusal)
+// Tells the user when there is no room.
+template <class Move>
+static void move_selection(HWND page, int control, int refusal, Move move)
 {
-    if (!done)
+    if (!change_label(move))
         ui_error(page, refusal);
-    g_document_events.repaint();
     ui_focus(page, control);
 }
 
@@ -74,8 +74,9 @@ static void stack_lines(HWND page, const MeasureFields& fields)
     const auto line = read_units(page, fields, id_value);
     const StackFrom from = ui_is_checked(page, id_from_bottom) ? StackFrom::bottom : StackFrom::top;
     if (line)
-        finish(page, id_value, geo_stack_by_lines(g_open.document, g_open.view, g_open.selection, *line, from),
-               txt::zeilenabstand_ist_zu_gross);
+        move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [=](Document& document) {
+            return geo_stack_by_lines(document, g_open.view, g_open.selection, *line, from);
+        });
 }
 
 static void set_up_lines(HWND page)
@@ -125,8 +126,9 @@ static void move_to_edges(HWND page, const MeasureFields& fields)
     const int control = across ? id_across_value : id_down_value;
     const SeenAxis axis = across ? SeenAxis::horizontal : SeenAxis::vertical;
     if (const auto distance = read_units(page, fields, control))
-        finish(page, control, geo_move_to_edges(g_open.document, g_open.view, g_open.selection, axis, *distance),
-               txt::zahl_ist_zu_gross);
+        move_selection(page, control, txt::zahl_ist_zu_gross, [=](Document& document) {
+            return geo_move_to_edges(document, g_open.view, g_open.selection, axis, *distance);
+        });
 }
 
 static void set_up_edges(HWND page)
@@ -174,8 +176,9 @@ static void on_gap_command(HWND page, int control, int notice)
     if (notice != BN_CLICKED || fields.choose_unit(page, control) || control != IDOK)
         return;
     if (const auto gap = read_units(page, fields, id_value))
-        finish(page, id_value, geo_stack_with_gap(g_open.document, g_open.view, g_open.selection, *gap),
-               txt::zeilenabstand_ist_zu_gross);
+        move_selection(page, id_value, txt::zeilenabstand_ist_zu_gross, [=](Document& document) {
+            return geo_stack_with_gap(document, g_open.view, g_open.selection, *gap);
+        });
 }
 
 void text_show_spacing_sheet(HWND owner, SpacingPage first_page)
@@ -187,7 +190,7 @@ void text_show_spacing_sheet(HWND owner, SpacingPage first_page)
         {"ABSTANDZWISCHEN", txt::abstand_zwischen_den_elementen, dialog_procedure<gap_look, set_up_gap, on_gap_command>,
          &gap},
     };
-    LiveChange change;
+    LabelChange change;
     run_sheet(owner, txt::positionierung_text_grafik, pages, static_cast<int>(first_page));
     change.keep();
 }

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/view_aids.h"
 #include "strings_main.h"
 #include "support/measure.h"
@@ -58,14 +58,10 @@ bool text_change_targets(HWND owner, const TextChange& change)
             ui_error(owner, txt::passt_nicht_komplett_auf_die_11500);
             return false;
         }
-        ser_change_copies(changed, element);
     }
-    g_open.document = std::move(changed);
-    g_open.modified = true;
+    change_label([&](Document& document) { document = std::move(changed); });
     if (indices.size() == 1)
         text_take_font_of(g_open.document.elements()[indices[0]]);
-    g_document_events.repaint();
-    g_document_events.update_menus();
     return true;
 }
 

@@ -2,10 +2,9 @@
 
 #include <commctrl.h>
 
-#include "barcode/series.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
-#include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/next_element.h"
 #include "text/new_text.h"
@@ -18,7 +17,6 @@ void text_select_next(NextElement next)
     if (g_open.selection.size() != 1)
         return;
     canvas_select({next(g_open.scene(), g_open.selection[0])});
-    g_document_events.repaint();
 }
 
 void text_enable_next(HWND page, int control)
@@ -34,9 +32,8 @@ bool text_change_by_typing(HWND page, const TextChange& change)
     const Document before = *before_typing;  // the message of a refusal takes the focus
     if (text_change_targets(page, change))
         return true;
-    g_open.document = before;
+    change_label([&](Document& document) { document = before; });
     text_take_font_of(*text_targets()[0]);
-    g_document_events.repaint();
     return false;
 }
 
@@ -113,13 +110,12 @@ static void take_spacing(HWND page)
 
 static void justify_selected()
 {
-    std::vector<ElementRecord*> texts;
-    for (const int index : g_open.selection)
-        texts.push_back(&g_open.document.elements()[index]);
-    text_justify(texts);
-    for (const ElementRecord* text : texts)
-        ser_change_copies(g_open.document, *text);
-    g_document_events.repaint();
+    change_label([](Document& document) {
+        std::vector<ElementRecord*> texts;
+        for (const int index : g_open.selection)
+            texts.push_back(&document.elements()[index]);
+        text_justify(texts);
+    });
 }
 
 static void set_up_spacing(HWND page)
@@ -185,15 +181,15 @@ static void text_load_text_attributes(HWND page)
 static void change_attribute(HWND page, int control)
 {
     const bool on = IsDlgButtonChecked(page, control) != BST_CHECKED;
+    LabelChange change;
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
         if (control == id_centred)
             geo_keep_centred(g_open.scene(), element, on);
         else
             element.set_state(state_kept_in_place, on);
-        ser_change_copies(g_open.document, element);
     }
-    g_document_events.repaint();
+    change.keep();
     text_load_text_attributes(page);
 }
 
@@ -223,7 +219,7 @@ void text_show_text_property_sheet(HWND owner, TextPage first_page)
         {"FONTTEXTCHANGE", txt::text_aendern, TextChangePageProc},
         {"FONTPOSITION", txt::position, TextPositionPageProc},
     };
-    LiveChange change;
+    LabelChange change;
     TextSheet sheet;
     run_sheet(owner, txt::text_32955, pages, static_cast<int>(first_page), false, &sheet);
     change.keep();

@@ -1,0 +1,108 @@
+#include "canvas/label_change.h"
+
+#include <algorithm>
+
+#include "barcode/series.h"
+#include "canvas/view_aids.h"
+#include "canvas/work_windows.h"
+#include "geometry/element_box.h"
+#include "geometry/orientation.h"
+#include "geometry/overhang.h"
+#include "support/gdi.h"
+
+// ---- Help lines
+
+static bool hangs_otherwise(const Scene& scene, const ElementRecord& before, const ElementRecord& element)
+{
+    const RECT old_box = geo_get_box_on_circle(scene, before), box = geo_get_box_on_circle(scene, element);
+    return before.help_line != element.help_line || before.help_line_align != element.help_line_align ||
+           width_of(old_box) != width_of(box) || height_of(old_box) != height_of(box);
+}
+
+// What has only been moved stays where the user has put it, as does what has no room at its line.
+static void put_on_help_lines(const Document& before, Document& document)
+{
+    if (document.help_lines != before.help_lines)
+        return view_align_all_elements(document);
+    const Elements& old = before.elements();
+    const View units = geo_unit_view(document, document.orientation);
+    const Scene scene = {document, units};
+    Elements& elements = document.elements();
+    for (size_t i = 0; i < std::min(old.size(), elements.size()); ++i) {
+        ElementRecord& element = elements[i];
+        if (!(element.help_line_align & on_help_line) || std::ranges::find(old, element) != old.end() ||
+            !hangs_otherwise(scene, old[i], element))
+            continue;
+        ElementRecord placed = element;
+        view_align_element_to_help_line(document, placed);
+        if (geo_stays_on_label(scene, element, placed))
+            element = std::move(placed);
+    }
+}
+
+// ---- A change
+
+static bool is_other_picture(const ElementRecord& before, const ElementRecord& now)
+{
+    return now.is_picture() && before.bitmap != now.bitmap;  // its file may have changed since
+}
+
+static bool differs(const Document& before, const Document& now)
+{
+    return undo_state_of(before) != undo_state_of(now) ||
+           !std::ranges::equal(before.elements(), now.elements(), std::not_fn(is_other_picture));
+}
+
+LabelChange::LabelChange()
+    : before_(std::make_shared<const Document>(g_open.document)),
+      in_step_before_(in_step_),
+      was_modified_(g_open.modified),
+      gathering_(std::in_place)
+{
+    if (!in_step_)
+        in_step_ = before_;
+}
+
+void LabelChange::finish(Step step)
+{
+    Document& document = g_open.document;
+    put_on_help_lines(*in_step_, document);
+    ser_follow_change(*in_step_, document);
+    in_step_ = in_step_before_ ? std::make_shared<const Document>(document) : nullptr;
+
+    gathering_.reset();
+    const bool has_changed = differs(*before_, document);
+    if (has_changed && step == own_step)
+        undo_take_step(*before_, view_);
+    doc_set_modified(was_modified_ || has_changed);
+    const int count = static_cast<int>(document.elements().size());
+    std::erase_if(g_open.selection, [=](int index) { return index >= count; });
+}
+
+void LabelChange::keep(Step step)
+{
+    finish(step);
+    doc_show_again();
+}
+
+void LabelChange::keep_letter(Step step, const RECT& area)
+{
+    finish(step);
+    if (step == own_step)
+        return doc_show_again();
+    canvas_repaint_area(area);
+}
+
+LabelChange::~LabelChange()
+{
+    if (!gathering_)
+        return;
+    in_step_ = in_step_before_;
+    doc_set_modified(was_modified_);
+    if (g_open.document == *before_)
+        return;
+    g_open.document = *before_;
+    const int count = static_cast<int>(g_open.document.elements().size());
+    std::erase_if(g_open.selection, [=](int index) { return index >= count; });
+    doc_show_again();
+}

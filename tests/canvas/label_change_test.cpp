@@ -1,0 +1,112 @@
+#include "canvas/label_change.h"
+
+#include <gtest/gtest.h>
+
+#include "canvas/element_commands.h"
+#include "doc/document_operations.h"
+#include "geometry/fixed_font.h"
+#include "geometry/sample_label.h"
+#include "ui.h"
+#include "work_surface.h"
+
+// A sheet of four labels with a series on each, and a block on the help line of the first
+class LabelChanges : public testing::Test {
+protected:
+    LabelChanges()
+    {
+        ElementRecord number = element_at(ElementKind::running_number, 10, 10, 40, 20);
+        number.link_number = 7;
+        Document& document = g_open.document;
+        for (LabelPosition& label : document.labels) {
+            label.elements = {number};
+            number.group_number += 3;  // groups are numbered on each label
+        }
+        HelpLine line;
+        line.start = 5, line.position = 30, line.length = 60;
+        document.help_lines = {line};
+        ElementRecord block = element_at(ElementKind::barcode, 100, 20, 40, 20);
+        block.help_line_align = on_help_line | on_help_line_only;
+        document.elements().push_back(block);
+        change_label([](Document& d) { d.elements()[1].box_width = 44; });
+        undo_clear_all();
+        g_open.modified = false;
+        opened = document;
+    }
+
+    static ElementRecord& on_label(int label) { return g_open.document.labels[label].elements[0]; }
+
+    FixedFont font;
+    Answers answers;
+    WorkSurface surface;
+    Document opened;
+};
+
+TEST_F(LabelChanges, ReachTheWholeSeriesAndWhatHangsOnHelpLines)
+{
+    const int bottom = surface.box(1).bottom;
+    change_label([](Document& document) {
+        document.elements()[0].color = 5;
+        document.elements()[1].box_height = 30;
+    });
+    for (int label = 0; label < 4; ++label) {
+        EXPECT_EQ(on_label(label).color, 5u);
+        EXPECT_EQ(on_label(label).group_number, 3 * label);
+    }
+    EXPECT_EQ(surface.box(1).bottom, bottom);
+    EXPECT_TRUE(g_open.modified);
+    EXPECT_EQ(undo_step_count(), 1);
+    undo_step_back();
+    EXPECT_EQ(g_open.document, opened);
+}
+
+TEST_F(LabelChanges, LeaveAloneWhatTheyHaveDoneOnOtherLabelsThemselves)
+{
+    g_open.document.current_label = 1;
+    change_label([](Document& document) {
+        document.labels[3].elements[0].color = 5;
+        document.labels[2].elements[0].color = 6;
+        document.labels[0].elements[0].top = 30;
+    });
+    EXPECT_EQ(on_label(0).top, 30);
+    EXPECT_EQ(on_label(2).color, 6u);
+    EXPECT_EQ(on_label(3).color, 5u);
+    EXPECT_EQ(on_label(1).top, 30) << "the only one that the change has not reached";
+}
+
+TEST_F(LabelChanges, ThatAreRefusedLeaveNothingBehind)
+{
+    const auto refused = [](Document& document) {
+        change_label([](Document& inner) { inner.elements()[0].color = 5; });
+        document.elements().emplace_back();
+        g_open.selection = {2};
+        return false;
+    };
+    EXPECT_FALSE(change_label(refused));
+    EXPECT_EQ(g_open.document, opened);
+    EXPECT_TRUE(g_open.selection.empty());
+    EXPECT_FALSE(g_open.modified);
+    EXPECT_EQ(undo_step_count(), 0);
+    change_label([](Document&) {});
+    EXPECT_FALSE(g_open.modified);
+    EXPECT_EQ(undo_step_count(), 0);
+}
+
+TEST_F(LabelChanges, WithinOthersShowAtOnceAndAreOneStepWithThem)
+{
+    LabelChange dialog;
+    const auto set_color = [](COLORREF color) {
+        change_label([=](Document& document) { document.elements()[0].color = color; });
+    };
+    set_color(5);
+    EXPECT_EQ(on_label(3).color, 5u);
+    EXPECT_FALSE(change_label([&](Document&) { return set_color(6), false; }));
+    EXPECT_EQ(on_label(3).color, 5u);
+    set_color(7);
+    EXPECT_EQ(on_label(3).color, 7u);
+    g_open.document.elements()[0].color = 8;
+    dialog.keep();
+    EXPECT_EQ(on_label(3).color, 8u);
+    EXPECT_EQ(undo_step_count(), 1);
+    undo_step_back();
+    EXPECT_EQ(g_open.document, opened);
+}
