@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Names each include that breaks the order of the house: a folder of src/ calls only those above it in the list of
-ARCHITECTURE.md."""
+"""Names each include that breaks the order of the house, and each call that goes round the gate for changes of the open
+document. A folder of src/ calls only those above it in the list of ARCHITECTURE.md."""
 import re
 import sys
 from pathlib import Path
@@ -11,12 +11,25 @@ missing = {path.name for path in (top / "src").iterdir()} ^ set(rooms)
 if missing:
     sys.exit(f"ARCHITECTURE.md and src/ differ: {', '.join(sorted(missing))}")
 
+# What belongs to each change, and the files that see to it
+gate = "src/canvas/label_change.cpp"
+kept = {
+    r"\bundo_take_step\(": (gate, "src/doc/undo.cpp", "src/doc/undo.h"),
+    r"\bser_follow_change\(": (gate, "src/barcode/series.cpp", "src/barcode/series.h"),
+    r"\bg_open\.modified\s*\|?=[^=]": ("src/doc/open_document.cpp",),
+    r"\bg_document_events\.(repaint|update_menus)\(": ("src/doc/open_document.cpp",),
+}
+
 broken = 0
 for path in sorted((top / "src").rglob("*.[ch]*")):
+    name = str(path.relative_to(top))
     room = path.relative_to(top / "src").parts[0]
     for number, line in enumerate(path.read_text().splitlines(), 1):
         called = re.match(r'#include "(\w+)/', line)
         if called and rooms.index(called[1]) > rooms.index(room):
-            print(f"{path.relative_to(top)}:{number}: {room} rests on {called[1]}, which lies above it")
+            print(f"{name}:{number}: {room} rests on {called[1]}, which lies above it")
+            broken += 1
+        if any(re.search(call, line) and name not in files for call, files in kept.items()):
+            print(f"{name}:{number}: {line.strip()} is left to canvas/label_change.h and doc/open_document.h")
             broken += 1
 sys.exit(bool(broken))

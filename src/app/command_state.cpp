@@ -109,7 +109,7 @@ static bool suits_document(int number)
 bool app_command_available(int number, bool by_key)
 {
     const Command* command = app_find_command(number);
-    if (command && g_canvas.mode == ToolMode::help_pointer)  // which explains it in any case
+    if (command && g_canvas.tool.mode == ToolMode::help_pointer)  // which explains it in any case
         return true;
     if (!command || g_canvas.commands_refused || !app_command_is_built(number))
         return false;

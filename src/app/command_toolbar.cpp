@@ -36,7 +36,7 @@ void tb_play_movie(const NMHDR& note)
 
 bool tb_set_help_cursor()
 {
-    if (g_canvas.mode != ToolMode::help_pointer)
+    if (g_canvas.tool.mode != ToolMode::help_pointer)
         return false;
     SetCursor(LoadCursorA(nullptr, IDC_HELP));
     return true;

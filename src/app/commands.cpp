@@ -61,12 +61,12 @@ int app_command_tooltip(int number) { return look_of(number).tooltip; }
 // Shows page or movie when the user has asked for help on the next command.
 static bool show_help_instead(const Command& command)
 {
-    const bool is_pointed_at = g_canvas.mode == ToolMode::help_pointer;
+    const bool is_pointed_at = g_canvas.tool.mode == ToolMode::help_pointer;
     if (command.page && (is_pointed_at || help_request.page)) {
         help_show_topic(g_hwnd_main, is_pointed_at && command.pointer_page ? command.pointer_page : command.page);
         help_request.page = false;
         if (is_pointed_at)
-            g_canvas.mode = ToolMode::type_text;
+            g_canvas.tool = {ToolMode::type_text};
         return true;
     }
     if (command.movie && help_request.movie) {

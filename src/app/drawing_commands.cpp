@@ -7,11 +7,11 @@
 #include "canvas/canvas_state.h"
 #include "canvas/drawing.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/undo.h"
 #include "picture/cutouts.h"
 #include "picture/shapes.h"
 #include "picture_dialogs/line_sheet.h"
@@ -20,9 +20,9 @@
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
-static void go_on_with(ToolMode tool)
+static void go_on_with(Tool tool)
 {
-    canvas_set_tool(tool);
+    canvas_set_tool(std::move(tool));
     app_finish_command();
 }
 
@@ -42,6 +42,19 @@ void app_change_line_width(int)
     shape_show_line_width_dialog(g_hwnd_main);
 }
 
+// With the pen and the colours of the last shape
+static ElementRecord next_of_form(ShapeForm form)
+{
+    const bool is_filled = form != form_line && form != form_freehand;
+    const int fill = is_filled ? ShapeCode::of(g_next_shape).fill : fill_none;
+    g_next_shape.kind = form == form_freehand ? ElementKind::polygon : ElementKind::shape;
+    g_next_shape.sub_kind = 0;
+    g_next_shape.set_corner_mm(0);
+    g_next_shape.style_flags = 0;
+    ShapeCode{form, fill}.put_into(g_next_shape);
+    return g_next_shape;
+}
+
 void app_draw_form(int command)
 {
     if (!doc_has_room_for())
@@ -49,12 +62,8 @@ void app_draw_form(int command)
     const ShapeForm form = command == command_draw_line      ? form_line
                            : command == command_draw_ellipse ? form_ellipse
                                                              : form_rectangle;
-    const int fill = form == form_line ? fill_none : ShapeCode::of(g_next_shape).fill;
-    g_next_shape.kind = ElementKind::shape;
-    g_next_shape.sub_kind = g_next_shape.letter_spacing = 0;
-    ShapeCode{form, fill}.put_into(g_next_shape);
     canvas_select({});
-    go_on_with(ToolMode::draw_shape);
+    go_on_with({ToolMode::draw_shape, next_of_form(form)});
 }
 
 void app_draw_freehand(int)
@@ -62,8 +71,7 @@ void app_draw_freehand(int)
     if (!doc_has_room_for())
         return;
     canvas_select({});
-    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
-    go_on_with(ToolMode::freehand);
+    go_on_with({ToolMode::freehand, next_of_form(form_freehand)});
 }
 
 void app_frame_work_area(int)
@@ -73,7 +81,7 @@ void app_frame_work_area(int)
         return;
     }
     canvas_select({});
-    go_on_with(ToolMode::frame_work_area);
+    go_on_with({ToolMode::frame_work_area});
 }
 
 static void begin_outline(int picture)
@@ -81,17 +89,10 @@ static void begin_outline(int picture)
     ElementRecord& element = g_open.document.elements()[picture];
     if (!shape_can_be_cut_out(element))
         return app_tell_unsuitable();
-    if (element.kind == ElementKind::polygon_picture) {
-        undo_push_before_change();
-        element = shape_uncut_picture(element);
-    }
-    g_next_shape.kind = ElementKind::polygon;
-    g_next_shape.sub_kind = 0;
-    g_next_shape.set_style(style_no_point_handles, false);
-    ShapeCode{form_freehand, fill_none}.put_into(g_next_shape);
+    if (element.kind == ElementKind::polygon_picture)
+        change_label([&](Document&) { element = shape_uncut_picture(element); });
     canvas_select({});
-    go_on_with(ToolMode::polygon_by_clicks);
-    g_cutout_picture = picture;
+    go_on_with({ToolMode::polygon_by_clicks, next_of_form(form_freehand), picture});
 }
 
 static void cut_out_along(int outline, int picture)
@@ -103,9 +104,10 @@ static void cut_out_along(int outline, int picture)
                              : shape_crop_picture(g_open.view, cut, elements[outline]);
     if (!was_cut)
         return app_tell_unsuitable();
-    undo_push_before_change();
-    elements[picture] = std::move(cut);
-    doc_remove_element(elements, outline);
+    change_label([&](Document&) {
+        elements[picture] = std::move(cut);
+        doc_remove_element(elements, outline);
+    });
     canvas_select({});
 }
 
@@ -149,8 +151,7 @@ void app_crop_picture(int)
 {
     const int picture = g_open.selection[0];
     canvas_select({});
-    go_on_with(ToolMode::crop_picture);
-    g_crop_element = picture;
+    go_on_with({.mode = ToolMode::crop_picture, .picture = picture});
 }
 
 void app_split_text(int)
@@ -167,14 +168,14 @@ void app_make_same_size(int command)
     const auto candidates = std::ranges::count_if(g_open.selection, has_own_size);
     if (candidates > 1)
         return app_tell_unsuitable();
-    g_canvas.same_size = command == command_same_height  ? SameSize::height
-                         : command == command_same_width ? SameSize::width
-                                                         : SameSize::both;
+    const SameSize in = command == command_same_height  ? SameSize::height
+                        : command == command_same_width ? SameSize::width
+                                                        : SameSize::both;
     if (candidates == 1) {
-        canvas_make_same_size(*std::ranges::find_if(g_open.selection, has_own_size));
+        canvas_make_same_size(*std::ranges::find_if(g_open.selection, has_own_size), in);
         return app_finish_command();
     }
-    g_canvas.mode = ToolMode::pick_same_size;
+    canvas_set_tool({.mode = ToolMode::pick_same_size, .same_size = in});
     ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_das_element_mit_der, txt::grafik_2960);
     SetFocus(g_canvas.canvas);
 }
@@ -194,9 +195,9 @@ bool app_turns_about_corner(const ElementRecord& element)
 
 void app_rotate_freely(int command)
 {
-    go_on_with(command == command_turn_about_centre       ? ToolMode::rotate_about_centre
-               : command == command_turn_about_far_corner ? ToolMode::rotate_about_far_corner
-                                                          : ToolMode::rotate_about_corner);
+    go_on_with({command == command_turn_about_centre       ? ToolMode::rotate_about_centre
+                : command == command_turn_about_far_corner ? ToolMode::rotate_about_far_corner
+                                                           : ToolMode::rotate_about_corner});
 }
 
 void app_paste(int command)

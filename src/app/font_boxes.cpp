@@ -26,8 +26,7 @@ int tb_points_to_font_height(int points) { return -cut(rounded(points * 96 / 72.
 
 static void set_face(ElementRecord& element, const std::string& face)
 {
-    element.face_name = face;
-    element.charset = text_find_font(face).value_or(ANSI_CHARSET);
+    element.set_face(face, text_find_font(face).value_or(ANSI_CHARSET));
 }
 
 // What is being typed has the font of new texts.
@@ -62,7 +61,7 @@ void tb_switch_bold()
         MessageBeep(0);
         return;
     }
-    change_texts([](ElementRecord& element) { element.weight = element.weight == FW_BOLD ? FW_NORMAL : FW_BOLD; });
+    change_texts([](ElementRecord& element) { element.set_font_weight(element.font_weight() == FW_BOLD ? FW_NORMAL : FW_BOLD); });
     if (const ElementRecord* typed = typed_text())
         text_take_font_of(*typed);
 }
@@ -77,12 +76,12 @@ static void choose_face(const std::string& face)
 static void choose_size(int points)
 {
     const auto set_size = [=](ElementRecord& text) {
-        text.font_height = static_cast<int16_t>(tb_points_to_font_height(points));
+        text.set_letter_height(tb_points_to_font_height(points));
     };
     if (!g_open.selection.empty())
         return change_texts(set_size, WithoutRoom::keep);
     g_text_font.lfHeight = -cut((points * 96 / 72.0 + 0.5) * dots_per_unit);
-    change_texts([](ElementRecord& text) { text.font_height = static_cast<int16_t>(g_text_font.lfHeight); });
+    change_texts([](ElementRecord& text) { text.set_letter_height(g_text_font.lfHeight); });
 }
 
 static std::string chosen_text(HWND box)
@@ -232,7 +231,7 @@ void tb_show_selection_font()
     const ElementRecord* shown = single ? app_selected_elements().front() : typed_text();
     if (shown && shown->is_text()) {
         face = shown->face_name;
-        height = shown->font_height;
+        height = shown->letter_height();
     } else if (shown || !g_open.selection.empty()) {
         return;
     }

@@ -9,11 +9,11 @@
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
-#include "doc/live_change.h"
 #include "geometry/element_box.h"
 #include "geometry/label_shape.h"
 #include "geometry/new_element_fit.h"
@@ -66,7 +66,7 @@ static bool add_line(const std::string& line, LabelPoint& place)
 
 static void paste_lines(const std::vector<std::string>& lines)
 {
-    LiveChange change;
+    LabelChange change;
     const size_t first = g_open.document.elements().size();
     LabelPoint place = canvas_first_place();
     for (const std::string& line : lines)
@@ -90,7 +90,7 @@ static bool goes_to_caret(const std::vector<std::string>& lines, Paste what)
 // Elements on their way to another format. The label that they come from is no longer open.
 static bool wait_for_their_place()
 {
-    return g_canvas.mode == ToolMode::put_clipboard_down && g_element_clipboard.label.cx != 0;
+    return g_canvas.tool.mode == ToolMode::put_clipboard_down && g_element_clipboard.label.cx != 0;
 }
 
 void app_paste_clipboard(HWND owner, Paste what)

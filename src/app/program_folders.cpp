@@ -64,7 +64,8 @@ bool app_find_folders(bool opens_file)
     SetCurrentDirectoryA(program.c_str());  // so nothing beside a label is taken for a part of the program
     folders.program = program;
     const std::string computer = computer_name();
-    folders.settings = app_writable_folder(program, computer.empty() ? "DIZOVO" : "DIZOVO\\" + computer);
+    folders.settings =
+        app_writable_folder(program, computer.empty() ? settings_folder : join_path(settings_folder, computer));
     folders.backup = app_local_folder("BackUp");
     folders.templates = program + "vorlagen\\";
     folders.pictures = program + "bilder";

@@ -10,6 +10,7 @@
 #include "support/settings.h"
 #include "support/window_class.h"
 #include "ui/controls/app.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/help.h"

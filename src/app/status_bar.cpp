@@ -132,7 +132,7 @@ static void paint(HWND window)
     const Selected selected(dc, font.get());
     SetBkMode(dc, TRANSPARENT);
 
-    const bool typing = g_canvas.mode == ToolMode::type_text && g_canvas.caret_shown;
+    const bool typing = g_canvas.tool.mode == ToolMode::type_text && g_canvas.caret_shown;
     const bool shows_place = moved_to || typing || !g_open.selection.empty();
     const PointMm printer_offset = shows_place ? adjusted_printer_offset() : PointMm();
     StatusTexts texts =

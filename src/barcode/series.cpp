@@ -97,7 +97,7 @@ static void follow_width(const Document& document, ElementRecord& element, const
     const auto symbol = bc_element_symbol(element), old_symbol = bc_element_symbol(before);
     if (!symbol || !old_symbol)
         return;
-    element.box_width = static_cast<int16_t>(std::lround(before.box_width * symbol->width / old_symbol->width));
+    element.box_width = std::lround(before.box_width * symbol->width / old_symbol->width);
     const int wider = element.box_width - before.box_width;
     const bool ends_there = element.angle == 90 || element.angle == 180, lies = element.angle % 180 == 0;
     const int way = nearest(wider * (ends_there ? 1 - part : part));
@@ -119,7 +119,7 @@ void ser_advance_element(const Document& document, ElementRecord& element, int l
         follow_width(document, element, before);
     }
     if (element.series_count != endless_series)
-        element.series_count = static_cast<int16_t>(std::max(element.series_count - labels, 0));
+        element.series_count = std::max(element.series_count - labels, 0);
     if (element.series_count == 0)
         element.text.clear();
 }
@@ -167,19 +167,6 @@ static void become_like(const Document& document, ElementRecord& copy, const Ele
     take_number_of(document, changed, copy);
     take_group_of(changed, copy);
     copy = std::move(changed);
-}
-
-void ser_change_copies(Document& document, const ElementRecord& element)
-{
-    if (document.current_part >= 0)
-        return;
-    for (int label = 0; label < static_cast<int>(document.labels.size()); ++label) {
-        if (label == document.current_label)
-            continue;
-        for (ElementRecord& copy : document.labels[label].elements)
-            if (ser_is_same_series(element, copy))
-                become_like(document, copy, element);
-    }
 }
 
 static const ElementRecord* find_of_series(const Elements& elements, const ElementRecord& series)

@@ -32,9 +32,6 @@ void ser_spread_series(Document& document, int element);
 // After a change of the series itself. Labels that the user has emptied stay empty, and a series that stands alone, as
 // on a single label from its file, stays so.
 void ser_spread_changed_series(Document& document, const SeriesStart& start);
-// After a change of one element: the others of its series become like it, each with its own number. Elements that are
-// not spread have no others.
-void ser_change_copies(Document& document, const ElementRecord& element);
 // After a change on one label: the others of each series that it has touched become like the changed one, each with its
 // own number and group. Those that the change itself has reached stay as it made them.
 void ser_follow_change(const Document& before, Document& document);

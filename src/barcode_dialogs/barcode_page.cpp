@@ -5,25 +5,10 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-static constexpr int id_text = 100, id_characters = 101, id_start_stop = 102, id_show_text = 121, id_check = 122,
-                     id_show_start_stop = 123, id_addon_frame = 555, id_with_addon = 333, id_addon = 444,
-                     id_series = 500, id_magnification_label = 600, id_magnification = 601, id_interleaved = 700,
-                     id_industrial = 701, id_start_stop_label = 202;
-
-static constexpr DialogControl controls[] = {{200, txt::code},
-                                             {201, txt::zeichen},
-                                             {id_show_text, txt::klartext},
-                                             {id_check, txt::pruefsumme},
-                                             {id_show_start_stop, txt::startzeichen_im_klartext_anzeigen},
-                                             {id_start_stop_label, txt::start_stop},
-                                             {id_with_addon, txt::zusatzcode_5_stellig},
-                                             {id_magnification_label, txt::vergroesserungsfaktor},
-                                             {id_series, txt::laufende_nummer},
-                                             {IDOK, txt::uebernehmen_32658},
-                                             {IDCANCEL, txt::schliessen}};
 
 // The first is the natural size, which may change later.
 static constexpr std::array magnifications = {0.0, 0.8, 0.9, 1.1, 1.2, 1.4, 1.5, 1.7, 1.85, 2.0};
@@ -51,7 +36,7 @@ static void fill_lists(HWND page, const SymbologyRow& kind)
 {
     for (const char character : kind.characters) {
         const std::string row = std::to_string(character) + "   " + character;
-        SendDlgItemMessageA(page, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+        SendDlgItemMessageA(page, id_barcode_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
     for (const char letter : kind.start ? kind.start->choices : "")
         SendDlgItemMessageA(page, id_start_stop, CB_ADDSTRING, 0,
@@ -143,7 +128,7 @@ static void on_typed(HWND page, BarcodePage& record)
 
 static void append_chosen_character(HWND page, const SymbologyRow& kind)
 {
-    const LRESULT row = SendDlgItemMessageA(page, id_characters, LB_GETCURSEL, 0, 0);
+    const LRESULT row = SendDlgItemMessageA(page, id_barcode_characters, LB_GETCURSEL, 0, 0);
     const std::string text = ui_get_text(page, id_text);
     if (row >= 0 && text.size() < most_characters(kind))
         ui_set_text(page, id_text, text + kind.characters[row]);
@@ -199,10 +184,9 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
 {
     auto& record = dialog_record<BarcodePage>(page);
     const DialogLook look = {.banner = txt::barcode_32642,
-                             .banner_control = 556,
+                             .banner_control = id_barcode_banner,
                              .help_page = record.kind->help_page,
-                             .movie = "IM0408.SCM",
-                             .controls = controls};
+                             .movie = "IM0408.SCM"};
     if (auto done = dialog_look(page, look, message, wparam, lparam))
         return *done;
     if (message == WM_INITDIALOG) {
@@ -220,7 +204,7 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
         if (notice == EN_CHANGE)
             on_typed(page, record);
         return TRUE;
-    case id_characters:
+    case id_barcode_characters:
         if (notice == LBN_DBLCLK) {
             append_chosen_character(page, *record.kind);
             set_text_and_caret(page, ui_get_text(page, id_text));
@@ -230,7 +214,7 @@ INT_PTR CALLBACK BarcodeDialogProc(HWND page, UINT message, WPARAM wparam, LPARA
     case id_with_addon:
         enable_dependent(page);
         return TRUE;
-    case id_series:
+    case id_barcode_series:
         bc_end_picker(page, PickerResult::series_wanted);
         return TRUE;
     case IDOK:

@@ -11,10 +11,10 @@
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-static constexpr int id_tabs = 200, id_text = 100;
 
 struct PickerTab {
     int command;
@@ -54,7 +54,7 @@ static void create_pages(HWND dialog, BarcodePicker& picker)
     std::vector<const char*> captions;
     for (const PickerTab& tab : tabs)
         captions.push_back(tab.caption.c_str());
-    HWND control = tabs_create(dialog, id_tabs, captions);
+    HWND control = tabs_create(dialog, id_barcode_tabs, captions);
     const RECT area = tabs_page_area(control);
     for (size_t i = 0; i < tabs.size(); ++i) {
         BarcodePage& page = picker.pages[i];
@@ -85,7 +85,7 @@ static INT_PTR CALLBACK BarcodeTabDialogProc(HWND dialog, UINT message, WPARAM w
     case tab_activated:
         picker.tab = static_cast<int>(wparam);
         ShowWindow(picker.windows[wparam], SW_SHOW);
-        if (!tabs_have_focus(GetDlgItem(dialog, id_tabs)))  // else the arrow keys go on to the next tab
+        if (!tabs_have_focus(GetDlgItem(dialog, id_barcode_tabs)))  // else the arrow keys go on to the next tab
             ui_focus(picker.windows[wparam], id_text);
         return TRUE;
     case WM_COMMAND:

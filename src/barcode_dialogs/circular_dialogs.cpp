@@ -5,59 +5,33 @@
 #include "barcode_dialogs/barcode_page.h"
 #include "barcode_dialogs/series_fields.h"
 #include "barcode_dialogs/series_maker.h"
+#include "canvas/label_change.h"
 #include "canvas/work_areas.h"
-#include "doc/live_change.h"
 #include "geometry/centring.h"
+#include "strings_main.h"
+#include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-enum {
-    id_code = 100,
-    id_step = 101,
-    id_count = 102,
-    id_last = 103,
-    id_characters = 111,
-    id_show_text = 121,
-    id_check = 122,
-    id_radius = 500,
-    id_start_angle = 501,
-    id_end_angle = 502,
-    id_first_start = 600,  // pictures of 0, 90, 180 and 270 degrees
-    id_first_end = 604,
-    id_interleaved = 700,
-    id_for_cd = 900,
-    id_from_outside = 901,
-    id_series = 1000,
-};
-static constexpr int id_four_digits = 300, id_six_digits = 301;  // of the one in halves
-
-static constexpr auto arc_controls = with_group(unit_choice, {{IDOK, txt::uebernehmen_32658},
-                                                              {IDCANCEL, txt::schliessen},
-                                                              {200, txt::code},
-                                                              {201, txt::zeichen},
-                                                              {id_show_text, txt::klartext},
-                                                              {id_check, txt::pruefsumme},
-                                                              {600, 0, 0, "BOG_0"},
-                                                              {601, 0, 0, "BOG_90"},
-                                                              {602, 0, 0, "BOG_180"},
-                                                              {603, 0, 0, "BOG_270"},
-                                                              {604, 0, 0, "BOG_0_E"},
-                                                              {605, 0, 0, "BOG_90_E"},
-                                                              {606, 0, 0, "BOG_180_E"},
-                                                              {607, 0, 0, "BOG_270_E"}});
+static constexpr auto arc_controls = std::to_array<DialogControl>({{id_first_start, 0, 0, "BOG_0"},
+                                                                   {id_start_90, 0, 0, "BOG_90"},
+                                                                   {id_start_180, 0, 0, "BOG_180"},
+                                                                   {id_start_270, 0, 0, "BOG_270"},
+                                                                   {id_first_end, 0, 0, "BOG_0_E"},
+                                                                   {id_end_90, 0, 0, "BOG_90_E"},
+                                                                   {id_end_180, 0, 0, "BOG_180_E"},
+                                                                   {id_end_270, 0, 0, "BOG_270_E"}});
 static constexpr DialogLook arc_look = {.position_key = "Code25Dialog",
                                         .banner = txt::barcode_32642,
                                         .help_page = "Code25arc.htm",
                                         .movie = "IM040801.SCM",
                                         .controls = arc_controls};
-static constexpr DialogControl halves_controls[] = {
-    {IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}, {200, txt::code}, {id_show_text, txt::klartext}};
 static constexpr DialogLook halves_look = {.position_key = "Code25Dialog",
                                            .banner = txt::barcode_32642,
                                            .help_page = "Code25arcCD.htm",
-                                           .movie = "IM040802.SCM",
-                                           .controls = halves_controls};
+                                           .movie = "IM040802.SCM"};
 
 // ---- What both have
 
@@ -79,17 +53,16 @@ static void centre_on_round_label()
         return;
     geo_centre_horizontally(g_open.document, g_open.selection[0]);
     geo_centre_vertically(g_open.document, g_open.selection[0]);
-    g_document_events.repaint();
 }
 
 static bool make(HWND dialog, const BarcodeRequest& request, int series_type, std::optional<int> in_place)
 {
     bool done = false;
     {
-        LiveChange change;
+        LabelChange change;
         if (!in_place)
             enlarge_low_label();
-        if (!ui_is_checked(dialog, id_series)) {
+        if (!ui_is_checked(dialog, id_circular_series)) {
             done = bc_make_element(dialog, request, in_place);
         } else if (const auto series = ser_read_fields(dialog)) {
             const auto geometry = series_type == series_code25_arc ? std::optional(request.geometry) : std::nullopt;
@@ -114,7 +87,7 @@ static bool make(HWND dialog, const BarcodeRequest& request, int series_type, st
 
 static void switch_series(HWND dialog)
 {
-    const bool on = ui_is_checked(dialog, id_series);
+    const bool on = ui_is_checked(dialog, id_circular_series);
     for (const int field : {id_step, id_count, id_last})
         ui_enable(dialog, field, on);
     if (on)
@@ -131,7 +104,8 @@ static void limit_fields(HWND dialog, int digits)
 
 static bool is_left_series_field(HWND dialog, int control, int notice)
 {
-    return notice == EN_KILLFOCUS && control >= id_code && control <= id_last && ui_is_checked(dialog, id_series);
+    return notice == EN_KILLFOCUS && control >= id_code && control <= id_last &&
+           ui_is_checked(dialog, id_circular_series);
 }
 
 static bool refuse_code(HWND dialog, int text)
@@ -166,7 +140,7 @@ static void show_arc(HWND dialog, MeasureFields& fields, const ElementRecord* ba
     ui_set_checked(dialog, id_show_text, request.show_text);
     ui_set_checked(dialog, id_check, request.check_digit);
     ui_set_checked(dialog, id_from_outside, request.geometry.from_outside);
-    fields.show(dialog, id_radius, barcode ? request.geometry.inner_radius : mm_to_units(10));
+    fields.show(dialog, id_circular_radius, barcode ? request.geometry.inner_radius : mm_to_units(10));
     ui_attach_number(dialog, id_start_angle, 0, 359, request.geometry.start_angle);
     ui_attach_number(dialog, id_end_angle, 0, 359, request.geometry.end_angle);
 }
@@ -176,20 +150,20 @@ static void set_up_arc(HWND dialog)
     auto& arc = dialog_record<ArcDialog>(dialog);
     for (char digit = '0'; digit <= '9'; ++digit) {
         const std::string row = std::to_string(digit) + "   " + digit;
-        SendDlgItemMessageA(dialog, id_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+        SendDlgItemMessageA(dialog, id_circular_characters, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
     limit_fields(dialog, 10);
-    ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
+    ui_attach_numeric_edit(dialog, id_circular_radius, {.most_characters = 5});
     arc.fields.set_up(dialog);
     show_arc(dialog, arc.fields, arc.in_place ? &g_open.document.elements()[*arc.in_place] : nullptr);
     ui_set_checked(dialog, id_interleaved, true);
-    ui_enable(dialog, id_series, !arc.in_place);
+    ui_enable(dialog, id_circular_series, !arc.in_place);
     switch_series(dialog);
 }
 
 static void append_chosen_digit(HWND dialog)
 {
-    const LRESULT row = SendDlgItemMessageA(dialog, id_characters, LB_GETCURSEL, 0, 0);
+    const LRESULT row = SendDlgItemMessageA(dialog, id_circular_characters, LB_GETCURSEL, 0, 0);
     const std::string code = ui_get_text(dialog, id_code);
     if (row >= 0 && static_cast<LRESULT>(code.size()) < SendDlgItemMessageA(dialog, id_code, EM_GETLIMITTEXT, 0, 0))
         ui_set_text(dialog, id_code, code + static_cast<char>('0' + row));
@@ -205,7 +179,7 @@ static bool make_arc(HWND dialog, const ArcDialog& arc)
                               .for_cd = ui_is_checked(dialog, id_for_cd)};
     if (!bc_is_digits(request.text) || (request.text.size() + request.check_digit) % 2)
         return refuse_code(dialog, txt::barcode_code_2_5_braucht_eine_gerade);
-    const auto radius = arc.fields.read(dialog, id_radius, least_radius, largest_arc_radius);
+    const auto radius = arc.fields.read(dialog, id_circular_radius, least_radius, largest_arc_radius);
     const auto start = radius ? ui_read_number(dialog, id_start_angle, 0, 359) : std::nullopt;
     const auto end = start ? ui_read_number(dialog, id_end_angle, 0, 359) : std::nullopt;
     if (!end)
@@ -222,8 +196,8 @@ static void on_arc_click(HWND dialog, int control)
         const int field = control < id_first_end ? id_start_angle : id_end_angle;
         SetDlgItemInt(dialog, field, (control - id_first_start) % 4 * 90, FALSE);
     } else if (control == id_for_cd) {
-        arc.fields.show(dialog, id_radius, cd_radius_units);
-    } else if (control == id_series) {
+        arc.fields.show(dialog, id_circular_radius, cd_radius_units);
+    } else if (control == id_circular_series) {
         switch_series(dialog);
     } else if (control == IDCANCEL || (control == IDOK && make_arc(dialog, arc))) {
         EndDialog(dialog, control);
@@ -236,7 +210,7 @@ static void on_arc_command(HWND dialog, int control, int notice)
 {
     if (is_left_series_field(dialog, control, notice))
         ser_on_field_left(dialog, control);
-    else if (control == id_characters && notice == LBN_DBLCLK)
+    else if (control == id_circular_characters && notice == LBN_DBLCLK)
         append_chosen_digit(dialog);
     else if (notice == BN_CLICKED)
         on_arc_click(dialog, control);
@@ -294,7 +268,7 @@ static void on_halves_command(HWND dialog, int control, int notice)
         return;
     if (control == id_four_digits || control == id_six_digits)
         choose_digits(dialog, control == id_six_digits ? 6 : 4);
-    else if (control == id_series)
+    else if (control == id_circular_series)
         switch_series(dialog);
     else if (control == IDCANCEL || (control == IDOK && make_halves(dialog)))
         EndDialog(dialog, control);

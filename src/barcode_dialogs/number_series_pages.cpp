@@ -10,33 +10,23 @@
 #include "barcode_dialogs/series_pages.h"
 #include "doc/open_document.h"
 #include "strings_main.h"
+#include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
 // The pages for running numbers, as text and as barcode.
 
-static constexpr int id_first = 100, id_step = 101, id_count = 102, id_last = 103, id_prefix = 104, id_suffix = 105,
-                     id_show_text = 300, id_check = 301;
-
-static constexpr DialogControl number_controls[] = {{200, txt::startcode},    {201, txt::delta},
-                                                    {202, txt::anzahl_16600}, {203, txt::endwert},
-                                                    {204, txt::praefix},      {205, txt::suffix}};
 static constexpr DialogLook number_look = {.position_key = "SerienDialog",
                                            .banner = txt::serien,
                                            .help_page = "Laufende_Nummer_genrieren.htm",
-                                           .movie = "IM040601.SCM",
-                                           .controls = number_controls};
+                                           .movie = "IM040601.SCM"};
 
-static constexpr DialogControl barcode_controls[] = {
-    {200, txt::startcode},      {201, txt::delta},  {202, txt::anzahl_16600},  {203, txt::endwert},
-    {204, txt::praefix},        {205, txt::suffix}, {500, txt::barcode_32452}, {id_show_text, txt::klartext},
-    {id_check, txt::pruefsumme}};
 static constexpr DialogLook barcode_look = {.position_key = "SerienDialog",
                                             .banner = txt::barcode_32642,
                                             .help_page = "Barcodeserie.htm",
-                                            .movie = "IM040601.SCM",
-                                            .controls = barcode_controls};
+                                            .movie = "IM040601.SCM"};
 
 // ---- What both have
 
@@ -53,7 +43,7 @@ static void show_series(HWND page, const ElementRecord* selected)
     const ElementRecord series = ser_find_start(g_open.document, *selected).element;
     if (IsWindowEnabled(GetDlgItem(page, id_prefix))) {  // else the new kind has room for digits only
         ui_set_text(page, id_prefix, series.prefix);
-        ui_set_text(page, id_suffix, series.text2);
+        ui_set_text(page, id_series_suffix, series.text2);
     }
     ser_show_fields(page, {.first = series.source,
                            .step = series.series_step ? series.series_step : 1,
@@ -69,7 +59,7 @@ static bool make_series(HWND page, NumberSeriesRequest request)
     request.step = fields->step;
     request.count = fields->count;
     request.prefix = ui_get_text(page, id_prefix);
-    request.suffix = ui_get_text(page, id_suffix);
+    request.suffix = ui_get_text(page, id_series_suffix);
     return ser_make_number_series(page, request, dialog_record<SeriesSheet>(page).replaced);
 }
 
@@ -80,7 +70,7 @@ static void limit_fields(HWND page, size_t digits)
     SendDlgItemMessageA(page, id_step, EM_LIMITTEXT, 6, 0);
     SendDlgItemMessageA(page, id_count, EM_LIMITTEXT, 5, 0);
     SendDlgItemMessageA(page, id_prefix, EM_LIMITTEXT, 200, 0);
-    SendDlgItemMessageA(page, id_suffix, EM_LIMITTEXT, 200, 0);
+    SendDlgItemMessageA(page, id_series_suffix, EM_LIMITTEXT, 200, 0);
 }
 
 // Notices of the sheet; only the page seen last makes its series.
@@ -137,18 +127,18 @@ static void show_type(HWND page, int type)
     const bool fixed = ser_has_fixed_digits(type), has_choice = shown.check_is_optional && !shown.is_circular;
     limit_fields(page, ser_digits_wanted(type).value_or(type == series_code25_arc ? 10 : 9));
     ui_enable(page, id_prefix, !fixed);
-    ui_enable(page, id_suffix, !fixed);
+    ui_enable(page, id_series_suffix, !fixed);
     ui_enable(page, id_last, type != series_ean13);
-    ui_enable(page, id_check, has_choice);
+    ui_enable(page, id_series_check, has_choice);
 }
 
 static void choose_type(HWND page, int type)
 {
     show_type(page, type);
-    for (const int field : {id_first, id_last, id_prefix, id_suffix})
+    for (const int field : {id_first, id_last, id_prefix, id_series_suffix})
         ui_set_text(page, field, "");
-    ui_set_checked(page, id_show_text, true);
-    ui_set_checked(page, id_check, true);
+    ui_set_checked(page, id_series_show_text, true);
+    ui_set_checked(page, id_series_check, true);
 }
 
 static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
@@ -157,8 +147,8 @@ static void set_up_barcode_page(HWND page, const SeriesSheet& sheet)
     const bool is_barcode = element && element->kind == ElementKind::running_number && element->sub_kind != series_text;
     choose_type(page, is_barcode ? element->sub_kind : sheet.first_type);
     if (is_barcode) {
-        ui_set_checked(page, id_show_text, element->shows_barcode_text());
-        ui_set_checked(page, id_check, element->has_check_digit());
+        ui_set_checked(page, id_series_show_text, element->shows_barcode_text());
+        ui_set_checked(page, id_series_check, element->has_check_digit());
     }
     show_series(page, element);
 }
@@ -178,11 +168,11 @@ static bool has_strange_characters(HWND page, int field)
 
 static bool make_barcode(HWND page)
 {
-    if (has_strange_characters(page, id_prefix) || has_strange_characters(page, id_suffix))
+    if (has_strange_characters(page, id_prefix) || has_strange_characters(page, id_series_suffix))
         return false;
     return make_series(page, {.type = chosen_type(page),
-                              .show_text = ui_is_checked(page, id_show_text),
-                              .check_digit = ui_is_checked(page, id_check)});
+                              .show_text = ui_is_checked(page, id_series_show_text),
+                              .check_digit = ui_is_checked(page, id_series_check)});
 }
 
 INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
@@ -200,7 +190,7 @@ INT_PTR CALLBACK SerialBarcodePageProc(HWND page, UINT message, WPARAM wparam, L
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
     if (ser_symbology(control) && notice == BN_CLICKED)
         choose_type(page, control);
-    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_suffix)
+    else if (notice == EN_KILLFOCUS && control != id_prefix && control != id_series_suffix)
         ser_on_field_left(page, control);
     else if (notice == EN_KILLFOCUS && !ser_is_button_clicked())  // which may choose bars that have these characters
         has_strange_characters(page, control);

@@ -15,7 +15,7 @@ bool bc_make_pdf417_element(HWND owner, const Pdf417Request& request, std::optio
     }
     if (!in_place)
         canvas_place_new_element(*element);
-    element->right = static_cast<int16_t>(element->left + element->box_width);
-    element->bottom = static_cast<int16_t>(element->top + element->box_height);
+    element->right = element->left + element->box_width;
+    element->bottom = element->top + element->box_height;
     return bc_put_element(owner, std::move(*element), in_place);
 }

@@ -5,6 +5,7 @@
 #include "support/paths.h"
 #include "ui/choosers.h"
 #include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 

@@ -6,29 +6,20 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/scan_setup_dialog.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "doc/live_change.h"
 #include "geometry/label_shape.h"
 #include "geometry/overhang.h"
 #include "strings_main.h"
 #include "text/new_text.h"
+#include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/wait_cursor.h"
 
-enum {
-    id_text = 100,
-    id_setup = 200,
-    id_clear = 201,
-    id_connect = 202,
-    id_disconnect = 203,
-    id_first_kind = 500,
-    id_pdf417 = 507,
-    id_ascii = 508,
-    id_last_kind = 510,
-};
 static constexpr struct {
     int button;
     Symbology symbology;
@@ -36,12 +27,8 @@ static constexpr struct {
              {503, Symbology::code39}, {504, Symbology::code93}, {505, Symbology::code128},
              {506, Symbology::code25}, {509, Symbology::upc_a},  {510, Symbology::upc_e}};
 
-static constexpr DialogControl controls[] = {
-    {id_setup, txt::setup}, {id_clear, txt::loeschen}, {id_connect, txt::verbinden}, {id_disconnect, txt::trennen}};
-static constexpr DialogLook look = {.title = txt::barcode_scannen_1940,
-                                    .help_page = "Barcode_scannen.htm",
-                                    .movie = "IT1101.SCM",
-                                    .controls = controls};
+static constexpr DialogLook look = {
+    .title = txt::barcode_scannen_1940, .help_page = "Barcode_scannen.htm", .movie = "IT1101.SCM"};
 
 struct ScanDialog {
     ScannerPort port = scan_load_port_setting();
@@ -112,7 +99,7 @@ std::string scan_add_lines(const std::string& lines)
     Elements& elements = g_open.document.elements();
     const size_t first = elements.size();
     Selection added;
-    LiveChange change;
+    LabelChange change;
     ElementColumn column = {canvas_first_place()};
     size_t begin = 0;
     while (begin < lines.size() && static_cast<int>(elements.size()) < g_open.document.capacity() - 1) {

@@ -7,6 +7,7 @@
 #include "barcode/check_characters.h"
 #include "support/text.h"
 #include "ui/controls/barcode.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 
 static constexpr int largest_word = INT16_MAX;

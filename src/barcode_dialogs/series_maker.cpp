@@ -5,11 +5,11 @@
 #include "barcode/barcode_element.h"
 #include "barcode/check_characters.h"
 #include "barcode_dialogs/barcode_maker.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
 #include "geometry/centring.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
@@ -128,7 +128,7 @@ static void take_rest_along(Document& document)
     ser_spread_all(document);
 }
 
-static void keep_with_rest(HWND owner, LiveChange& change)
+static void keep_with_rest(HWND owner, LabelChange& change)
 {
     const bool takes_rest =
         do_others_lack_rest(g_open.document) && ui_ask_yes_no(owner, txt::serie_mit_uebrigen_elementen, txt::hinweis);
@@ -139,18 +139,17 @@ static void keep_with_rest(HWND owner, LiveChange& change)
         g_open.sheet_view = true;                             // the file of a single label would lose it
         ui_run_command(g_open.document.format.zoom_command);  // with room for the overview: what comes next is on one
     }
-    g_document_events.repaint();
 }
 
 void ser_offer_rest_of_label(HWND owner)
 {
     g_document_events.leave_tool_mode();  // a text that has only been begun is no rest
-    LiveChange change;
+    LabelChange change;
     keep_with_rest(owner, change);
 }
 
 // The first element of a new series is on the open label.
-static void spread_new_series(HWND owner, LiveChange& change)
+static void spread_new_series(HWND owner, LabelChange& change)
 {
     ser_spread_series(g_open.document, g_open.selection[0]);
     keep_with_rest(owner, change);
@@ -175,7 +174,7 @@ static void replace_copies(Document& document, const ElementRecord& text, const 
 
 static bool insert_and_spread(HWND owner, ElementRecord element)
 {
-    LiveChange change;
+    LabelChange change;
     if (!canvas_insert_element(std::move(element)))
         return false;
     spread_new_series(owner, change);
@@ -212,7 +211,7 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
 
     if (!replaced)
         return insert_and_spread(owner, std::move(element));
-    LiveChange change;
+    LabelChange change;
     if (before.kind != ElementKind::running_number) {
         canvas_change_element(*replaced, std::move(element));
         replace_copies(document, before, document.elements()[g_open.selection[0]]);
@@ -224,7 +223,6 @@ bool ser_make_number_series(HWND owner, const NumberSeriesRequest& request, std:
     const bool goes_on = document.current_label - start.label < element.series_count;
     canvas_select(goes_on ? Selection{*replaced} : Selection{});
     change.keep();
-    g_document_events.repaint();
     return true;
 }
 

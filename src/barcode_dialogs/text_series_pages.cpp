@@ -8,19 +8,12 @@
 #include "doc/open_document.h"
 #include "strings_main.h"
 #include "text/new_text.h"
+#include "ui/controls/barcode.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
 
 // The pages for months and for registers: a list of texts, and how they stand on the label.
-
-static constexpr int id_list = 100, id_preview = 200, id_sheets = 300, id_left = 500, id_centred = 501, id_right = 502;
-
-static constexpr DialogControl controls[] = {{111, txt::inhalt_32698},
-                                             {403, txt::ausrichtung_19400},
-                                             {id_left, txt::links},
-                                             {id_centred, txt::mittig},
-                                             {id_right, txt::rechts}};
 
 struct TextSeriesKind {
     ElementKind kind;
@@ -30,16 +23,17 @@ static constexpr TextSeriesKind months = {ElementKind::month_series,
                                           {.position_key = "SerienDialog",
                                            .banner = txt::monat_serien,
                                            .help_page = "Monatsserien.htm",
-                                           .movie = "IM040603.SCM",
-                                           .controls = controls}};
+                                           .movie = "IM040603.SCM"}};
 static constexpr TextSeriesKind registers = {ElementKind::register_series,
                                              {.position_key = "SerienDialog",
                                               .banner = txt::registerserien,
                                               .help_page = "Registerserien.htm",
-                                              .movie = "IM040604.SCM",
-                                              .controls = controls}};
+                                              .movie = "IM040604.SCM"}};
 
-static int chosen_list(HWND page) { return static_cast<int>(SendDlgItemMessageA(page, id_list, CB_GETCURSEL, 0, 0)); }
+static int chosen_list(HWND page)
+{
+    return static_cast<int>(SendDlgItemMessageA(page, id_series_list, CB_GETCURSEL, 0, 0));
+}
 
 // The first texts, the longest, for which there must be room, and the last
 static std::string preview(ElementKind kind, int list)
@@ -65,8 +59,8 @@ static void show_list(HWND page, ElementKind kind)
 {
     const int count = static_cast<int>(ser_text_list(kind, chosen_list(page)).texts.size());
     const int on_a_sheet = ser_labels_left(), sheets = (count + on_a_sheet - 1) / on_a_sheet;
-    ui_set_text(page, id_sheets, ui_string(txt::anzahl_benoetigter_druckbogen) + std::to_string(sheets));
-    ui_set_text(page, id_preview, preview(kind, chosen_list(page)));
+    ui_set_text(page, id_series_sheets, ui_string(txt::anzahl_benoetigter_druckbogen) + std::to_string(sheets));
+    ui_set_text(page, id_series_preview, preview(kind, chosen_list(page)));
 }
 
 static void set_up(HWND page, ElementKind kind)
@@ -74,10 +68,10 @@ static void set_up(HWND page, ElementKind kind)
     int number = 0;
     for (const TextList& list : ser_text_lists(kind)) {
         const std::string row = std::to_string(++number) + " - " + list.heading;
-        SendDlgItemMessageA(page, id_list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+        SendDlgItemMessageA(page, id_series_list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
-    SendDlgItemMessageA(page, id_list, CB_SETCURSEL, 0, 0);
-    ui_set_checked(page, id_left, true);
+    SendDlgItemMessageA(page, id_series_list, CB_SETCURSEL, 0, 0);
+    ui_set_checked(page, id_series_left, true);
     show_list(page, kind);
 }
 
@@ -87,9 +81,9 @@ static bool make_series(HWND page, ElementKind kind)
         ui_message(page, txt::diese_funktion_wird_fuer_dieses_32508);
         return false;
     }
-    const SeriesAlignment alignment = ui_is_checked(page, id_centred) ? series_centred
-                                      : ui_is_checked(page, id_right) ? series_right
-                                                                      : series_left;
+    const SeriesAlignment alignment = ui_is_checked(page, id_series_centred) ? series_centred
+                                      : ui_is_checked(page, id_series_right) ? series_right
+                                                                             : series_left;
     return ser_make_text_series(page, kind, chosen_list(page), alignment);
 }
 
@@ -101,7 +95,7 @@ static INT_PTR text_series_page(HWND page, const TextSeriesKind& series, UINT me
         set_up(page, series.kind);
         return TRUE;
     }
-    if (message == WM_COMMAND && LOWORD(wparam) == id_list && HIWORD(wparam) == CBN_SELCHANGE)
+    if (message == WM_COMMAND && LOWORD(wparam) == id_series_list && HIWORD(wparam) == CBN_SELCHANGE)
         show_list(page, series.kind);
     if (message != WM_NOTIFY)
         return FALSE;

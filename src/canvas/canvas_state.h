@@ -8,7 +8,6 @@
 #include "canvas/gesture.h"
 #include "canvas/tool_mode.h"
 #include "doc/open_document.h"
-#include "geometry/matching_size.h"
 #include "render/selection_marks.h"
 
 // The work surface of the main window and what its windows pass on:
@@ -42,11 +41,14 @@ struct CanvasState {
     POINT scroll = {}, scroll_max = {};
     double laid_out_zoom = 1;
 
-    ToolMode mode = ToolMode::select, saved_mode = ToolMode::select;  // the saved one comes back after a tool
-    std::optional<Handle> handle;                                     // under the pointer: the next press takes it
-    std::unique_ptr<Gesture> gesture;                                 // between press and release
-    POINT clicked = {};                   // where the left button last went down; pasted pictures are placed there too
-    SameSize same_size = SameSize::both;  // what the next pick of a reference element copies
+    Tool tool;
+    ToolMode saved_mode = ToolMode::select;  // comes back after a tool
+    struct {
+        operator ToolMode() const;
+    } mode;                            // of the tool
+    std::optional<Handle> handle;      // under the pointer: the next press takes it
+    std::unique_ptr<Gesture> gesture;  // between press and release
+    POINT clicked = {};                // where the left button last went down; pasted pictures are placed there too
 
     // Of a dialog beside the canvas that wants the texts that are pressed; nothing else happens here meanwhile
     void (*take_text)(int element) = nullptr;

@@ -2,10 +2,10 @@
 
 #include "barcode/symbology.h"
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "canvas/work_areas.h"
-#include "doc/live_change.h"
 #include "ui/command_numbers.h"
 #include "ui/main_window.h"
 
@@ -33,7 +33,7 @@ static void edit_new_text(int index, int command)
 {
     ElementRecord text = g_open.document.elements()[index];
     canvas_set_tool(ToolMode::select);  // takes the empty one away
-    LiveChange change;
+    LabelChange change;
     text.text = " ";
     g_open.document.elements().push_back(std::move(text));
     run_on(static_cast<int>(g_open.document.elements().size()) - 1, command);
@@ -66,7 +66,7 @@ void canvas_mouse_double_click(POINT pointer)
     }
     if (g_canvas.filling_in || g_canvas.take_text)
         return;
-    switch (g_canvas.mode) {
+    switch (g_canvas.tool.mode) {
     case ToolMode::type_text:
         if (g_open.current_element < static_cast<int>(g_open.document.elements().size()))
             edit_element(g_open.current_element);

@@ -86,7 +86,7 @@ public:
     using Action = void (*)(POINT start, POINT end);
     DrawingByBox(int form, POINT start, Action action) : form_(form), start_(start), end_(start), action_(action) {}
 
-    void move(POINT pointer) override { end_ = end_of_form(form_, g_next_shape.corner_mm(), start_, pointer); }
+    void move(POINT pointer) override { end_ = end_of_form(form_, g_canvas.tool.shape.corner_mm(), start_, pointer); }
     void draw(HDC dc) const override { draw_form(dc, form_, start_, end_); }
     std::optional<RECT> outline() const override { return RECT{start_.x, start_.y, end_.x, end_.y}; }
     bool finish() override
@@ -110,7 +110,7 @@ public:
     void draw(HDC dc) const override
     {
         std::vector<POINT> points;
-        for (const LabelPoint point : shape_preset_points(g_next_shape.sub_kind, box_between(start_, end_)))
+        for (const LabelPoint point : shape_preset_points(g_canvas.tool.shape.sub_kind, box_between(start_, end_)))
             points.push_back({point.x, point.y});
         Polyline(dc, points.data(), static_cast<int>(points.size()));
     }
@@ -141,8 +141,8 @@ constexpr size_t most_points = 4049;
 
 static void draw_points(HDC dc, const std::vector<POINT>& points)  // as the line will be
 {
-    const int width = rounded(g_next_shape.pen_width() / g_open.view.zoom);
-    const UniquePen pen(CreatePen(PS_SOLID, width, g_next_shape.color2));
+    const int width = rounded(g_canvas.tool.shape.pen_width() / g_open.view.zoom);
+    const UniquePen pen(CreatePen(PS_SOLID, width, g_canvas.tool.shape.color2));
     const SavedDc saved(dc);
     SetROP2(dc, R2_COPYPEN);
     SelectObject(dc, pen.get());
@@ -206,7 +206,7 @@ public:
             corners_.pop_back();  // a double click: one corner
             return false;
         }
-        const bool is_line = corners_.size() == 2 && g_next_shape.sub_kind == 1;
+        const bool is_line = corners_.size() == 2 && g_canvas.tool.shape.sub_kind == 1;
         if (!is_line && !is_closed)
             return false;
         if (is_closed)
@@ -222,9 +222,9 @@ private:
 
 static GesturePtr begin_drawing_shape(POINT press)
 {
-    if (g_next_shape.kind == ElementKind::polygon)
+    if (g_canvas.tool.shape.kind == ElementKind::polygon)
         return std::make_unique<DrawingPreset>(press);
-    return std::make_unique<DrawingByBox>(ShapeCode::of(g_next_shape).form, press, canvas_draw_shape);
+    return std::make_unique<DrawingByBox>(ShapeCode::of(g_canvas.tool.shape).form, press, canvas_draw_shape);
 }
 
 GesturePtr begin_drawing(ToolMode tool, POINT press)

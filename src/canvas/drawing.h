@@ -5,7 +5,8 @@
 
 #include "doc/element_record.h"
 
-// What is drawn with the mouse becomes part of the label. Points are canvas pixels; g_next_shape gives the look.
+// What is drawn with the mouse becomes part of the label. Points are canvas pixels; the tool that is
+// armed gives the look.
 
 void canvas_draw_shape(POINT start, POINT end);
 void canvas_draw_preset(POINT start, POINT end);
@@ -22,7 +23,3 @@ void canvas_crop_picture(POINT start, POINT end);
 void canvas_place_import(POINT start, POINT end);
 
 void canvas_tell_nothing_drawn();  // beeps; the tool of before comes back
-
-// What the tools act on, set by the commands that arm them
-inline int g_cutout_picture = -1;  // the picture that the polygon being clicked will cut out, -1 = none
-inline int g_crop_element = -1;    // the picture that is being cropped

@@ -26,8 +26,8 @@ ElementRecord canvas_new_db_field(const std::string& text, int field)
 {
     ElementRecord element = text_new_element(text);
     element.kind = ElementKind::db_field;
-    element.db_table = static_cast<int16_t>(field);
-    element.ref_a = 1;  // keeps its left end
+    element.db_table = field;
+    element.set_alignment(field_left);
     canvas_give_picture_box(element);
     return element;
 }

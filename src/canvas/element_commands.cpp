@@ -4,14 +4,13 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/element_clipboard.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/new_element.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
 #include "doc/linked_elements.h"
-#include "doc/live_change.h"
-#include "doc/undo.h"
 #include "geometry/aligning.h"
 #include "geometry/element_box.h"
 #include "geometry/element_sets.h"
@@ -27,13 +26,7 @@
 #include "support/measure.h"
 #include "support/message.h"
 
-static void show_change()
-{
-    g_document_events.repaint();
-    g_document_events.update_menus();
-}
-
-void canvas_delete_selection(UndoStep step)
+void canvas_delete_selection()
 {
     canvas_drop_gesture();
     if (canvas_caret_key(VK_DELETE))
@@ -43,8 +36,7 @@ void canvas_delete_selection(UndoStep step)
     std::erase_if(deleted, [&](int index) { return document.elements()[index].has_state(state_locked); });
     if (deleted.empty())
         return;
-    if (step == UndoStep::taken)
-        undo_push_before_change();
+    LabelChange change;
     std::ranges::sort(deleted, std::greater());
     for (const int index : deleted) {
         const ElementRecord element = document.elements()[index];
@@ -53,31 +45,26 @@ void canvas_delete_selection(UndoStep step)
     }
     g_open.selection.clear();
     g_open.current_element = std::max(static_cast<int>(document.elements().size()) - 1, 0);
-    g_open.modified = true;
-    show_change();
+    change.keep();
 }
 
 void canvas_maximize_element()
 {
-    LiveChange change;
-    if (!geo_maximize_element(g_open.scene(), g_open.document.elements()[g_open.selection.front()])) {
+    const bool has_grown = change_label([](Document& document) {
+        return geo_maximize_element(g_open.scene(), document.elements()[g_open.selection.front()]);
+    });
+    if (!has_grown)
         ui_error(g_canvas.canvas, txt::diese_funktion_wird_fuer_dieses_32508);
-        return;
-    }
-    change.keep();
-    show_change();
 }
 
-void canvas_make_same_size(int reference_element)
+void canvas_make_same_size(int reference_element, SameSize in)
 {
-    LiveChange change;
+    LabelChange change;
     Elements& elements = g_open.document.elements();
     const ElementRecord reference = elements[reference_element];
-    const bool all_fit = std::ranges::all_of(g_open.selection, [&](int index) {
-        return geo_match_size(g_open.scene(), elements[index], reference, g_canvas.same_size);
-    });
+    const bool all_fit = std::ranges::all_of(
+        g_open.selection, [&](int index) { return geo_match_size(g_open.scene(), elements[index], reference, in); });
     change.keep();
-    show_change();
     if (!all_fit)
         ui_error(GetFocus(), txt::mindestens_ein_element_passt_nicht_in);
 }
@@ -112,12 +99,12 @@ bool canvas_split_editbox_texts()
     const auto captions = std::ranges::count_if(g_open.selection, has_caption);
     if (captions == 0 || !doc_has_room_for(static_cast<int>(captions)))
         return true;
-    undo_push_before_change();
+    LabelChange change;
     const View units = geo_unit_view(g_open.document, g_open.view.orientation);
     for (const int index : g_open.selection)
         if (has_caption(index))
             elements.push_back(take_caption_off({g_open.document, units}, elements[index]));
-    show_change();
+    change.keep();
     return true;
 }
 
@@ -170,9 +157,7 @@ static bool put_down(Elements copies)
         copies = g_element_clipboard.elements;
         scale_to_label(copies, g_element_clipboard.label);
     }
-    undo_push_before_change();
-    g_open.modified = true;
-    canvas_select(canvas_add_copies(copies));
+    canvas_insert_copies(copies);
     return true;
 }
 
@@ -206,14 +191,13 @@ void canvas_change_by_key(Document changed)
     static int offered_then;  // what was rescued after a crash; more has come by an undo since
     Document& document = g_open.document;
     const bool goes_on = document == left_by_key && g_open.selection == moved_by_key;
-    if (!goes_on || undo_step_count() == 0 || redo_step_count() != offered_then)
-        undo_push_before_change();
+    const bool is_new_step = !goes_on || undo_step_count() == 0 || redo_step_count() != offered_then;
+    LabelChange change;
     document = std::move(changed);
+    change.keep(is_new_step ? LabelChange::own_step : LabelChange::last_step);
     left_by_key = document;
     moved_by_key = g_open.selection;
     offered_then = redo_step_count();
-    g_open.modified = true;
-    show_change();
 }
 
 bool canvas_nudge_selection(int right, int down)

@@ -2,17 +2,17 @@
 #include <windows.h>
 
 #include "doc/document.h"
+#include "geometry/matching_size.h"
 
 // What keys, clicks and menu commands do with the selected elements. Each is one step of undo.
 
-enum class UndoStep { taken, none };                            // none: it belongs to a change that has taken its own
-void canvas_delete_selection(UndoStep step = UndoStep::taken);  // with a caret the letter behind it; locked ones stay
+void canvas_delete_selection();  // with a caret the letter behind it; locked ones stay
 void canvas_maximize_element();  // the one selected, as large as the label or its work area allows
 
-void canvas_make_same_size(int reference_element);  // g_canvas.same_size says in what
-bool canvas_split_editbox_texts();                  // makes texts of their captions; false: no edit box is selected
-bool canvas_paste_at_point(POINT point);            // puts the element clipboard down; canvas pixels
-bool canvas_paste_as_new();                         // ...where new elements begin
+void canvas_make_same_size(int reference_element, SameSize in);
+bool canvas_split_editbox_texts();        // makes texts of their captions; false: no edit box is selected
+bool canvas_paste_at_point(POINT point);  // puts the element clipboard down; canvas pixels
+bool canvas_paste_as_new();               // ...where new elements begin
 
 // Presses of keys in a row that change elements are one step of undo.
 void canvas_change_by_key(Document changed);

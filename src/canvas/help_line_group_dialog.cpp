@@ -3,21 +3,11 @@
 #include "doc/open_document.h"
 #include "doc/seen_help_line.h"
 #include "strings_main.h"
+#include "ui/controls/canvas.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-enum {
-    id_distance = 100,
-    id_length = 200,
-    id_up = 400,
-    id_down = 401,
-    id_right = 500,
-    id_left = 501,
-    id_set_length = 600,
-};
-
-static constexpr DialogControl controls[] = {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447}};
 static constexpr DialogLook look = {.position_key = "HelpLineGroupDialog",
                                     .title = txt::aendern_32971,
                                     .banner = txt::hilfslinien_32806,
@@ -35,10 +25,10 @@ static SeenHelpLine changed_line(SeenHelpLine line, int action, double mm)
 {
     if (action == id_set_length)
         line.length = mm;
-    else if (action == id_up || action == id_down)
-        line.from_top += action == id_up ? -mm : mm;
+    else if (action == id_line_group_up || action == id_line_group_down)
+        line.from_top += action == id_line_group_up ? -mm : mm;
     else
-        line.from_left += action == id_left ? -mm : mm;
+        line.from_left += action == id_line_group_left ? -mm : mm;
     return line;
 }
 
@@ -61,14 +51,14 @@ static bool change_lines(int action, double mm, const std::vector<int>& chosen)
 static void choose(HWND dialog, int action)
 {
     dialog_record<LineGroup>(dialog).action = action;
-    ui_enable(dialog, id_length, action == id_set_length);
+    ui_enable(dialog, id_line_group_length, action == id_set_length);
     ui_enable(dialog, id_distance, action != id_set_length);
 }
 
 static void accept(HWND dialog)
 {
     const auto& group = dialog_record<LineGroup>(dialog);
-    const int field = group.action == id_set_length ? id_length : id_distance;
+    const int field = group.action == id_set_length ? id_line_group_length : id_distance;
     constexpr double least_mm = 0.1, most_mm = 9999;
     const auto mm = ui_read_decimal(dialog, field, least_mm, most_mm);
     if (!mm)
@@ -82,11 +72,11 @@ static void accept(HWND dialog)
 
 static void set_up(HWND dialog)
 {
-    for (const int field : {id_distance, id_length})
+    for (const int field : {id_distance, id_line_group_length})
         ui_attach_numeric_edit(dialog, field, {5, false, true, 1, 999});
     ui_set_checked(dialog, id_set_length, true);
     choose(dialog, id_set_length);
-    ui_focus(dialog, id_length);
+    ui_focus(dialog, id_line_group_length);
 }
 
 static void on_command(HWND dialog, int control, int notice)

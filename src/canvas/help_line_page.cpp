@@ -13,30 +13,11 @@
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "strings_main.h"
+#include "ui/controls/canvas.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"
-
-enum {
-    id_table = 101,
-    id_color = 114,
-    id_choose_color = 123,
-    id_horizontal = 200,
-    id_vertical = 201,
-    id_centre = 203,
-    id_longest = 204,
-    id_printed = 207,
-    id_from_left = 305,
-    id_length = 306,
-    id_from_top = 308,
-    id_add = 600,
-    id_delete = 601,
-    id_change_group = 602,
-    id_select_all = 603,
-    id_wizard = 666,
-    id_presets = 777,
-    id_keep_as_preset = 778,
-};
 
 static constexpr DialogControl controls[] = {{id_choose_color, 0, 0, "BT_PALETTE"}};
 static constexpr DialogLook look = {.position_key = "HelpLineDialog",
@@ -96,18 +77,18 @@ static void show_fields(HWND page, const SeenHelpLine& seen)
     CheckRadioButton(page, id_horizontal, id_vertical, seen.vertical ? id_vertical : id_horizontal);
     ui_set_decimal(page, id_from_top, seen.from_top, 1);
     ui_set_decimal(page, id_from_left, seen.from_left, 1);
-    ui_set_decimal(page, id_length, seen.length, 1);
+    ui_set_decimal(page, id_help_line_length, seen.length, 1);
 }
 
 // The fields speak of the selected line or of the next one; of several they show what can be changed together.
 static void show_selected(HWND page)
 {
     const std::vector<int> selected = selected_lines(page);
-    for (const int control :
-         {id_from_top, id_from_left, id_length, id_centre, id_longest, id_horizontal, id_vertical, id_add})
+    for (const int control : {id_from_top, id_from_left, id_help_line_length, id_centre, id_longest, id_horizontal,
+                              id_vertical, id_help_line_add})
         ui_enable(page, control, selected.size() < 2);
     ui_enable(page, id_change_group, selected.size() > 1);
-    SendMessageA(page, DM_SETDEFID, selected.empty() ? int{id_add} : IDOK, 0);  // Enter adds what was typed
+    SendMessageA(page, DM_SETDEFID, selected.empty() ? int{id_help_line_add} : IDOK, 0);  // Enter adds what was typed
     if (selected.empty())
         return;
     const HelpLine& first = lines()[selected[0]];
@@ -147,7 +128,7 @@ static void change_lines(HWND page, Change change)
 static SeenHelpLine read_fields(HWND page)
 {
     const auto mm = [=](int field) { return ui_typed_decimal(page, field).value_or(-1); };  // which fits nowhere
-    return {ui_is_checked(page, id_vertical), mm(id_from_top), mm(id_from_left), mm(id_length)};
+    return {ui_is_checked(page, id_vertical), mm(id_from_top), mm(id_from_left), mm(id_help_line_length)};
 }
 
 // The one selected line follows the fields as soon as they say something that fits.
@@ -174,7 +155,7 @@ static void make_longest(HWND page)
     const SurfaceSize surface = help_line_surface(format(), orientation());
     const bool vertical = ui_is_checked(page, id_vertical);
     ui_set_text(page, vertical ? id_from_top : id_from_left, "0");
-    ui_set_decimal(page, id_length, vertical ? surface.height : surface.width, 1);
+    ui_set_decimal(page, id_help_line_length, vertical ? surface.height : surface.width, 1);
     change_selected(page);
 }
 
@@ -208,7 +189,7 @@ static void add_line(HWND page)
         MessageBeep(0);
         ui_focus(page, fault == HelpLineFault::from_top    ? id_from_top
                        : fault == HelpLineFault::from_left ? id_from_left
-                                                           : id_length);
+                                                           : id_help_line_length);
         return;
     }
     HelpLine line = {.color = dialog_record<ViewAidsSheet>(page).line_color,
@@ -269,9 +250,9 @@ static void on_click(HWND page, int control)
         return choose_color(page);
     case id_printed:
         return change_look(page, [=](HelpLine& line) { line.printed = ui_is_checked(page, id_printed); });
-    case id_add:
+    case id_help_line_add:
         return add_line(page);
-    case id_delete:
+    case id_help_line_delete:
         return delete_selected(page);
     case id_change_group:
         return change_group(page);
@@ -280,7 +261,7 @@ static void on_click(HWND page, int control)
             CKTBLSetSelection(GetDlgItem(page, id_table), {1, 1, 6, static_cast<int>(lines().size())});
         return;
     case id_wizard:
-    case id_presets:
+    case id_help_line_presets:
         return replace_lines(page, control);
     case id_keep_as_preset:
         return view_show_preset_save_dialog(page);
@@ -294,7 +275,7 @@ static void set_up(HWND page)
     const int longest = static_cast<int>(std::max(surface.width, surface.height));
     ui_attach_numeric_edit(page, id_from_top, {5, false, true, 0, static_cast<int>(surface.height)});
     ui_attach_numeric_edit(page, id_from_left, {5, false, true, 0, static_cast<int>(surface.width)});
-    ui_attach_numeric_edit(page, id_length, {5, false, true, 1, longest});
+    ui_attach_numeric_edit(page, id_help_line_length, {5, false, true, 1, longest});
     color_show_swatch(page, id_color, dialog_record<ViewAidsSheet>(page).line_color);
     set_up_table(table);
     view_fill_help_line_grid(page);

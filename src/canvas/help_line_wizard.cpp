@@ -9,6 +9,8 @@
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
 #include "strings_main.h"
+#include "ui/controls/canvas.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -27,20 +29,7 @@ constexpr int most_lines = max_help_lines - 1;
 
 enum class Step { count, type, color, printed, length, start, position, spacing };
 
-enum {
-    id_number = 100,
-    id_color = 114,
-    id_choose_color = 123,
-    id_horizontal = 200,
-    id_vertical = 201,
-    id_centre = 203,
-    id_printed = 207,
-};
-
-static constexpr DialogControl controls[] = {{id_horizontal, txt::horizontal},
-                                             {id_vertical, txt::vertikal},
-                                             {id_choose_color, 0, 0, "BT_PALETTE"},
-                                             {id_centre, txt::mittig, txt::mittig}};
+static constexpr DialogControl controls[] = {{id_choose_color, 0, 0, "BT_PALETTE"}, {id_centre, 0, txt::mittig}};
 static constexpr DialogLook look = {.position_key = "NeuHelpDialog",
                                     .banner = txt::hilfslinien_32806,
                                     .help_page = "Hilfslinien_einrichten.htm",
@@ -117,7 +106,7 @@ static double* number_of(Step step, LineWizard& wizard)  // nullptr for pages wi
 static void set_up(HWND page, Step step, LineWizard& wizard)
 {
     if (step == Step::count)
-        ui_attach_number(page, id_number, 1, most_lines, wizard.count);
+        ui_attach_number(page, id_help_line_number, 1, most_lines, wizard.count);
     CheckRadioButton(page, id_horizontal, id_vertical, id_horizontal);
     if (step == Step::color)
         color_show_swatch(page, id_color, wizard.color);
@@ -129,11 +118,11 @@ static void show(HWND page, Step step, LineWizard& wizard)
         wizard.start = std::max(centred_start(wizard), 0.0);
     if (const double* number = number_of(step, wizard)) {
         const int highest = static_cast<int>(bounds_of(step, wizard).highest);  // follows from the pages before
-        ui_attach_numeric_edit(page, id_number, {5, false, true, 0, highest});
-        ui_set_decimal(page, id_number, *number, 1);
+        ui_attach_numeric_edit(page, id_help_line_number, {5, false, true, 0, highest});
+        ui_set_decimal(page, id_help_line_number, *number, 1);
     }
-    if (GetDlgItem(page, id_number))
-        ui_focus(page, id_number);
+    if (GetDlgItem(page, id_help_line_number))
+        ui_focus(page, id_help_line_number);
     if (step == Step::color)
         wizard_focus_next(page);
     const bool is_last = step == Step::spacing || (step == Step::position && wizard.count == 1);
@@ -143,7 +132,7 @@ static void show(HWND page, Step step, LineWizard& wizard)
 static bool take_number(HWND page, Step step, LineWizard& wizard)
 {
     const Bounds bounds = bounds_of(step, wizard);
-    const auto typed = ui_read_decimal(page, id_number, bounds.lowest, bounds.highest);
+    const auto typed = ui_read_decimal(page, id_help_line_number, bounds.lowest, bounds.highest);
     if (typed)
         *number_of(step, wizard) = *typed;
     return typed.has_value();
@@ -162,7 +151,7 @@ static bool take(HWND page, Step step, LineWizard& wizard)
 {
     switch (step) {
     case Step::count:
-        if (const auto count = ui_read_number(page, id_number, 1, most_lines)) {
+        if (const auto count = ui_read_number(page, id_help_line_number, 1, most_lines)) {
             wizard.count = *count;
             return true;
         }
@@ -183,7 +172,7 @@ static bool take(HWND page, Step step, LineWizard& wizard)
 static void on_click(HWND page, LineWizard& wizard, int control)
 {
     if (control == id_centre) {
-        ui_set_decimal(page, id_number, std::max(centred_start(wizard), 0.0), 1);
+        ui_set_decimal(page, id_help_line_number, std::max(centred_start(wizard), 0.0), 1);
     } else if (control == id_choose_color) {
         wizard.color = color_show_color_sheet(page, wizard.color).value_or(wizard.color);
         color_show_swatch(page, id_color, wizard.color);

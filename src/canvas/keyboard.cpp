@@ -16,21 +16,21 @@ static void move_selection(int right, int down)
 {
     if (g_canvas.gesture)
         MessageBeep(0);
-    else if (canvas_nudge_selection(right, down))
-        g_document_events.repaint();
+    else
+        canvas_nudge_selection(right, down);
 }
 
 // Home and End turn an arc text by a degree.
 static void turn_arc_text(int degrees)
 {
-    if (g_canvas.mode != ToolMode::select || g_open.selection.size() != 1)
+    if (g_canvas.tool.mode != ToolMode::select || g_open.selection.size() != 1)
         return;
     Document turned = g_open.document;
     ElementRecord& text = turned.elements()[g_open.selection.front()];
     if (text.kind != ElementKind::text || text.arc_amount == 0)
         return;
     const ElementRecord before = text;
-    text.angle = static_cast<int16_t>((text.angle + degrees + 360) % 360);
+    text.angle = (text.angle + degrees + 360) % 360;
     geo_bring_onto_label(g_open.scene(), before, text);  // letters on a large circle go far when that turns
     canvas_change_by_key(std::move(turned));
 }
@@ -88,13 +88,13 @@ void canvas_key_down(WPARAM key, bool is_repeat)
         return is_single_text_selected() ? canvas_start_text_edit() : void();
     case VK_DELETE:
         canvas_delete_selection();
-        g_canvas.mode = ToolMode::type_text;
+        g_canvas.tool = {ToolMode::type_text};
         return;
     case VK_F1:
         help_request.page = false;
         return;
     case VK_F3:
-        return g_canvas.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
+        return g_canvas.tool.mode == ToolMode::select ? ui_run_command(command_type) : select_by_key();
     case VK_F6:
         return canvas_show_object_menu();
     case VK_F8:

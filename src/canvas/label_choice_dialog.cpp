@@ -16,6 +16,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/canvas.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/main_window.h"
@@ -82,20 +83,16 @@ void doc_clear_labels(Document& document, const ChosenLabels& chosen)
 
 // ---- The dialog
 
-static constexpr int id_all = 102, id_map = 600;
-static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 static constexpr DialogLook copy_look = {.position_key = "AuswahlLabelDialog",
                                          .title = txt::aufkleber_karten_kopieren,
                                          .banner = txt::kopieren_32987,
                                          .help_page = "Text_auf_andere_Aufkleber_kopieren.htm",
-                                         .movie = "IM020301.SCM",
-                                         .controls = controls};
+                                         .movie = "IM020301.SCM"};
 static constexpr DialogLook clear_look = {.position_key = "AuswahlLabelDialog",
                                           .title = txt::aufkleber_karten_loeschen_15200,
                                           .banner = txt::loeschen_40303,
                                           .help_page = "Zu_löschende_Arbeitsfläche_auswählen.htm",
-                                          .movie = "IM020403.SCM",
-                                          .controls = controls};
+                                          .movie = "IM020403.SCM"};
 
 struct LabelMap {
     LabelChoice purpose;
@@ -183,7 +180,7 @@ static void click_map(LabelMap& map, const SheetView& view, POINT point)
 
 static void show_button(HWND dialog, const LabelMap& map)
 {
-    ui_set_text(dialog, id_all, map.marks_all ? txt::alle : txt::keine_13900);
+    ui_set_text(dialog, id_label_choice_all, map.marks_all ? txt::alle : txt::keine_13900);
 }
 
 static void set_up(HWND dialog, LabelMap& map)
@@ -243,7 +240,7 @@ static INT_PTR CALLBACK LabelChoiceProc(HWND dialog, UINT message, WPARAM wparam
         return set_up(dialog, map), TRUE;
     case WM_COMMAND:
         switch (LOWORD(wparam)) {
-        case id_all:
+        case id_label_choice_all:
             mark_all(dialog, map);
             break;
         case IDOK:

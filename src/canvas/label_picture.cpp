@@ -13,7 +13,7 @@ static void draw_label_with_marks(HDC dc)
     geo_settle_elements(g_open.document, g_open.document.elements());
     LabelMarks marks;
     marks.selection = g_open.selection;
-    marks.scale_tool = g_canvas.mode == ToolMode::scale_tool;
+    marks.scale_tool = g_canvas.tool.mode == ToolMode::scale_tool;
     marks.filling_in = g_canvas.filling_in;
     marks.draw_aids = view_draw_aids;
     draw_label(dc, g_open.scene(), marks);

@@ -39,8 +39,7 @@ static GesturePtr take_gesture()
 static void repaint_without_outline()
 {
     view_ruler_hide_marks();
-    g_document_events.repaint();
-    g_document_events.update_menus();  // the status bar has shown where elements were being taken
+    doc_show_again();  // the status bar has shown where elements were being taken
 }
 
 void canvas_drop_gesture()
@@ -49,30 +48,29 @@ void canvas_drop_gesture()
         repaint_without_outline();
 }
 
-void canvas_set_tool(ToolMode mode)
+void canvas_set_tool(Tool tool)
 {
     canvas_drop_gesture();
     canvas_remove_caret();
     canvas_drop_empty_text();
-    if (g_canvas.mode == ToolMode::type_text || g_canvas.mode == ToolMode::select)
-        g_canvas.saved_mode = g_canvas.mode;
-    g_canvas.mode = mode;
+    if (!g_canvas.tool.is_armed())
+        g_canvas.saved_mode = g_canvas.tool.mode;
+    g_canvas.tool = std::move(tool);
     g_canvas.handle.reset();
-    g_cutout_picture = g_crop_element = -1;
 }
 
 void canvas_cancel()
 {
     if (g_canvas.gesture)
         canvas_drop_gesture();
-    else if (g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select)
+    else if (g_canvas.tool.is_armed())
         ui_run_command(command_select);
 }
 
 // Work areas are drawn beside each other; all else stays in the one in force.
 static bool is_open_to_tool(POINT point)
 {
-    return g_canvas.mode == ToolMode::frame_work_area || canvas_point_in_work_area(point);
+    return g_canvas.tool.mode == ToolMode::frame_work_area || canvas_point_in_work_area(point);
 }
 
 static POINT kept_on_canvas(POINT point)
@@ -84,17 +82,17 @@ static POINT kept_on_canvas(POINT point)
 // Text input and selection change by themselves: over the selection the mouse moves it, elsewhere it types.
 static void choose_mode_by_selection(POINT pointer)
 {
-    if (g_canvas.mode == ToolMode::type_text || g_canvas.mode == ToolMode::select)
-        g_canvas.mode = canvas_is_on_selection(pointer) ? ToolMode::select : ToolMode::type_text;
+    if (!g_canvas.tool.is_armed())
+        g_canvas.tool = {canvas_is_on_selection(pointer) ? ToolMode::select : ToolMode::type_text};
 }
 
 static void hover(POINT pointer)
 {
     choose_mode_by_selection(pointer);
     g_canvas.handle.reset();
-    if (!g_canvas.filling_in && !tool_mode_row(g_canvas.mode).stays_over_handles)
+    if (!g_canvas.filling_in && !tool_mode_row(g_canvas.tool.mode).stays_over_handles)
         g_canvas.handle =
-            canvas_find_handle(g_open.scene(), g_open.selection, g_canvas.mode == ToolMode::scale_tool, pointer);
+            canvas_find_handle(g_open.scene(), g_open.selection, g_canvas.tool.mode == ToolMode::scale_tool, pointer);
 }
 
 void canvas_mouse_move(POINT pointer)
@@ -113,7 +111,7 @@ void canvas_mouse_move(POINT pointer)
 
 static void press_with_tool(POINT pointer)
 {
-    switch (g_canvas.mode) {
+    switch (g_canvas.tool.mode) {
     case ToolMode::select:  // the pointer is on the selection
         return canvas_begin_gesture(begin_moving_selection(pointer));
     case ToolMode::split_text:
@@ -139,7 +137,7 @@ static void press_with_tool(POINT pointer)
     case ToolMode::help_pointer:
         return canvas_set_tool(ToolMode::type_text);
     default:
-        return canvas_begin_gesture(begin_drawing(g_canvas.mode, pointer));
+        return canvas_begin_gesture(begin_drawing(g_canvas.tool.mode, pointer));
     }
 }
 
@@ -163,8 +161,7 @@ void canvas_mouse_press(POINT pointer)
 
 void canvas_press_beside()
 {
-    const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
-    if (has_tool || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
+    if (g_canvas.tool.is_armed() || g_canvas.filling_in || g_canvas.take_text || g_canvas.commands_refused)
         return;
     canvas_remove_caret();
     canvas_drop_empty_text();
@@ -224,17 +221,17 @@ void canvas_right_press(POINT pointer)
     }
     if (g_canvas.filling_in || g_canvas.take_text)
         return;
-    if (tool_mode_row(g_canvas.mode).ends_by_right_button)
+    if (tool_mode_row(g_canvas.tool.mode).ends_by_right_button)
         return ui_run_command(command_select);
     canvas_remove_caret();
     canvas_drop_empty_text();
-    if (g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select)
+    if (g_canvas.tool.is_armed())
         return;
     Selection selection = g_open.selection;
     geo_toggle_selection_at_point(g_open.scene(), selection, pointer);
     canvas_select(selection);
     hover(pointer);
-    if (g_canvas.mode == ToolMode::type_text)
+    if (g_canvas.tool.mode == ToolMode::type_text)
         canvas_begin_gesture(begin_frame_by_hold(pointer));
 }
 
@@ -256,9 +253,9 @@ static const char* cursor_at(POINT pointer)
         return canvas_handle_cursor(*g_canvas.handle);
     if (!g_canvas.gesture && !is_open_to_tool(pointer))
         return "NOTDROP";
-    if (!g_canvas.gesture && g_canvas.mode == ToolMode::type_text && canvas_find_selectable(pointer))
+    if (!g_canvas.gesture && g_canvas.tool.mode == ToolMode::type_text && canvas_find_selectable(pointer))
         return IDC_ARROW;
-    const ToolModeRow& tool = tool_mode_row(g_canvas.mode);
+    const ToolModeRow& tool = tool_mode_row(g_canvas.tool.mode);
     return tool.needs_selection && g_open.selection.empty() ? IDC_ARROW : tool.cursor;
 }
 

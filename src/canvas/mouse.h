@@ -21,4 +21,5 @@ void canvas_drop_gesture();                        // changes nothing
 void canvas_cancel();                              // Escape: the gesture, or else the tool
 
 // Commands arm a tool with this; it ends what has begun. "Auswählen" and "Texteingabe" are tool modes as well.
-void canvas_set_tool(ToolMode mode);
+void canvas_set_tool(Tool tool);
+inline void canvas_set_tool(ToolMode mode) { canvas_set_tool(Tool{mode}); }

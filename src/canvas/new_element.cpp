@@ -94,8 +94,8 @@ static void place_behind(const Scene& scene, const ElementRecord& typed, Element
     text.angle = typed.angle;
     for (const SIZE way : {SIZE{size.cx, 0}, SIZE{0, size.cy}, SIZE{0, -line_height}}) {
         const double along = way.cx * scene.view.zoom, down = way.cy * scene.view.zoom;
-        text.left = static_cast<int16_t>(typed.left + std::lround(along * std::cos(angle) + down * std::sin(angle)));
-        text.top = static_cast<int16_t>(typed.top + std::lround(down * std::cos(angle) - along * std::sin(angle)));
+        text.left = typed.left + std::lround(along * std::cos(angle) + down * std::sin(angle));
+        text.top = typed.top + std::lround(down * std::cos(angle) - along * std::sin(angle));
         if (geo_lies_on_label(scene, text))
             return;
     }

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
-#include "doc/undo.h"
 #include "geometry/selection.h"
 #include "strings_main.h"
 #include "support/message.h"
@@ -55,7 +54,7 @@ bool canvas_click(POINT pointer)
     }
     Selection selection = {*hit};
     geo_extend_selection_to_groups(g_open.document.elements(), selection);
-    g_canvas.mode = ToolMode::select;
+    g_canvas.tool = {ToolMode::select};
     canvas_select(std::move(selection));
     return true;
 }
@@ -65,10 +64,9 @@ void canvas_pick_same_size(POINT pointer)
     const auto reference = topmost_at(pointer, [](const ElementRecord&) { return true; });
     if (!reference)
         return;
-    canvas_make_same_size(*reference);
-    g_canvas.same_size = SameSize::both;
-    g_canvas.mode = ToolMode::select;
-    g_document_events.repaint();
+    canvas_make_same_size(*reference, g_canvas.tool.same_size);
+    g_canvas.tool = {ToolMode::select};
+    doc_show_again();
 }
 
 void canvas_toggle_lock(POINT pointer)
@@ -79,16 +77,15 @@ void canvas_toggle_lock(POINT pointer)
         ui_message(g_canvas.canvas, txt::bitte_waehlen_sie_ein_markiertes, txt::grafik_2960);
         return;
     }
-    undo_push_before_change();
+    LabelChange change;
     Elements& elements = g_open.document.elements();
     const bool locked = !elements[*hit].has_state(state_locked);
     Selection members = {*hit};
     geo_extend_selection_to_groups(elements, members);
-    for (const int member : members) {
+    for (const int member : members)
         elements[member].set_state(state_locked, locked);
-        ser_change_copies(g_open.document, elements[member]);
-    }
-    g_canvas.mode = ToolMode::select;
+    change.keep();
+    g_canvas.tool = {ToolMode::select};
     canvas_select(members);
 }
 

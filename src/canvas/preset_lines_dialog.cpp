@@ -2,17 +2,15 @@
 #include "canvas/view_aids_sheet.h"
 #include "doc/help_lines.h"
 #include "strings_main.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
 
-static constexpr int id_presets = 100;
-static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "VorgHelpLineDialog",
                                     .banner = txt::hilfslinien_32806,
                                     .help_page = "vorgegebene_Hilfsgitter.htm",
-                                    .movie = "IM0603.SCM",
-                                    .controls = controls};
+                                    .movie = "IM0603.SCM"};
 
 static bool take_chosen(HWND dialog)
 {

@@ -7,22 +7,16 @@
 #include "doc/open_document.h"
 #include "overlays/register_division.h"
 #include "strings_main.h"
+#include "ui/controls/canvas.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
-static constexpr int id_tabs = 1224, id_numbers = 1225, id_shown = 1226, id_printed = 1227, id_letters = 1229,
-                     id_international = 1230;
 static constexpr int tab_counts[] = {5, 6, 10, 12, 15, 20, 24, 31};
 
-static constexpr DialogControl controls[] = {
-    {100, txt::anzahl_16600},          {id_numbers, txt::mit_zahlen},
-    {id_letters, txt::mit_buchstaben}, {id_international, txt::international},
-    {id_shown, txt::anzeigen},         {id_printed, txt::anzeigen_und_drucken}};
 static constexpr DialogLook look = {.position_key = "HelpLineDialog",
                                     .banner = txt::hilfslinien_32806,
                                     .help_page = "Registerdeckblatt_Hilfslinie.htm",
-                                    .movie = "IM040405.SCM",
-                                    .controls = controls};
+                                    .movie = "IM040405.SCM"};
 
 bool view_can_have_register(const SheetFormat& format)
 {
@@ -31,7 +25,7 @@ bool view_can_have_register(const SheetFormat& format)
 
 static int chosen_tabs(HWND page)
 {
-    const LRESULT row = SendDlgItemMessageA(page, id_tabs, CB_GETCURSEL, 0, 0);
+    const LRESULT row = SendDlgItemMessageA(page, id_register_tabs, CB_GETCURSEL, 0, 0);
     return tab_counts[row >= 0 ? row : 0];
 }
 
@@ -47,8 +41,8 @@ static void show(HWND page)
     ui_set_checked(page, id_letters, division.letters);
     ui_set_checked(page, id_international, division.style);
     ui_set_checked(page, id_shown, is_free ? division.tabs >= 0 && !division.printed : !division.printed);
-    ui_set_checked(page, id_printed, division.printed);
-    for (const int control : {id_tabs, id_numbers, id_shown})
+    ui_set_checked(page, id_register_printed, division.printed);
+    for (const int control : {id_register_tabs, id_numbers, id_shown})
         ui_enable(page, control, is_free);
     ui_enable(page, id_letters, is_free && has_letters(tabs));
     ui_show(page, id_international, is_free && tabs == 20);
@@ -57,10 +51,11 @@ static void show(HWND page)
 static void fill_tabs(HWND page)
 {
     for (const int count : tab_counts)
-        SendDlgItemMessageA(page, id_tabs, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(count).c_str()));
+        SendDlgItemMessageA(page, id_register_tabs, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(std::to_string(count).c_str()));
     const auto present = std::ranges::find(tab_counts, g_open.document.division.tabs);
     const auto row = present == std::end(tab_counts) ? 0 : present - std::begin(tab_counts);
-    SendDlgItemMessageA(page, id_tabs, CB_SETCURSEL, row, 0);
+    SendDlgItemMessageA(page, id_register_tabs, CB_SETCURSEL, row, 0);
 }
 
 static void on_change(HWND page, int control)
@@ -69,7 +64,7 @@ static void on_change(HWND page, int control)
     RegisterDivision& division = g_open.document.division;
     const auto tabs = static_cast<int16_t>(chosen_tabs(page));
     switch (control) {
-    case id_tabs:
+    case id_register_tabs:
         division.letters = division.letters && (tabs == 20 || tabs == 24);
         division.style = false;
         if (division.tabs >= 0)
@@ -92,7 +87,7 @@ static void on_change(HWND page, int control)
         division.tabs = division.tabs < 0 || division.printed ? tabs : -1;
         division.printed = false;
         break;
-    case id_printed:
+    case id_register_printed:
         division.printed = !division.printed;
         division.tabs = division.printed ? tabs : -1;
         break;
@@ -115,7 +110,7 @@ INT_PTR CALLBACK RegisterDivisionPageProc(HWND page, UINT message, WPARAM wparam
         return TRUE;
     }
     const int control = LOWORD(wparam), notice = HIWORD(wparam);
-    if (message == WM_COMMAND && notice == (control == id_tabs ? CBN_SELCHANGE : BN_CLICKED))
+    if (message == WM_COMMAND && notice == (control == id_register_tabs ? CBN_SELCHANGE : BN_CLICKED))
         on_change(page, control);
     return FALSE;
 }

@@ -1,10 +1,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
-#include "doc/undo.h"
+#include "canvas/label_change.h"
 #include "geometry/element_box.h"
 #include "geometry/orientation.h"
 #include "geometry/turning.h"
@@ -36,17 +35,13 @@ public:
     }
     bool finish() override
     {
-        Document& document = g_open.document;
-        g_canvas.mode = ToolMode::select;
+        g_canvas.tool = {ToolMode::select};
         ElementRecord turned = record();
         if (!geo_turn_element(g_open.scene(), turned, angle_, pivot_)) {
             MessageBeep(0);
             return true;
         }
-        undo_push_before_change();
-        ElementRecord& element = document.elements()[element_];
-        element = std::move(turned);
-        ser_change_copies(document, element);
+        change_label([&](Document& document) { document.elements()[element_] = std::move(turned); });
         return true;
     }
     bool finish_over(ReleasedOver window) override { return window == ReleasedOver::desk && finish(); }
@@ -65,7 +60,7 @@ GesturePtr begin_rotation(Pivot pivot, POINT press)
     const int element = g_open.selection.empty() ? -1 : g_open.selection.front();
     if (element < 0 || g_open.document.elements()[element].kind == ElementKind::shape ||
         g_open.document.elements()[element].has_state(state_locked | state_background)) {
-        g_canvas.mode = ToolMode::select;
+        g_canvas.tool = {ToolMode::select};
         return nullptr;
     }
     return std::make_unique<Rotating>(element, pivot, press);

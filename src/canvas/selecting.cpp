@@ -1,6 +1,5 @@
 #include "canvas/selecting.h"
 
-#include "barcode/series.h"
 #include "canvas/canvas_state.h"
 #include "canvas/gestures.h"
 #include "canvas/text_click.h"
@@ -95,7 +94,6 @@ void canvas_scale_selection(double factor, POINT pivot, int group)
         if (!is_meant || element.has_state(state_locked | state_background))
             continue;
         geo_scale_element(g_open.scene(), element, factor, {cut(label.x * zoom), cut(label.y * zoom)});
-        ser_change_copies(document, element);
     }
     geo_update_group_offsets(elements);
 }

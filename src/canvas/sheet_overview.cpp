@@ -121,7 +121,7 @@ void view_draw_sheet_overview(HDC dc, POINT origin)
 
 static bool waits_for_click()  // on the label that is shown
 {
-    switch (g_canvas.mode) {
+    switch (g_canvas.tool.mode) {
     case ToolMode::split_text:
     case ToolMode::put_clipboard_down:
     case ToolMode::pick_same_size:

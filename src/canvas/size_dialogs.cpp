@@ -12,15 +12,15 @@
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "geometry/seen_place.h"
+#include "strings_main.h"
 #include "support/message.h"
 #include "ui/common_value.h"
+#include "ui/controls/change.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 #include "ui/wait_cursor.h"
-
-constexpr int id_apply = 3, id_width = 200, id_height = 201, id_left = 202, id_top = 203, id_width_label = 300,
-              id_height_label = 301, id_centred = 900, id_centre_down = 1031, id_centre_across = 1032;
 
 // What the user has typed; several elements show what they have in common, and what he leaves alone stays as it is.
 struct TypedMeasures {
@@ -182,21 +182,16 @@ static bool apply_size(HWND dialog, const MeasureFields& fields)
            });
 }
 
-constexpr auto size_controls = with_group(unit_choice, {{IDCANCEL, txt::schliessen},
-                                                        {id_apply, txt::uebernehmen_32658},
-                                                        {id_width_label, txt::breite_8300},
-                                                        {id_height_label, txt::hoehe_2400}});
 constexpr DialogLook size_look = {.position_key = "SizeDialog",
                                   .title = txt::grafikgroesse,
                                   .banner = txt::groesse_1441,
                                   .help_page = "Größe_ändern.htm",
-                                  .movie = "IM0602.SCM",
-                                  .controls = size_controls};
+                                  .movie = "IM0602.SCM"};
 
 static void on_size_command(HWND dialog, int control, int)
 {
     auto& fields = dialog_record<MeasureFields>(dialog);
-    if ((control == IDOK || control == id_apply) && apply_size(dialog, fields)) {
+    if ((control == IDOK || control == id_size_apply) && apply_size(dialog, fields)) {
         show_size(dialog, fields);
         if (control == IDOK)
             EndDialog(dialog, IDOK);
@@ -228,8 +223,8 @@ static void show_centred(HWND dialog)
     const auto centred = std::ranges::count_if(
         g_open.selection, [](int index) { return g_open.document.elements()[index].has_state(state_centred); });
     const bool all = centred == static_cast<int>(g_open.selection.size());
-    CheckDlgButton(dialog, id_centred, all ? BST_CHECKED : centred ? BST_INDETERMINATE : BST_UNCHECKED);
-    ui_enable(dialog, id_centred, std::ranges::any_of(g_open.selection, [](int index) {
+    CheckDlgButton(dialog, id_size_centred, all ? BST_CHECKED : centred ? BST_INDETERMINATE : BST_UNCHECKED);
+    ui_enable(dialog, id_size_centred, std::ranges::any_of(g_open.selection, [](int index) {
                   return g_open.document.elements()[index].kind != ElementKind::shape;
               }));
     ui_enable(dialog, id_left, !all);
@@ -264,7 +259,7 @@ static bool geo_apply_placement(HWND dialog, const MeasureFields& fields)
 
 static void switch_centred(HWND dialog, MeasureFields& fields)
 {
-    const bool on = IsDlgButtonChecked(dialog, id_centred) != BST_CHECKED;
+    const bool on = IsDlgButtonChecked(dialog, id_size_centred) != BST_CHECKED;
     change_label([=](Document& document) {
         for (const int index : g_open.selection)
             geo_keep_centred(g_open.scene(), document.elements()[index], on);
@@ -280,7 +275,7 @@ static void on_placement_command(HWND dialog, int control, int notice)
         return;
     switch (control) {
     case IDOK:
-    case id_apply:
+    case id_size_apply:
         if (!geo_apply_placement(dialog, fields))
             return;
         show_size(dialog, fields);
@@ -291,7 +286,7 @@ static void on_placement_command(HWND dialog, int control, int notice)
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);
         return;
-    case id_centred:
+    case id_size_centred:
         return switch_centred(dialog, fields);
     case id_centre_across:
     case id_centre_down:
@@ -304,13 +299,8 @@ static void on_placement_command(HWND dialog, int control, int notice)
     fields.choose_unit(dialog, control);
 }
 
-constexpr auto placement_controls = with_group(unit_choice, {{IDCANCEL, txt::schliessen},
-                                                             {id_apply, txt::uebernehmen_32658},
-                                                             {id_width_label, txt::breite_8300},
-                                                             {id_height_label, txt::hoehe_2400},
-                                                             {id_centred, txt::immer_mittig},
-                                                             {id_centre_down, 0, 730, "BT_FUD"},
-                                                             {id_centre_across, 0, 720, "BT_FLR"}});
+constexpr auto placement_controls =
+    std::to_array<DialogControl>({{id_centre_down, 0, 730, "BT_FUD"}, {id_centre_across, 0, 720, "BT_FLR"}});
 constexpr DialogLook placement_look = {.position_key = "PlatzDialog",
                                        .title = txt::platzieren,
                                        .banner = txt::platzieren,

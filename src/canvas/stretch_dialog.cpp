@@ -6,6 +6,8 @@
 #include "canvas/label_change.h"
 #include "geometry/matching_size.h"
 #include "strings_main.h"
+#include "ui/controls/change.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
@@ -20,19 +22,19 @@ bool canvas_stretch_selection(std::span<const SeenSide> edges)
     return any;
 }
 
-constexpr int id_all = 333;
 constexpr struct {
     int box;
     SeenSide edge;
-} edge_boxes[] = {{200, SeenSide::top}, {203, SeenSide::bottom}, {202, SeenSide::right}, {201, SeenSide::left}};
+} edge_boxes[] = {{id_stretch_top, SeenSide::top},
+                  {id_stretch_bottom, SeenSide::bottom},
+                  {id_stretch_right, SeenSide::right},
+                  {id_stretch_left, SeenSide::left}};
 
-constexpr DialogControl controls[] = {{id_all, txt::maximal}};
 constexpr DialogLook look = {.position_key = "AusrichtenDialog",
                              .title = txt::grafiken_zoomen_dialogbox,
                              .banner = txt::ausrichten_32577,
                              .help_page = "Grafik_zoomen_über_Dialogbox.htm",
-                             .movie = "IM060902.SCM",
-                             .controls = controls};
+                             .movie = "IM060902.SCM"};
 
 static bool text_selected()
 {

@@ -1,6 +1,7 @@
 #include "canvas/text_click.h"
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_input.h"
 #include "doc/document_operations.h"
@@ -51,9 +52,9 @@ bool canvas_begin_text(POINT point)
     const Scene scene = g_open.scene();
     ElementRecord text = text_new_element("");
     const int height = geo_get_element_size(scene, text).cy;
-    text.left = static_cast<int16_t>(nearest(point.x * scene.view.zoom));
-    text.top = static_cast<int16_t>(nearest(point.y * scene.view.zoom));
-    text.bottom = static_cast<int16_t>(text.top + nearest(height * scene.view.zoom));
+    text.left = nearest(point.x * scene.view.zoom);
+    text.top = nearest(point.y * scene.view.zoom);
+    text.bottom = text.top + nearest(height * scene.view.zoom);
     geo_place_rotated(scene, text);
     geo_bring_onto_label(scene, text);
     Elements& elements = g_open.document.elements();
@@ -64,7 +65,7 @@ bool canvas_begin_text(POINT point)
 
 void canvas_text_click(POINT point)
 {
-    g_canvas.mode = ToolMode::type_text;
+    g_canvas.tool = {ToolMode::type_text};
     if (!g_canvas.filling_in)
         canvas_drop_empty_text();
     if (const auto text = find_text(point)) {
@@ -74,8 +75,7 @@ void canvas_text_click(POINT point)
     } else if (!g_canvas.filling_in) {
         canvas_begin_text(point);
     }
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 static ElementRecord second_part(const ElementRecord& text, int split)
@@ -83,18 +83,18 @@ static ElementRecord second_part(const ElementRecord& text, int split)
     const Scene scene = g_open.scene();
     ElementRecord rest = text;
     rest.text.erase(0, split);
-    rest.first_char_offset = 0;
+    rest.set_first_spacing(0);
     rest.set_state(state_grouped, false);
     const int way = nearest(geo_sum_char_advances(scene, text, split) * scene.view.zoom);
     const POINT along = geo_label_direction(scene.view, {way, 0});
-    rest.left = static_cast<int16_t>(text.left + along.x);
-    rest.top = static_cast<int16_t>(text.top + along.y);
+    rest.left = text.left + along.x;
+    rest.top = text.top + along.y;
     return rest;
 }
 
 void canvas_split_text(POINT point)
 {
-    g_canvas.mode = ToolMode::select;
+    g_canvas.tool = {ToolMode::select};
     if (!doc_has_room_for())
         return;
     Elements& elements = g_open.document.elements();
@@ -104,12 +104,13 @@ void canvas_split_text(POINT point)
     const int split = characters_before(elements[*text], point.x);
     if (split == 0 || split == static_cast<int>(elements[*text].text.size()))
         return;
-    undo_push_before_change();
+    LabelChange change;
     elements[*text].set_state(state_centred | state_centred_vertically, false);  // both would lie at the same place
     if (auto& align = elements[*text].help_line_align; align & on_help_line)
         align = (align & ~(at_line_start | at_line_middle | at_line_end)) | free_along_help_line;
     ElementRecord rest = second_part(elements[*text], split);
     elements[*text].text.resize(split);
     elements.push_back(std::move(rest));
+    change.keep();
     canvas_select({*text});
 }

@@ -4,12 +4,12 @@
 #include <optional>
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "canvas/text_click.h"
 #include "canvas/view_aids.h"
 #include "canvas/work_windows.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "geometry/element_box.h"
 #include "geometry/element_size.h"
 #include "geometry/next_element.h"
@@ -113,7 +113,7 @@ void canvas_place_caret(int element, int caret_index)
 {
     g_open.selection.clear();
     g_open.current_element = element;
-    g_canvas.mode = ToolMode::type_text;
+    g_canvas.tool = {ToolMode::type_text};
     g_canvas.caret_shown = true;
     g_canvas.typed.reset();
     show_caret_at(caret_index);
@@ -126,15 +126,14 @@ void canvas_remove_caret()
     g_canvas.caret_shown = false;
     canvas_update_caret();
     if (g_canvas.typed)
-        g_document_events.repaint();  // the overview of the sheet follows only now
+        doc_show_again();  // the overview of the sheet follows only now
     g_canvas.typed.reset();
 }
 
 static void edit(int element, int caret_index)
 {
     canvas_place_caret(element, caret_index);
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 void canvas_start_text_edit()
@@ -160,10 +159,9 @@ std::optional<Typing> canvas_present_typing()
 
 void canvas_go_on_typing(const Typing& typing)
 {
-    const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
     if (g_canvas.caret_shown)
         return canvas_update_caret();
-    if (g_canvas.gesture || g_canvas.take_text || has_tool || !g_open.selection.empty())
+    if (g_canvas.gesture || g_canvas.take_text || g_canvas.tool.is_armed() || !g_open.selection.empty())
         return;
     Elements& elements = g_open.document.elements();
     const int count = static_cast<int>(elements.size());
@@ -201,17 +199,14 @@ static bool change_text(ElementRecord& text, std::string letters)
         return false;
 
     const RECT before = geo_get_element_view_box(scene, text), after = geo_get_element_view_box(scene, changed);
-    if (g_canvas.typed != undo_newest_step()) {  // the text may have got another font since the last letter
-        undo_push_before_change();
-        g_canvas.typed = undo_newest_step();
-    }
-    ElementRecord& edited = *edited_text();
-    edited = std::move(changed);
-    g_open.modified = true;
     RECT area;
     UnionRect(&area, &before, &after);
-    InflateRect(&area, 8, 8);  // letters reach beyond their cells
-    canvas_repaint_area(area);
+    InflateRect(&area, 8, 8);                                   // letters reach beyond their cells
+    const bool goes_on = g_canvas.typed == undo_newest_step();  // the text may have got another font since
+    LabelChange change;
+    text = std::move(changed);
+    change.keep_letter(goes_on ? LabelChange::last_step : LabelChange::own_step, area);
+    g_canvas.typed = undo_newest_step();
     return true;
 }
 
@@ -257,8 +252,8 @@ static void move_line_down(ElementRecord& text, int height_px)
 {
     const int height = rounded(height_px * g_open.view.zoom);
     const POINT down = geo_get_turned_corners({0, 0}, {0, height}, text.angle)[2];
-    text.left = static_cast<int16_t>(text.left + down.x);
-    text.top = static_cast<int16_t>(text.top + down.y);
+    text.left = text.left + down.x;
+    text.top = text.top + down.y;
 }
 
 static void begin_next_line(const ElementRecord& text)
@@ -331,8 +326,7 @@ static void type_over_selection(char letter)
         if (!geo_is_element_at(g_open.scene(), selected, g_canvas.clicked) || !canvas_begin_text(g_canvas.clicked))
             return;
         insert_letter(*edited_text(), letter);
-        g_document_events.repaint();  // the marks of the selection go
-        return g_document_events.update_menus();
+        return doc_show_again();  // the marks of the selection go
     }
     canvas_start_text_edit();
     ElementRecord* text = edited_text();

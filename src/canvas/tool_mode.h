@@ -1,6 +1,9 @@
 #pragma once
 #include <windows.h>
 
+#include "doc/element_record.h"
+#include "geometry/matching_size.h"
+
 // What the next press on the work surface does. Commands choose it. Handles of selected elements come before it: see
 // mouse.h. With a selection the pointer changes between type_text and select by itself.
 enum class ToolMode {
@@ -22,6 +25,18 @@ enum class ToolMode {
     pick_same_size,
     toggle_lock,
     help_pointer,  // the next command shows its help page
+};
+
+// The tool that is armed, with all that its command gives it. It is replaced as a whole, so that the next press finds
+// nothing that was meant for another tool.
+struct Tool {
+    ToolMode mode = ToolMode::select;
+    ElementRecord shape = {};             // what a drawing tool draws: an element that lacks only its place
+    int picture = -1;                     // that is cropped, or cut out by the polygon being clicked; -1 = none
+    SameSize same_size = SameSize::both;  // what pick_same_size copies
+
+    // Texts and the selection need none: the pointer changes between these two modes.
+    bool is_armed() const { return mode != ToolMode::type_text && mode != ToolMode::select; }
 };
 
 struct ToolModeRow {

@@ -8,6 +8,8 @@
 #include "canvas/register_page.h"
 #include "canvas/view_aids.h"
 #include "strings_main.h"
+#include "ui/controls/canvas.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
@@ -15,15 +17,9 @@
 
 // ---- Help grid and help points: two pages of one kind
 
-static constexpr int id_set_up = 1, id_remove = 9, id_centred = 10, id_step = 101;
 static constexpr struct {
     int button, step;
-} usual_steps[] = {{220, 10}, {250, 20}, {200, 50}};
-
-static constexpr auto grid_controls = with_group(unit_choice, {{201, txt::abstand_2090},
-                                                               {id_centred, txt::symmetrisch},
-                                                               {id_set_up, txt::einrichten},
-                                                               {id_remove, txt::entfernen}});
+} usual_steps[] = {{id_step_10, 10}, {id_step_20, 20}, {id_step_50, 50}};
 
 struct GridPage {
     HelpGrid CanvasState::*grid, CanvasState::*other;  // only one of them is shown
@@ -34,23 +30,21 @@ static constexpr GridPage lines_page = {&CanvasState::grid,
                                         {.position_key = "HelpLineDialog",
                                          .banner = txt::hilfslinien_32806,
                                          .help_page = "Hilfsgitter.htm",
-                                         .movie = "IM040402.SCM",
-                                         .controls = grid_controls}};
+                                         .movie = "IM040402.SCM"}};
 static constexpr GridPage points_page = {&CanvasState::dots,
                                          &CanvasState::grid,
                                          {.position_key = "HelpLineDialog",
                                           .banner = txt::hilfslinien_32806,
                                           .help_page = "Hilfspunkte.htm",
-                                          .movie = "IM040403.SCM",
-                                          .controls = grid_controls}};
+                                          .movie = "IM040403.SCM"}};
 
 static void show_grid(HWND page, const HelpGrid& grid)
 {
     MeasureFields& fields = dialog_record<ViewAidsSheet>(page).fields;
     fields.show(page, id_step, grid.step);
     fields.set_up(page);
-    ui_set_checked(page, id_centred, grid.centred);
-    ui_enable(page, id_remove, grid.shown);
+    ui_set_checked(page, id_grid_centred, grid.centred);
+    ui_enable(page, id_grid_remove, grid.shown);
 }
 
 static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
@@ -62,14 +56,14 @@ static void set_up_grid(HWND page, HelpGrid& grid, HelpGrid& other)
     grid.step = *step;
     grid.shown = true;
     other.shown = false;
-    ui_enable(page, id_remove, true);
+    ui_enable(page, id_grid_remove, true);
 }
 
 static void remove_grid(HWND page, HelpGrid& grid)
 {
     grid.shown = false;
     ui_focus(page, id_set_up);
-    ui_enable(page, id_remove, false);
+    ui_enable(page, id_grid_remove, false);
 }
 
 static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM wparam, LPARAM lparam)
@@ -86,11 +80,11 @@ static INT_PTR grid_page(HWND page, const GridPage& kind, UINT message, WPARAM w
     for (const auto& usual : usual_steps)
         if (usual.button == control)
             ui_set_text(page, id_step, std::to_string(usual.step));
-    if (control == id_centred)
-        grid.centred = ui_is_checked(page, id_centred);
+    if (control == id_grid_centred)
+        grid.centred = ui_is_checked(page, id_grid_centred);
     else if (control == id_set_up)
         set_up_grid(page, grid, other);
-    else if (control == id_remove)
+    else if (control == id_grid_remove)
         remove_grid(page, grid);
     doc_show_again();
     return TRUE;
@@ -108,13 +102,10 @@ static INT_PTR CALLBACK HelpPointsPageProc(HWND page, UINT message, WPARAM wpara
 
 // ---- Card centre
 
-static constexpr int id_card_centre = 100;
-static constexpr DialogControl centre_controls[] = {{id_card_centre, txt::kartenmitte}};
 static constexpr DialogLook centre_look = {.position_key = "HelpLineDialog",
                                            .banner = txt::hilfslinien_32806,
                                            .help_page = "Kartenmitte.htm",
-                                           .movie = "IM040406.SCM",
-                                           .controls = centre_controls};
+                                           .movie = "IM040406.SCM"};
 
 static INT_PTR CALLBACK CardCentrePageProc(HWND page, UINT message, WPARAM wparam, LPARAM lparam)
 {

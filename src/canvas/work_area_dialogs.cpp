@@ -5,21 +5,19 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "ui/controls/canvas.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 // ---- Place and size of the work area in use
 
-static constexpr int id_width = 200, id_height = 201, id_left = 202, id_top = 203;
-static constexpr auto size_controls =
-    with_group(unit_choice, {{300, txt::breite_1310}, {301, txt::hoehe_31250}, {IDCANCEL, txt::schliessen}});
 static constexpr DialogLook size_look = {.position_key = "ArbeitsbereichDialog",
                                          .title = txt::arbeitsbereichsgroesse,
                                          .banner = txt::arbeitsbereich_32572,
                                          .help_page = "Arbeitsbereich_Größe_ändern.htm",
-                                         .movie = "IM020701.SCM",
-                                         .controls = size_controls};
+                                         .movie = "IM020701.SCM"};
 
 static WorkArea& area_in_use()
 {
@@ -82,17 +80,11 @@ void canvas_show_work_area_size_dialog(HWND owner)
 
 // ---- Which work area is in force
 
-static constexpr int id_delete = 5, id_first_area = 100, id_none = 110;
-static constexpr DialogControl list_controls[] = {{123, txt::arbeitsbereich_32572},
-                                                  {id_none, txt::normale_arbeitsflaeche},
-                                                  {id_delete, txt::loeschen},
-                                                  {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook list_look = {.position_key = "ArbeitsbereichDialog",
                                          .title = txt::arbeitsbereich_32572,
                                          .banner = txt::arbeitsbereich_32572,
                                          .help_page = "Arbeitsbereich_de-_aktivieren.htm",
-                                         .movie = "IM020703.SCM",
-                                         .controls = list_controls};
+                                         .movie = "IM020703.SCM"};
 
 static std::string measure(int units)
 {
@@ -127,8 +119,8 @@ static void fill_list(HWND dialog)
     }
     const int in_use = document.labels[document.current_label].work_area_kind;
     const bool in_force = area_in_use().defined && in_use < document.work_area_count;
-    CheckRadioButton(dialog, id_first_area, id_none, in_force ? id_first_area + in_use : id_none);
-    ui_enable(dialog, id_delete, in_force);
+    CheckRadioButton(dialog, id_first_area, id_area_none, in_force ? id_first_area + in_use : id_area_none);
+    ui_enable(dialog, id_area_delete, in_force);
 }
 
 static void switch_all_off(Document& document)
@@ -180,12 +172,12 @@ static void on_list_command(HWND dialog, int control, int notice)
     case IDCANCEL:
         EndDialog(dialog, 0);
         return;
-    case id_delete:
+    case id_area_delete:
         delete_row(row);
         fill_list(dialog);
-        return ui_focus(dialog, id_none);
+        return ui_focus(dialog, id_area_none);
     default:
-        ui_enable(dialog, id_delete, row >= 0);
+        ui_enable(dialog, id_area_delete, row >= 0);
     }
 }
 

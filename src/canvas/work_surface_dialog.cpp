@@ -5,19 +5,14 @@
 #include "strings_main.h"
 #include "support/measure.h"
 #include "support/message.h"
+#include "ui/controls/canvas.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
-static constexpr int id_width = 100, id_height = 101, id_standard = 399, id_in_force = 500, id_preview = 600;
-
 static constexpr auto controls =
-    with_group(unit_choice, {{200, txt::vergroessern_um},
-                             {300, txt::breite_1310},
-                             {301, txt::hoehe_2400},
-                             {id_in_force, txt::arbeitsbereich_anzeigen},
-                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
-                             {IDCANCEL, txt::schliessen}});
+    std::to_array<DialogControl>({{id_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck}});
 static constexpr DialogLook look = {.position_key = "ArbeitvDialog",
                                     .title = txt::arbeitsflaeche_vergroessern,
                                     .banner = txt::vergroessern,
@@ -68,8 +63,8 @@ static bool enlarge(HWND dialog, const MeasureFields& fields)
 {
     const SheetFormat& format = g_open.document.format;
     const Margins label = turned({mm_to_units(format.label_width), mm_to_units(format.label_height)});
-    const auto across = fields.read(dialog, id_width, 0, largest_surface - label.across);
-    const auto down = across ? fields.read(dialog, id_height, 0, largest_surface - label.down) : std::nullopt;
+    const auto across = fields.read(dialog, id_surface_width, 0, largest_surface - label.across);
+    const auto down = across ? fields.read(dialog, id_surface_height, 0, largest_surface - label.down) : std::nullopt;
     if (!down)
         return false;
     LabelChange change;
@@ -83,14 +78,14 @@ static bool enlarge(HWND dialog, const MeasureFields& fields)
 static void show_margins(HWND dialog, Margins margins)
 {
     auto& fields = dialog_record<MeasureFields>(dialog);
-    fields.show(dialog, id_width, margins.across);
-    fields.show(dialog, id_height, margins.down);
+    fields.show(dialog, id_surface_width, margins.across);
+    fields.show(dialog, id_surface_height, margins.down);
 }
 
 static void set_up(HWND dialog)
 {
     const Document& document = g_open.document;
-    for (const int field : {id_width, id_height})
+    for (const int field : {id_surface_width, id_surface_height})
         ui_attach_numeric_edit(dialog, field, {.with_arrows = true, .highest = 999});
     show_margins(dialog, turned(shown_margins(document.format)));
     dialog_record<MeasureFields>(dialog).set_up(dialog);
@@ -110,7 +105,7 @@ static void on_command(HWND dialog, int control, int notice)
 
 static INT_PTR CALLBACK WorkSurfaceEnlargeProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (message == WM_DRAWITEM && wparam == id_preview)
+    if (message == WM_DRAWITEM && wparam == id_surface_preview)
         return draw_preview(*reinterpret_cast<DRAWITEMSTRUCT*>(lparam)), TRUE;
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);
 }

@@ -12,6 +12,7 @@
 #include "strings_main.h"
 #include "support/folders.h"
 #include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"

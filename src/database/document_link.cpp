@@ -65,7 +65,7 @@ std::vector<std::string> dbs_find_fields(Document& document, const std::vector<s
                                   equal_ignoring_case(names[element.db_table], name);
             if (name.empty() || is_there)
                 continue;
-            element.db_table = static_cast<int16_t>(place_of(names, name));
+            element.db_table = place_of(names, name);
             if (element.db_table < 0 && !std::ranges::count(missing, name))
                 missing.push_back(name);
         }
@@ -152,7 +152,7 @@ void dbs_follow_changed_fields(const std::vector<std::string>& names_before)
             if (place < 0)
                 doc_remove_element(*elements, i);
             else if (is_known)
-                element.db_table = static_cast<int16_t>(place);
+                element.db_table = place;
         }
     doc_set_modified(true);
     g_open.selection.clear();

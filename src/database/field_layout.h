@@ -6,7 +6,6 @@
 // How the database fields of a label lie while records of different length fill them. The numbers are indices into
 // document.elements(). Each gives false when the elements do not suit; then nothing has changed.
 
-enum FieldAlign : int16_t { field_left = 1, field_right = 2, field_centred = 3 };  // `ref_a` of a field
 bool dbs_align(Document& document, const std::vector<int>& elements, FieldAlign align);
 
 bool dbs_pair_fields(Document& document, const std::vector<int>& elements);  // two: the second follows the first

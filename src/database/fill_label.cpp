@@ -11,7 +11,7 @@
 #include "database/data_source.h"
 #include "doc/document_operations.h"
 #include "doc/named_files.h"
-#include "doc/part_table.h"
+#include "formats/label_places.h"
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/field_place.h"

@@ -5,6 +5,7 @@
 #include "barcode/special_fields.h"
 #include "kits/dbase/dbase_table.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 
 constexpr int longest_name = 10, text_type = 0;

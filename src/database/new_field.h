@@ -5,7 +5,6 @@
 #include <string>
 
 // The boxes in which the user describes a new field of a table. Dialogs give the words for their labels themselves.
-constexpr int id_field_name = 100, id_field_type = 101, id_field_length = 102;
 
 struct NewField {
     std::string name;

@@ -16,6 +16,7 @@
 #include "support/folders.h"
 #include "support/paths.h"
 #include "support/settings.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
@@ -54,8 +55,6 @@ static int16_t kind_of_file(const std::string& path, int shown_kind)
 
 // ---- The table of a file that has several
 
-constexpr int id_tables = 100, id_names_in_first_row = 200;
-
 constexpr DialogLook table_choice_look = {.position_key = "DBTabelleDialog",
                                           .banner = txt::tabelle_auswaehlen,
                                           .help_page = "DB_Tabelle_auswählen.htm",
@@ -69,7 +68,7 @@ struct TableChoice {
 static void take_table(HWND dialog)
 {
     const auto& [tables, link] = dialog_record<TableChoice>(dialog);
-    const LRESULT chosen = SendDlgItemMessageA(dialog, id_tables, LB_GETCURSEL, 0, 0);
+    const LRESULT chosen = SendDlgItemMessageA(dialog, id_database_tables, LB_GETCURSEL, 0, 0);
     if (chosen < 0)
         return;
     link.table = tables[chosen];
@@ -83,15 +82,15 @@ static void set_up_choice(HWND dialog)
 {
     const auto& [tables, link] = dialog_record<TableChoice>(dialog);
     for (const std::string& table : tables)
-        SendDlgItemMessageA(dialog, id_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
-    SendDlgItemMessageA(dialog, id_tables, LB_SETCURSEL, 0, 0);
+        SendDlgItemMessageA(dialog, id_database_tables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(table.c_str()));
+    SendDlgItemMessageA(dialog, id_database_tables, LB_SETCURSEL, 0, 0);
     ui_set_checked(dialog, id_names_in_first_row, !(link.table_pick & table_without_names));
     ui_enable(dialog, id_names_in_first_row, link.source_kind >= excel8_kind && link.source_kind <= excel3_kind);
 }
 
 static void on_choice_command(HWND dialog, int control, int notice)
 {
-    if (control == IDOK || (control == id_tables && notice == LBN_DBLCLK))
+    if (control == IDOK || (control == id_database_tables && notice == LBN_DBLCLK))
         take_table(dialog);
     else if (control == IDCANCEL)
         EndDialog(dialog, IDCANCEL);
@@ -170,13 +169,8 @@ static bool connect(HWND owner, DatabaseLink link)
 
 // ---- The file
 
-constexpr int id_create = 1044;
-
-constexpr DialogControl open_controls[] = {{id_create, txt::erstellen}};
-constexpr DialogLook open_look = {.position_key = "LoadDBDialog",
-                                  .help_page = "Datenbank_öffnen.htm",
-                                  .movie = "IM0803.SCM",
-                                  .controls = open_controls};
+constexpr DialogLook open_look = {
+    .position_key = "LoadDBDialog", .help_page = "Datenbank_öffnen.htm", .movie = "IM0803.SCM"};
 
 static void create_from_page(HWND page)
 {

@@ -15,6 +15,7 @@
 #include "kits/tables/tables.h"
 #include "strings_main.h"
 #include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"

@@ -6,6 +6,7 @@
 #include "kits/table/table.h"
 #include "kits/tables/tables.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
 #include "ui/dialog_parts.h"
 
 void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields)

@@ -13,8 +13,6 @@ void dbs_begin_record_grid(HWND grid, std::span<const DbFieldEntry> fields);
 void dbs_show_record_in_grid(HWND grid, std::span<const std::string> texts);  // none = all are empty
 
 // The buttons and the field with which a dialog goes from record to record
-constexpr int id_first_record = 200, id_previous_record = 201, id_next_record = 202, id_last_record = 203,
-              id_record_number = 300;
 int dbs_step_record(int button, int record, int count);  // 1 in an empty table
 // The number in the field, when it has been typed and there is such a record; a wrong one beeps.
 std::optional<int> dbs_typed_record(HWND dialog, int record, int count);

@@ -12,6 +12,7 @@
 #include "picture_dialogs/background_sheet.h"
 #include "strings_main.h"
 #include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"

@@ -9,19 +9,13 @@
 #include "database/record_grid.h"
 #include "database/record_search.h"
 #include "strings_main.h"
+#include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 
-constexpr int id_values = 101, id_search = 120, id_path = 222, id_path_label = 400, id_values_label = 401,
-              id_number_label = 402;
-
-constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
-                                      {id_values_label, txt::daten_mit_drag_drop_kopieren},
-                                      {id_number_label, txt::datensatz_nr},
-                                      {id_search, txt::suchen},
-                                      {IDCANCEL, txt::beenden}};
-constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM041004.SCM", .controls = controls};
+constexpr DialogLook look = {.help_page = "Text_aus_Datenbank.htm", .movie = "IM041004.SCM"};
 constexpr const char* place_section = "DBEinzelauswahl";
 
 static int shown_record;
@@ -92,7 +86,6 @@ static INT_PTR CALLBACK DatabaseDlgProc(HWND dialog, UINT message, WPARAM wparam
 {
     if (message == WM_DESTROY) {
         ui_save_window_to_ini(dialog, place_section);
-        g_modeless_dialog = nullptr;
         g_canvas.commands_refused = false;
         SetFocus(g_canvas.canvas);
     }

@@ -8,6 +8,7 @@
 #include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/controls/formats.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/tree_items.h"
@@ -59,15 +60,11 @@ static constexpr Design designs[] = {{"Schecks", nullptr},
                                      {"Kurzmitteilung", "kurzmitt.dsx"},
                                      {"Bewirtungskosten", "bewirtun.dsx"}};
 
-static constexpr int id_open = 200, id_tree = 300, id_preview = 1039;
-static constexpr DialogControl controls[] = {
-    {id_open, txt::oeffnen_32732}, {id_preview, txt::vorschau_32050}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "DesignDialog",
                                     .title = txt::design_auswaehlen,
                                     .banner = txt::design,
                                     .help_page = "Vorhandenes_Design_wählen.htm",
-                                    .movie = "IM010104.SCM",
-                                    .controls = controls};
+                                    .movie = "IM010104.SCM"};
 
 // The data of an item is its row in the table; headings and the root have none.
 static void fill_tree(HWND tree)
@@ -84,7 +81,7 @@ static void fill_tree(HWND tree)
 
 static const Design* selected_design(HWND dialog)
 {
-    HWND tree = GetDlgItem(dialog, id_tree);
+    HWND tree = GetDlgItem(dialog, id_design_tree);
     const HTREEITEM item = TreeView_GetSelection(tree);
     const LPARAM row = item ? ui_tree_data(tree, item) : -1;
     return row >= 0 ? &designs[row] : nullptr;
@@ -94,7 +91,7 @@ static std::string path_of(const Design& design) { return join_path(folders.temp
 
 static void preview(HWND dialog)
 {
-    if (!ui_is_checked(dialog, id_preview))
+    if (!ui_is_checked(dialog, id_design_preview))
         return;
     const Document& open = g_open.document;
     Document shown = doc_new_on_format(open.format, open.doc_kind);  // nothing for a heading
@@ -107,7 +104,7 @@ static void preview(HWND dialog)
     }
     doc_show(std::move(shown), "", false);
     dialog_record<DesignDialog>(dialog).previewed = true;
-    SetFocus(GetDlgItem(dialog, id_tree));
+    SetFocus(GetDlgItem(dialog, id_design_tree));
 }
 
 static void open_selected(HWND dialog)
@@ -135,13 +132,13 @@ static bool on_notice(HWND dialog, NMHDR& notice)
     else if (notice.code == TVN_SELCHANGEDA)
         preview(dialog);
     else if (notice.code == NM_DBLCLK)
-        PostMessageA(dialog, WM_COMMAND, id_open, 0);
+        PostMessageA(dialog, WM_COMMAND, id_design_open, 0);
     return false;
 }
 
 static void set_up(HWND dialog)
 {
-    HWND tree = GetDlgItem(dialog, id_tree);
+    HWND tree = GetDlgItem(dialog, id_design_tree);
     dialog_record<DesignDialog>(dialog).tree_images = doc_make_tree_images(tree);
     fill_tree(tree);
 }
@@ -150,9 +147,9 @@ static void on_command(HWND dialog, int control, int)
 {
     switch (control) {
     case IDOK:  // the Enter key
-    case id_open:
+    case id_design_open:
         return open_selected(dialog);
-    case id_preview:
+    case id_design_preview:
         return preview(dialog);
     case IDCANCEL:
         EndDialog(dialog, IDCANCEL);

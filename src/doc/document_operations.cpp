@@ -166,8 +166,7 @@ static void begin_editing()
     g_open.current_element = 0;
     g_document_events.leave_tool_mode();
     g_document_events.layout();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 void doc_reset_document()
@@ -183,7 +182,7 @@ void doc_reset_document()
         fresh.division = open.division;
     open = std::move(fresh);
     g_open.path.clear();
-    g_open.modified = false;
+    doc_set_modified(false);
     begin_editing();
     undo_clear_all();
 }

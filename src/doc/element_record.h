@@ -42,6 +42,8 @@ enum ElementStyle : uint8_t {
 // `ref_a` of the two texts that letter a disc: one round its outer edge, one round its hole
 constexpr int outer_circle_text = 16, inner_circle_text = 15;
 
+enum FieldAlign { field_left = 1, field_right = 2, field_centred = 3 };  // `alignment` of database fields
+
 enum HelpLineAlign : uint8_t {  // `help_line_align`: how an element lies on its help line, which places it
     on_help_line = 0x01,
     below_help_line = 0x02,       // beside an upright one: to its left

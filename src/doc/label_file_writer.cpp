@@ -52,7 +52,7 @@ static std::optional<ElementRecord> background_element(const Document& d)
     e.right = e.box_width = extent(d.format.scaled_label_width(), 1);
     e.bottom = e.box_height = extent(d.format.scaled_label_height(), 1);
     e.set_ends({0, 0}, {e.right, e.bottom});
-    e.strike_out = gradient ? gradient_rectangle : filled_rectangle;
+    e.set_shape_code(gradient ? gradient_rectangle : filled_rectangle);
     e.color = e.color2 = background.color;
     e.gradient_color = gradient ? background.color2 : background.color;
     e.gradient_dir = gradient ? background.gradient_dir : 0;

@@ -133,15 +133,6 @@ void undo_take_step(const Document& before, const StepView& view)
     push_step(before, view);
 }
 
-void undo_push_before_change() { undo_push_after_change(g_open.document); }
-
-void undo_push_after_change(const Document& before)
-{
-    undo_take_step(before);
-    doc_set_modified(true);
-    doc_show_again();
-}
-
 void undo_step_back()
 {
     if (steps_back.empty())

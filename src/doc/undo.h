@@ -20,8 +20,6 @@ struct StepView {
 };
 
 void undo_take_step(const Document& before, const StepView& view = {});  // for canvas/label_change.h alone
-void undo_push_before_change();                                          // until its callers have moved there
-void undo_push_after_change(const Document& before);
 Document undo_state_of(const Document& document);  // as a step keeps it: without a text that has only been begun
 void undo_step_back();
 void undo_step_forward();  // what was there becomes a step back

@@ -13,7 +13,7 @@
 #include "files/archive_file.h"
 #include "files/copy_files.h"
 #include "kits/fonts/font_files.h"
-#include "picture_dialogs/picture_open_dialog.h"
+#include "kits/imaging/picture_file.h"
 #include "strings_main.h"
 #include "support/files.h"
 #include "support/message.h"
@@ -256,7 +256,7 @@ static bool is_pasted_picture(const std::string& path)
 // Archives come from anywhere: a program or a link among the pictures would wait there for a double click.
 static bool belongs_to_label(const std::string& path)
 {
-    return pic_has_picture_ending(path) || is_pasted_picture(path) || dbs_has_table_ending(path) || is_font(path) ||
+    return has_picture_ending(path) || is_pasted_picture(path) || dbs_has_table_ending(path) || is_font(path) ||
            has_ending(path, {".dib", ".dbt", ".fpt", ".txt", ".csv", ".vcf"});  // the last ones for PDF417 codes
 }
 

@@ -11,6 +11,7 @@
 #include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/controls/exchange.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 

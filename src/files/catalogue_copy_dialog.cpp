@@ -7,6 +7,7 @@
 #include "support/paths.h"
 #include "ui/choosers.h"
 #include "ui/controls/catalogue.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/questions.h"

@@ -3,26 +3,23 @@
 #include <algorithm>
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
 #include "canvas/selecting.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "files/catalogue_fields.h"
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
 #include "ui/questions.h"
 
-constexpr int id_title1 = 201, id_title2 = 202, id_browse = 333, id_next_field = 9999;
-
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.title = txt::aufkleber_katalogisieren_32977,
                              .help_page = "Aufkleber_in_einem_Katalog_erfassen.htm",
-                             .movie = "IM11001.SCM",
-                             .controls = controls};
+                             .movie = "IM11001.SCM"};
 
 static std::optional<CatalogueEntry> stored;  // as the catalogue has it; none = the label is new there
 static CatalogueEntry shown;                  // before the user typed
@@ -43,14 +40,14 @@ static void keep_in_label(HWND owner, const std::string& entry_text)
     ElementRecord* memo = find_memo(g_open.document);
     if (memo ? memo->memo == entry_text : !doc_has_room_for())
         return;
-    undo_push_before_change();
+    LabelChange change;
     if (!memo) {
         memo = &g_open.document.elements().emplace_back();
         memo->kind = ElementKind::memo;
         memo->set_state(state_locked, true);
     }
     memo->memo = entry_text;
-    g_open.modified = true;
+    change.keep();
     if (file_may_be_written_again(owner, g_open.path))
         file_save_document(g_open.path);
 }
@@ -171,7 +168,7 @@ static void on_command(HWND dialog, int control, int)
     switch (control) {
     case id_browse:
         return choose_catalogue(dialog);
-    case id_next_field:  // the Enter key
+    case id_catalogue_next_field:  // the Enter key
         return go_to_next_field(dialog);
     case IDOK:
         return store(dialog);
@@ -183,10 +180,9 @@ static void on_command(HWND dialog, int control, int)
 static INT_PTR CALLBACK cat_entry_dialog_proc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
     if (message == WM_DESTROY) {
-        g_modeless_dialog = nullptr;
         g_canvas.take_text = nullptr;
         g_canvas.commands_refused = false;
-        g_document_events.update_menus();
+        doc_show_again();
         SetFocus(g_canvas.canvas);
     }
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);

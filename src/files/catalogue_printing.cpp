@@ -9,6 +9,7 @@
 #include "support/gdi.h"
 #include "support/measure.h"
 #include "ui/controls/catalogue.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 

@@ -4,6 +4,7 @@
 #include "files/catalogue_dialog.h"
 #include "files/catalogue_list.h"
 #include "ui/controls/catalogue.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/opening_list.h"

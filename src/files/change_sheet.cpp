@@ -15,6 +15,7 @@
 #include "support/message.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"

@@ -14,6 +14,7 @@
 #include "support/settings.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"

@@ -11,26 +11,18 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/measure.h"
+#include "ui/controls/catalogue.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/long_work.h"
 
-constexpr int id_label = 100, id_list = 300, id_preview = 301, id_add = 200, id_delete = 201, id_take = 202,
-              id_with_preview = 111;
 constexpr int text_column = 45;  // of the list, in dialog units
 
-constexpr DialogControl controls[] = {{id_label, txt::auswahl},
-                                      {id_add, txt::einfuegen},
-                                      {id_delete, txt::loeschen},
-                                      {id_take, txt::auf_arbeitsflaeche_uebernehmen},
-                                      {id_with_preview, txt::vorschau_2720},
-                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "ULibraryDialog",
                              .banner = txt::bibliothek,
                              .help_page = "Text_in_die_Bibliothek_kopieren.htm",
-                             .movie = "IM041003.SCM",
-                             .controls = controls};
+                             .movie = "IM041003.SCM"};
 
 static bool with_preview = true;  // as long as the program runs
 
@@ -68,7 +60,7 @@ static void show_selected(HWND dialog);
 // The path of a picture is longer than the list is wide.
 static void fill_list(HWND dialog, const Elements& elements)
 {
-    HWND list = GetDlgItem(dialog, id_list);
+    HWND list = GetDlgItem(dialog, id_library_list);
     RECT column = {0, 0, text_column, 0};
     MapDialogRect(dialog, &column);
     const int tab = column.right, margin = 4;
@@ -98,13 +90,13 @@ static void show_library(HWND dialog)
         state.stored.clear(), state.drawn.clear();
 
     fill_list(dialog, state.stored);
-    ui_focus(dialog, id_list);
+    ui_focus(dialog, id_library_list);
     show_selected(dialog);
 }
 
 static Selection selected_rows(HWND dialog)
 {
-    HWND list = GetDlgItem(dialog, id_list);
+    HWND list = GetDlgItem(dialog, id_library_list);
     Selection rows(SendMessageA(list, LB_GETSELCOUNT, 0, 0));
     SendMessageA(list, LB_GETSELITEMS, rows.size(), reinterpret_cast<LPARAM>(rows.data()));
     return rows;
@@ -117,7 +109,7 @@ static void select_whole_groups(HWND dialog)
         for (int other = 0; other < static_cast<int>(elements.size()); ++other)
             if (elements[row].has_state(state_grouped) && elements[other].has_state(state_grouped) &&
                 elements[other].group_number == elements[row].group_number)
-                SendDlgItemMessageA(dialog, id_list, LB_SETSEL, TRUE, other);
+                SendDlgItemMessageA(dialog, id_library_list, LB_SETSEL, TRUE, other);
 }
 
 // ---- The preview is a label as large as its control.
@@ -126,11 +118,11 @@ static void show_selected(HWND dialog)
 {
     const auto& state = dialog_record<LibraryDialog>(dialog);
     const Selection rows = selected_rows(dialog);
-    ui_enable(dialog, id_add, state.readable && !g_open.selection.empty());
-    ui_enable(dialog, id_delete, !rows.empty());
-    ui_enable(dialog, id_take, !rows.empty());
+    ui_enable(dialog, id_library_add, state.readable && !g_open.selection.empty());
+    ui_enable(dialog, id_library_delete, !rows.empty());
+    ui_enable(dialog, id_library_take, !rows.empty());
 
-    HWND control = GetDlgItem(dialog, id_preview);
+    HWND control = GetDlgItem(dialog, id_library_preview);
     if (!with_preview || rows.empty())
         return file_show_preview(control, PreviewedFile());
     RECT area;
@@ -173,25 +165,25 @@ static void put_on_label(HWND dialog)
         return;
     const Elements fitted = cat_fit_on_label(g_open.scene(), chosen);
     canvas_insert_copies(fitted);
-    ui_enable(dialog, id_add, dialog_record<LibraryDialog>(dialog).readable);
+    ui_enable(dialog, id_library_add, dialog_record<LibraryDialog>(dialog).readable);
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     switch (control) {
-    case id_list:
+    case id_library_list:
         if (notice != LBN_SELCHANGE)
             return;
         select_whole_groups(dialog);
         return show_selected(dialog);
-    case id_with_preview:
-        with_preview = ui_is_checked(dialog, id_with_preview);
+    case id_library_with_preview:
+        with_preview = ui_is_checked(dialog, id_library_with_preview);
         return show_selected(dialog);
-    case id_add:
+    case id_library_add:
         return add_selection(dialog);
-    case id_delete:
+    case id_library_delete:
         return delete_selected(dialog);
-    case id_take:
+    case id_library_take:
         return put_on_label(dialog);
     case IDOK:
     case IDCANCEL:
@@ -201,11 +193,11 @@ static void on_command(HWND dialog, int control, int notice)
 
 static void set_up(HWND dialog)
 {
-    SendDlgItemMessageA(dialog, id_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
-    ui_set_checked(dialog, id_with_preview, with_preview);
+    SendDlgItemMessageA(dialog, id_library_list, LB_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&text_column));
+    ui_set_checked(dialog, id_library_with_preview, with_preview);
     show_library(dialog);
-    if (IsWindowEnabled(GetDlgItem(dialog, id_add)))
-        ui_focus(dialog, id_add);
+    if (IsWindowEnabled(GetDlgItem(dialog, id_library_add)))
+        ui_focus(dialog, id_library_add);
 }
 
 void cat_open_element_library(HWND owner)

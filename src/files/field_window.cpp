@@ -4,13 +4,13 @@
 
 #include "canvas/canvas_state.h"
 #include "canvas/drop.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
 #include "database/drag_list.h"
 #include "database/field_layout.h"
 #include "doc/label_file_kinds.h"
-#include "doc/undo.h"
 #include "files/document_files.h"
 #include "strings_main.h"
 #include "support/folders.h"
@@ -18,31 +18,18 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_dialog.h"
 #include "ui/main_window.h"
 
-constexpr int id_fields = 101, id_path = 222, id_path_label = 400, id_align_label = 403, id_pair_label = 404,
-              id_save = 333;
-constexpr int id_left = 210, id_right = 211, id_centre = 212, id_pair = 213, id_unpair = 214, id_fill_frame = 215,
-              id_keep_proportions = 216;
-
-constexpr DialogControl controls[] = {{id_path_label, txt::datenbank_19000},
-                                      {id_align_label, txt::ausrichtung_19400},
-                                      {110, txt::links},
-                                      {111, txt::rechts},
-                                      {112, txt::mittig},
-                                      {id_pair_label, txt::gruppe},
-                                      {113, txt::bilden},
-                                      {114, txt::freigeben},
-                                      {id_left, 0, 0, "BT_D_LE"},
-                                      {id_right, 0, 0, "BT_D_RE"},
-                                      {id_centre, 0, 0, "BT_D_MITT"},
+constexpr DialogControl controls[] = {{id_fields_left, 0, 0, "BT_D_LE"},
+                                      {id_fields_right, 0, 0, "BT_D_RE"},
+                                      {id_fields_centre, 0, 0, "BT_D_MITT"},
                                       {id_fill_frame, 0, 0, "BT_ZOOM_RAHM"},
-                                      {id_keep_proportions, 0, 0, "BT_ZOOM_PROP"},
-                                      {id_save, txt::speichern_31400},
-                                      {IDCANCEL, txt::schliessen}};
+                                      {id_keep_proportions, 0, 0, "BT_ZOOM_PROP"}};
 constexpr DialogLook look = {.title = txt::datenbankserie_bearbeiten,
                              .help_page = "Seriengestaltung_bearbeiten.htm",
                              .movie = "IM080403.SCM",
@@ -65,7 +52,7 @@ static void show_fields(HWND dialog)
     shown_link = link;
     shown_fields = dbs_field_names(link);
     ui_set_text(dialog, id_path, link.path);
-    HWND list = GetDlgItem(dialog, id_fields);
+    HWND list = GetDlgItem(dialog, id_field_list);
     SendMessageA(list, LB_RESETCONTENT, 0, 0);
     for (const std::string& name : shown_fields)
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
@@ -80,9 +67,9 @@ struct LayoutButton {
     bool frees_marks = false;  // the next fields are marked anew
 };
 constexpr LayoutButton layout_buttons[] = {
-    {id_left, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); }},
-    {id_right, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); }},
-    {id_centre, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); }},
+    {id_fields_left, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_left); }},
+    {id_fields_right, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_right); }},
+    {id_fields_centre, [](Document& d, const std::vector<int>& s) { return dbs_align(d, s, field_centred); }},
     {id_pair, dbs_pair_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_unpair, dbs_free_fields, txt::bitte_markieren_sie_genau_zwei, true},
     {id_fill_frame, [](Document& d, const std::vector<int>& s) { return dbs_fit_pictures(d, s, 0); },
@@ -92,20 +79,15 @@ constexpr LayoutButton layout_buttons[] = {
 
 static void change_selected(HWND dialog, const LayoutButton& button)
 {
-    Document changed = g_open.document;
-    if (!button.change(changed, g_open.selection)) {
+    if (!change_label([&](Document& document) { return button.change(document, g_open.selection); })) {
         if (button.refusal)
             ui_error(dialog, button.refusal);
         else
             MessageBeep(0);
         return;
     }
-    undo_push_before_change();
-    g_open.document = std::move(changed);
     if (button.frees_marks)
         canvas_select({});
-    g_document_events.repaint();
-    g_document_events.update_menus();
 }
 
 // ---- The file of the series
@@ -151,7 +133,7 @@ static void set_up(HWND dialog)
 {
     if (opened_for_series)
         SetWindowTextA(dialog, ui_string(txt::datenbankserie_erstellen).c_str());
-    dbs_let_drag(GetDlgItem(dialog, id_fields), element_of_row);
+    dbs_let_drag(GetDlgItem(dialog, id_field_list), element_of_row);
     ui_place_window_from_ini(dialog, place_section);
     shown_link = {};
     show_fields(dialog);
@@ -163,7 +145,6 @@ static INT_PTR CALLBACK DbFelderDlgProc(HWND dialog, UINT message, WPARAM wparam
         show_fields(dialog);
     if (message == WM_DESTROY) {
         ui_save_window_to_ini(dialog, place_section);
-        g_modeless_dialog = nullptr;
         SetFocus(g_canvas.canvas);
     }
     return dialog_procedure<look, set_up, on_command>(dialog, message, wparam, lparam);

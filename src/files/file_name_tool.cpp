@@ -4,10 +4,10 @@
 #include <iterator>
 
 #include "canvas/canvas_state.h"
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "database/drag_list.h"
 #include "doc/document_operations.h"
-#include "doc/undo.h"
 #include "geometry/element_size.h"
 #include "geometry/label_shape.h"
 #include "geometry/orientation.h"
@@ -21,6 +21,7 @@
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "ui/choosers.h"
+#include "ui/controls/files.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/main_window.h"
@@ -41,15 +42,15 @@ NameColumn file_make_name_column(const Scene& scene, const std::vector<ListedNam
     NameColumn column;
     int top = room.top + 1;
     const auto place = [&](ElementRecord& element, int left, int height) {
-        element.left = static_cast<int16_t>(room.left + left), element.top = static_cast<int16_t>(top);
-        element.bottom = static_cast<int16_t>(top + height);
+        element.left = room.left + left, element.top = top;
+        element.bottom = top + height;
         geo_place_rotated(label, element);
     };
     for (const ListedName& name : names) {
         const bool is_folder = name.image != TreeImage::page;
         ElementRecord text = text_new_element(name.text.substr(0, max_text_length - 1));
         if (is_folder)
-            text.weight = static_cast<int16_t>(std::min(text.weight + 400, 900));
+            text.set_font_weight(std::min(text.font_weight() + 400, 900));
         const int height = geo_get_element_size(label, text).cy;
         const int left = (with_pictures ? height : 1) + (is_folder ? 9 : 18);
         place(text, left, height);
@@ -73,17 +74,17 @@ static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool
     NameColumn column = file_make_name_column(g_open.scene(), names, with_pictures);
     if (!column.elements.empty() && doc_has_room_for(static_cast<int>(column.elements.size()))) {
         g_document_events.leave_tool_mode();
-        undo_push_before_change();
+        LabelChange change;
         Elements& elements = g_open.document.elements();
         Selection added;
         for (ElementRecord& element : column.elements) {
             added.push_back(static_cast<int>(elements.size()));
             elements.push_back(std::move(element));
         }
-        g_open.modified = true;
         const LOGFONTA font = g_text_font;  // not the bold one of a folder
         canvas_select(added);
         g_text_font = font;
+        change.keep();
     }
     if (column.too_wide)
         ui_error(dialog, txt::passt_nicht_komplett_auf_die_11500);
@@ -91,22 +92,10 @@ static void put_on_label(HWND dialog, const std::vector<ListedName>& names, bool
 
 // ---- The window
 
-constexpr int id_path = 100, id_files = 101, id_drives = 102, id_pattern = 300, id_up = 200, id_choose_folder = 400,
-              id_tree = 301, id_with_pictures = 203, id_put_checked = 201, id_put_all = 202;
-
-constexpr DialogControl controls[] = {{401, txt::dateiname_7800},
-                                      {402, txt::laufwerk},
-                                      {id_choose_folder, txt::verzeichnis_7900},
-                                      {500, txt::mit_drag_drop_kopieren},
-                                      {501, txt::dateien_markieren_und_einfuegen},
-                                      {id_put_checked, txt::einfuegen},
-                                      {id_put_all, txt::alle_einfuegen},
-                                      {IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "FileNameDialog",
                              .banner = txt::dateinamen_holen,
                              .help_page = "Dateinamen_holen.htm",
-                             .movie = "IM040901.SCM",
-                             .controls = controls};
+                             .movie = "IM040901.SCM"};
 
 // What the user last looked at is shown again when he comes back.
 static std::string folder, pattern = "*.*";
@@ -138,7 +127,8 @@ static std::string name_for_label(const std::string& listed, const std::string& 
 
 static ElementRecord element_of_row(int row)
 {
-    const std::string text = text_of_row(id_files, row), name = names_folder(text) ? without_brackets(text) : text;
+    const std::string text = text_of_row(id_name_tool_files, row),
+                      name = names_folder(text) ? without_brackets(text) : text;
     return text_new_element(name_for_label(name, join_path(folder, name)));
 }
 
@@ -159,10 +149,10 @@ static std::string folder_above()  // the root itself when there is none
 
 static void fill_name_list(HWND dialog)
 {
-    const auto add = [list = GetDlgItem(dialog, id_files)](const std::string& text) {
+    const auto add = [list = GetDlgItem(dialog, id_name_tool_files)](const std::string& text) {
         SendMessageA(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     };
-    SendDlgItemMessageA(dialog, id_files, LB_RESETCONTENT, 0, 0);
+    SendDlgItemMessageA(dialog, id_name_tool_files, LB_RESETCONTENT, 0, 0);
     for (const FolderEntry& entry : list_folder(folder, pattern))
         if (!entry.is_folder)
             add(entry.name);
@@ -171,12 +161,12 @@ static void fill_name_list(HWND dialog)
     for (const FolderEntry& entry : list_folder(folder))
         if (entry.is_folder)
             add("[" + entry.name + "]");
-    ui_set_text(dialog, id_path, folder);
+    ui_set_text(dialog, id_name_tool_path, folder);
 }
 
 static void show_tree(HWND dialog)
 {
-    HWND tree = GetDlgItem(dialog, id_tree);
+    HWND tree = GetDlgItem(dialog, id_name_tool_tree);
     TreeView_DeleteAllItems(tree);
     doc_add_tree_item(tree, doc_add_tree_item(tree, nullptr, root_of(folder), TreeImage::closed_folder), "",
                       TreeImage::page);
@@ -201,14 +191,14 @@ static void show_folder(HWND dialog, const std::string& shown)
 
 static void open_row(HWND dialog)
 {
-    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_files, LB_GETCARETINDEX, 0, 0));
-    const std::string text = text_of_row(id_files, row);
+    const auto row = static_cast<int>(SendDlgItemMessageA(dialog, id_name_tool_files, LB_GETCARETINDEX, 0, 0));
+    const std::string text = text_of_row(id_name_tool_files, row);
     if (text == "[..]")
         show_folder(dialog, folder_above());
     else if (names_folder(text) && !file_exists(join_path(folder, text)))
         show_folder(dialog, join_path(folder, without_brackets(text)));
     else
-        ui_set_text(dialog, id_path, join_path(folder, text));
+        ui_set_text(dialog, id_name_tool_path, join_path(folder, text));
 }
 
 static void change_drive(HWND dialog)
@@ -275,7 +265,7 @@ static std::vector<ListedName> names_in_tree(HWND tree, bool only_checked)
 
 static void set_up(HWND dialog)
 {
-    HWND tree = GetDlgItem(dialog, id_tree);
+    HWND tree = GetDlgItem(dialog, id_name_tool_tree);
     SetWindowLongPtrA(tree, GWL_STYLE, GetWindowLongPtrA(tree, GWL_STYLE) | TVS_CHECKBOXES);
     tree_images = doc_make_tree_images(tree);
     SendDlgItemMessageA(dialog, id_pattern, EM_LIMITTEXT, 13, 0);
@@ -289,14 +279,14 @@ static void set_up(HWND dialog)
     fill_name_list(dialog);
     select_drive(dialog);
     show_tree(dialog);
-    dbs_let_drag(GetDlgItem(dialog, id_files), element_of_row);
-    ui_let_enter_open(GetDlgItem(dialog, id_files));
+    dbs_let_drag(GetDlgItem(dialog, id_name_tool_files), element_of_row);
+    ui_let_enter_open(GetDlgItem(dialog, id_name_tool_files));
 }
 
 static void on_command(HWND dialog, int control, int notice)
 {
     switch (control) {
-    case id_files:
+    case id_name_tool_files:
         if (notice == LBN_DBLCLK)
             open_row(dialog);
         return;
@@ -310,15 +300,15 @@ static void on_command(HWND dialog, int control, int notice)
             fill_name_list(dialog);
         }
         return;
-    case id_up:
+    case id_name_tool_up:
         return show_folder(dialog, folder_above());
-    case id_choose_folder:
+    case id_name_tool_choose_folder:
         if (const auto chosen = ui_choose_folder(dialog, folder))
             show_folder(dialog, *chosen);
         return;
     case id_put_checked:
     case id_put_all:
-        return put_on_label(dialog, names_in_tree(GetDlgItem(dialog, id_tree), control == id_put_checked),
+        return put_on_label(dialog, names_in_tree(GetDlgItem(dialog, id_name_tool_tree), control == id_put_checked),
                             ui_is_checked(dialog, id_with_pictures));
     case IDCANCEL:
         DestroyWindow(dialog);
@@ -337,10 +327,8 @@ static bool on_notice(HWND, NMHDR& notice)
 
 static INT_PTR CALLBACK FileNameDialogProc(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam)
 {
-    if (message == WM_DESTROY) {
-        g_modeless_dialog = nullptr;
+    if (message == WM_DESTROY)
         SetFocus(g_canvas.canvas);
-    }
     return dialog_procedure<look, set_up, on_command, on_notice>(dialog, message, wparam, lparam);
 }
 

@@ -18,6 +18,7 @@
 #include "support/message.h"
 #include "ui/choosers.h"
 #include "ui/controls/files.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"

@@ -12,24 +12,22 @@
 #include "files/input_fields.h"
 #include "kits/table/table.h"
 #include "strings_main.h"
+#include "ui/controls/input_fields.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/dialog_toolbar.h"
 
-constexpr int id_grid = 101, id_pictures = 123, id_close = 9999, id_save = 1000, id_take = 1002, id_large = 1003,
-              id_small = 1004, id_help = 1038;
+constexpr int id_save_names = 1000, id_take = 1002, id_large = 1003, id_small = 1004;
 constexpr int name_column = 1, content_column = 2;
 
 static constexpr ToolbarButton label_buttons[] = {
-    {id_save, 0, 0}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
+    {id_save_names, 0, 0}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
 static constexpr ToolbarButton sheet_buttons[] = {
-    {id_save, 0, 0}, {}, {id_take, 2, 2}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
+    {id_save_names, 0, 0}, {}, {id_take, 2, 2}, {}, {id_large, 3, 3}, {id_small, 4, 4}, {id_help, 5, 5}};
 
-static constexpr DialogControl controls[] = {{id_close, txt::schliessen}};
-static constexpr DialogLook look = {.title = txt::texteingabe_erzeugen,
-                                    .help_page = "Texteingabefelder_anlegen.htm",
-                                    .movie = "IM1001.SCM",
-                                    .controls = controls};
+static constexpr DialogLook look = {
+    .title = txt::texteingabe_erzeugen, .help_page = "Texteingabefelder_anlegen.htm", .movie = "IM1001.SCM"};
 
 struct FieldNaming {
     std::vector<int> chosen;  // elements, in the order in which the user has marked them
@@ -124,7 +122,7 @@ static void set_up(HWND dialog)
     HWND grid = grid_of(dialog);
     const Elements& elements = g_open.document.elements();
     const auto pictures = std::ranges::count_if(naming.chosen, [&](int i) { return elements[i].is_picture(); });
-    ui_set_text(dialog, id_pictures, fill_in(txt::bilder_prozent_d, {std::to_string(pictures)}));
+    ui_set_text(dialog, id_input_pictures, fill_in(txt::bilder_prozent_d, {std::to_string(pictures)}));
     naming.toolbar = ui_add_toolbar(dialog, MAKEINTRESOURCEA(407), txt::speichern_drucken_uebernehmen,
                                     g_open.sheet_view ? std::span<const ToolbarButton>(sheet_buttons) : label_buttons);
     fill_grid(grid, naming);
@@ -136,7 +134,7 @@ static void on_command(HWND dialog, int control, int)
 {
     const auto& naming = dialog_record<FieldNaming>(dialog);
     switch (control) {
-    case id_save:
+    case id_save_names:
         if (take_names(dialog, naming))
             file_save_manager(dialog, g_open.sheet_view ? kind_sheet_template : kind_label_template);
         return;
@@ -149,7 +147,7 @@ static void on_command(HWND dialog, int control, int)
         dbs_set_large_cells(control == id_large);
         return show_size(grid_of(dialog));
     case IDCANCEL:  // Escape: there is no such button
-    case id_close:
+    case id_input_close:
         EndDialog(dialog, IDCANCEL);
     }
 }

@@ -15,12 +15,12 @@
 #include "support/gdi.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/controls/files.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
-
-constexpr int id_preview = 202, id_name_label = 201, id_name = 101, id_all = 333;
 
 struct LabelSelection {
     std::string name;
@@ -62,13 +62,13 @@ static void file_pick_selection_position(LabelSelection& selection, const SheetV
 
 static bool take_selection(HWND dialog, LabelSelection& selection)
 {
-    std::string name = trimmed(ui_get_text(dialog, id_name));
+    std::string name = trimmed(ui_get_text(dialog, id_selection_name));
     if (has_extension(name, ".ds1"))
         name = file_stem(name);
     if (!is_plain_file_name(name)) {
         ui_message(dialog,
                    name.empty() ? txt::bitte_geben_sie_einen_dateinamen_an : txt::falsche_eingabe_fuer_dateinamen);
-        ui_focus(dialog, id_name);
+        ui_focus(dialog, id_selection_name);
         return false;
     }
     selection.name = name;
@@ -76,23 +76,19 @@ static bool take_selection(HWND dialog, LabelSelection& selection)
     return true;
 }
 
-static constexpr DialogControl controls[] = {
-    {id_name_label, txt::dateiname_7800}, {IDOK, txt::uebernehmen_32970}, {IDCANCEL, txt::schliessen}};
-static constexpr DialogLook look = {.position_key = "VerwaltungDialog",
-                                    .help_page = "Datei_speichern.htm",
-                                    .movie = "ID010402.SCM",
-                                    .controls = controls};
+static constexpr DialogLook look = {
+    .position_key = "VerwaltungDialog", .help_page = "Datei_speichern.htm", .movie = "ID010402.SCM"};
 
 static void set_up(HWND dialog)
 {
     auto& selection = dialog_record<LabelSelection>(dialog);
-    ui_set_text(dialog, id_name, selection.name);
+    ui_set_text(dialog, id_selection_name, selection.name);
     sheet_set_up_control(
-        GetDlgItem(dialog, id_preview),
+        GetDlgItem(dialog, id_selection_preview),
         {g_open.document.format, preview_view,
          [&](HDC dc, const SheetView& view) { file_paint_selection_preview(dc, view, selection.label); },
          [&](const SheetView& view, POINT place) { file_pick_selection_position(selection, view, place); }});
-    ui_focus(dialog, id_name);
+    ui_focus(dialog, id_selection_name);
 }
 
 static void on_command(HWND dialog, int control, int)

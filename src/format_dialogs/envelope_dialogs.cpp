@@ -5,35 +5,20 @@
 #include "overlays/envelope_aids.h"
 #include "strings_main.h"
 #include "support/measure.h"
+#include "ui/controls/formats.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 static constexpr const char* position_key = "UmschalgDialog";  // both dialogs come up at one place
-static constexpr int id_remove = 9;
 
 static EnvelopeAids& aids() { return fmt_envelope_aids(g_open.document.format); }
 
-static void show_aids()
-{
-    g_document_events.repaint();
-    g_document_events.update_menus();
-}
-
 // ---- Address window
 
-static constexpr int id_standard = 10, id_x = 101, id_y = 102, id_width = 103, id_height = 104;
-
 static constexpr auto address_controls =
-    with_group(unit_choice, {{IDOK, txt::uebernehmen_32658},
-                             {IDCANCEL, txt::schliessen},
-                             {id_remove, txt::entfernen},
-                             {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
-                             {200, txt::seitenabstand_22500},
-                             {201, txt::von_links},
-                             {202, txt::von_oben},
-                             {203, txt::breite_8310},
-                             {204, txt::hoehe_31250}});
+    std::to_array<DialogControl>({{id_envelope_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck}});
 static constexpr DialogLook address_look = {.position_key = position_key,
                                             .title = txt::adressposition,
                                             .banner = txt::hilfslinien_32806,
@@ -53,8 +38,8 @@ static void show_frame(HWND dialog, AddressDialog& record)
     const AddressFrame& frame = record.frame;
     record.fields.show(dialog, id_x, frame.x);
     record.fields.show(dialog, id_y, frame.y);
-    record.fields.show(dialog, id_width, mm_to_units(frame.width_mm));
-    record.fields.show(dialog, id_height, mm_to_units(frame.height_mm));
+    record.fields.show(dialog, id_envelope_width, mm_to_units(frame.width_mm));
+    record.fields.show(dialog, id_envelope_height, mm_to_units(frame.height_mm));
 }
 
 static bool read_place(HWND dialog, AddressDialog& record)
@@ -85,15 +70,15 @@ static void apply_frame(HWND dialog, AddressDialog& record)
     record.frame.shown = true;
     aids() = {record.frame, 0};
     fmt_save_address_position(g_open.document.format, record.frame);
-    ui_enable(dialog, id_remove, true);
-    show_aids();
+    ui_enable(dialog, id_envelope_remove, true);
+    doc_show_again();
 }
 
 static void remove_frame(HWND dialog)
 {
     aids().frame.shown = false;
     fmt_save_address_position(g_open.document.format, aids().frame);
-    show_aids();
+    doc_show_again();
     EndDialog(dialog, IDOK);
 }
 
@@ -103,7 +88,7 @@ static void set_up_address(HWND dialog)
     for (const int field : {id_x, id_y})
         ui_attach_numeric_edit(dialog, field, {});
     record.fields.set_up(dialog);
-    ui_enable(dialog, id_remove, record.frame.shown);
+    ui_enable(dialog, id_envelope_remove, record.frame.shown);
     show_frame(dialog, record);
 }
 
@@ -113,9 +98,9 @@ static void on_address_command(HWND dialog, int control, int)
     switch (control) {
     case IDOK:
         return apply_frame(dialog, record);
-    case id_remove:
+    case id_envelope_remove:
         return remove_frame(dialog);
-    case id_standard:
+    case id_envelope_standard:
         if (const auto standard = fmt_standard_frame(g_open.document.format.code)) {
             record.frame = *standard;
             show_frame(dialog, record);
@@ -137,22 +122,18 @@ void fmt_show_address_position_dialog(HWND owner)
 
 // ---- Flap
 
-static constexpr int id_variants = 100;
-static constexpr DialogControl flap_controls[] = {
-    {IDOK, txt::uebernehmen_32658}, {IDCANCEL, txt::schliessen}, {id_remove, txt::entfernen}};
 static constexpr DialogLook flap_look = {.position_key = position_key,
                                          .title = txt::kuvert_rueckseite,
                                          .banner = txt::hilfslinien_32806,
                                          .help_page = "Kuvert_Laschenansicht.htm",
-                                         .movie = "IM040407.SCM",
-                                         .controls = flap_controls};
+                                         .movie = "IM040407.SCM"};
 
 static void show_flap(int variant)
 {
     aids().flap_view = variant;
     if (variant)
         aids().frame.shown = false;
-    show_aids();
+    doc_show_again();
 }
 
 static int chosen_variant(HWND dialog)
@@ -167,7 +148,7 @@ static void list_variants(HWND dialog)
         SendDlgItemMessageA(dialog, id_variants, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
     SendDlgItemMessageA(dialog, id_variants, LB_SETCURSEL, aids().flap_view - 1, 0);
-    ui_enable(dialog, id_remove, aids().flap_view != 0);
+    ui_enable(dialog, id_envelope_remove, aids().flap_view != 0);
 }
 
 static void on_flap_command(HWND dialog, int control, int notice)
@@ -175,9 +156,9 @@ static void on_flap_command(HWND dialog, int control, int notice)
     const bool takes_choice = control == IDOK || (control == id_variants && notice == LBN_SELCHANGE);
     if (takes_choice && chosen_variant(dialog) > 0)
         show_flap(chosen_variant(dialog));
-    else if (control == id_remove)
+    else if (control == id_envelope_remove)
         show_flap(0);
-    if (control == IDOK || control == id_remove)
+    if (control == IDOK || control == id_envelope_remove)
         EndDialog(dialog, IDOK);
     else if (control == IDCANCEL)
         EndDialog(dialog, IDCANCEL);
@@ -192,6 +173,6 @@ void fmt_show_flap_view_dialog(HWND owner)
     const EnvelopeAids before = aids();
     if (run_dialog(owner, "UmschAuswDlg", dialog_procedure<flap_look, list_variants, on_flap_command>) != IDOK) {
         aids() = before;
-        show_aids();
+        doc_show_again();
     }
 }

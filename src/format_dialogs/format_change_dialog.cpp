@@ -11,18 +11,14 @@
 #include "kits/table/table.h"
 #include "strings_main.h"
 #include "support/message.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-static constexpr int id_names = 101, id_label = 500, id_choose = 100;
-
-static constexpr DialogControl controls[] = {
-    {id_label, txt::format_32937}, {id_choose, txt::aendern_2280}, {IDCANCEL, txt::schliessen}};
 static constexpr DialogLook look = {.position_key = "ChgFormDialog",
                                     .banner = txt::format_aendern,
                                     .help_page = "Aktuelles_Format_wechseln.htm",
-                                    .movie = "IM060601.SCM",
-                                    .controls = controls};
+                                    .movie = "IM060601.SCM"};
 
 void fmt_set_up_format_names(HWND table)
 {

@@ -22,6 +22,8 @@
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
+#include "ui/controls/formats.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 
@@ -42,8 +44,8 @@ static void show_document(FormatChooser& chooser, bool with_template)
 static void open_candidate(FormatChooser& chooser)
 {
     const HWND focus = GetFocus();
-    fmt_open_candidate(*chooser.candidate, ui_is_checked(chooser.dialog, larger_surface),
-                       ui_is_checked(chooser.dialog, whole_sheet));
+    fmt_open_candidate(*chooser.candidate, ui_is_checked(chooser.dialog, id_larger_surface),
+                       ui_is_checked(chooser.dialog, id_whole_sheet));
     show_document(chooser, false);
     SetFocus(focus);
 }
@@ -53,7 +55,7 @@ static void open_candidate(FormatChooser& chooser)
 static RECT picture_area(const FormatChooser& chooser)
 {
     constexpr int gap = 6;
-    const RECT list = ui_place_of(chooser.dialog, formats);
+    const RECT list = ui_place_of(chooser.dialog, id_formats);
     return {gap, chooser.picture_top + gap, list.left - gap, list.bottom};
 }
 
@@ -108,7 +110,7 @@ static void list_templates(FormatChooser& chooser, const std::string& subfolder)
 {
     const std::string all = folders.templates.substr(0, folders.templates.find_last_not_of('\\') + 1);
     const std::string folder = all + subfolder;
-    HWND list = GetDlgItem(chooser.dialog, templates);
+    HWND list = GetDlgItem(chooser.dialog, id_templates);
     if (folder == chooser.template_folder) {
         ListBox_SetCurSel(list, -1);
         return;
@@ -120,12 +122,12 @@ static void list_templates(FormatChooser& chooser, const std::string& subfolder)
             ListBox_AddString(list, file_stem(entry.name).c_str());
     const bool any = ListBox_GetCount(list) > 0;
     EnableWindow(list, any);
-    ui_enable(chooser.dialog, take_template, any);
+    ui_enable(chooser.dialog, id_take_template, any);
 }
 
 static std::string selected_template(const FormatChooser& chooser)
 {
-    HWND list = GetDlgItem(chooser.dialog, templates);
+    HWND list = GetDlgItem(chooser.dialog, id_templates);
     const int row = ListBox_GetCurSel(list);
     if (row < 0)
         return "";
@@ -142,7 +144,7 @@ static std::string template_path(const FormatChooser& chooser)
 // A template is a single label, whose series go on over the sheet.
 static void fill_whole_sheet(const FormatChooser& chooser)
 {
-    if (ui_is_checked(chooser.dialog, whole_sheet))
+    if (ui_is_checked(chooser.dialog, id_whole_sheet))
         ser_spread_all(g_open.document);
 }
 
@@ -151,7 +153,8 @@ static void preview_template(FormatChooser& chooser)
     if (selected_template(chooser).empty())
         return;
     const HWND focus = GetFocus();
-    if (fmt_preview_template(template_path(chooser), chooser.candidate, ui_is_checked(chooser.dialog, whole_sheet))) {
+    if (fmt_preview_template(template_path(chooser), chooser.candidate,
+                             ui_is_checked(chooser.dialog, id_whole_sheet))) {
         fill_whole_sheet(chooser);
         show_document(chooser, true);
     }
@@ -174,7 +177,7 @@ static void take_selected_template(FormatChooser& chooser)
         ui_message(chooser.dialog, txt::bitte_markieren_sie_eine_datei);
         return;
     }
-    const bool sheet_view = ui_is_checked(chooser.dialog, whole_sheet);
+    const bool sheet_view = ui_is_checked(chooser.dialog, id_whole_sheet);
     if (fmt_load_template_document(template_path(chooser), chooser.candidate, sheet_view)) {
         fill_whole_sheet(chooser);
         end_with_choice(chooser);
@@ -189,12 +192,12 @@ static void update_sheet_options(const FormatChooser& chooser)
         return;
     const SheetFormat& format = chooser.candidate->format;
     const bool may_enlarge = fmt_may_enlarge_surface(format);
-    ui_enable(chooser.dialog, larger_surface, may_enlarge);
-    ui_set_checked(chooser.dialog, larger_surface, may_enlarge && g_wants_larger_surface);
+    ui_enable(chooser.dialog, id_larger_surface, may_enlarge);
+    ui_set_checked(chooser.dialog, id_larger_surface, may_enlarge && g_wants_larger_surface);
     const bool single = format.columns * format.rows + format.extra_labels == 1;
     const bool has_parts = !fmt_product(format.code).parts.empty();  // which only the whole sheet shows
-    ui_enable(chooser.dialog, whole_sheet, !single);
-    ui_set_checked(chooser.dialog, whole_sheet, !single && (has_parts || wants_whole_sheet));
+    ui_enable(chooser.dialog, id_whole_sheet, !single);
+    ui_set_checked(chooser.dialog, id_whole_sheet, !single && (has_parts || wants_whole_sheet));
 }
 
 void fmt_preview_list_item(FormatChooser& chooser, const FormatListItem* item)
@@ -217,7 +220,7 @@ static void on_row_selected(FormatChooser& chooser)
     const std::string shown = selected_template(chooser), folder = chooser.template_folder;
     fmt_preview_list_item(chooser, fmt_selected_item(chooser.list));
     if (!shown.empty() && folder == chooser.template_folder &&
-        ListBox_SelectString(GetDlgItem(chooser.dialog, templates), -1, shown.c_str()) >= 0)
+        ListBox_SelectString(GetDlgItem(chooser.dialog, id_templates), -1, shown.c_str()) >= 0)
         preview_template(chooser);
     else if (chooser.candidate)
         open_candidate(chooser);
@@ -277,27 +280,27 @@ static std::optional<INT_PTR> on_list_notice(FormatChooser& chooser, NMHDR& noti
 static std::optional<INT_PTR> on_command(FormatChooser& chooser, int control, int code)
 {
     switch (control) {
-    case print_area:
+    case id_print_area:
         chooser.shown_margins = {};
-        if (ui_is_checked(chooser.dialog, print_area))
+        if (ui_is_checked(chooser.dialog, id_print_area))
             chooser.shown_margins = g_format_printer.margins(chooser.dialog).value_or(PrinterMargins());
         repaint_picture(chooser);
         return TRUE;
-    case larger_surface:
-    case whole_sheet: {
-        bool& wanted = control == whole_sheet ? wants_whole_sheet : g_wants_larger_surface;
+    case id_larger_surface:
+    case id_whole_sheet: {
+        bool& wanted = control == id_whole_sheet ? wants_whole_sheet : g_wants_larger_surface;
         wanted = ui_is_checked(chooser.dialog, control);
         if (chooser.candidate && !chooser.template_shown)
             open_candidate(chooser);
         return TRUE;
     }
-    case templates:
+    case id_templates:
         if (code == LBN_SELCHANGE)
             preview_template(chooser);
         else if (code == LBN_DBLCLK)
             take_selected_template(chooser);
         return TRUE;
-    case take_template:
+    case id_take_template:
         take_selected_template(chooser);
         return TRUE;
     case take:
@@ -313,14 +316,14 @@ static void lay_out(const FormatChooser& chooser)
     const HWND dialog = chooser.dialog;
     RECT room;
     GetClientRect(dialog, &room);
-    const RECT list = ui_place_of(dialog, formats), button = ui_place_of(dialog, take_template),
-               box = ui_place_of(dialog, templates);
+    const RECT list = ui_place_of(dialog, id_formats), button = ui_place_of(dialog, id_take_template),
+               box = ui_place_of(dialog, id_templates);
     const int right = room.right - chooser.list_to_right, bottom = room.bottom - chooser.list_to_bottom;
     const int beside = room.right - chooser.templates_to_right;
     // Painted only when all have moved: the wider list would leave traces on what still lies beside it.
     MoveWindow(chooser.list.window, list.left, list.top, right - list.left, bottom - list.top, FALSE);
-    MoveWindow(GetDlgItem(dialog, take_template), beside, button.top, width_of(button), height_of(button), FALSE);
-    MoveWindow(GetDlgItem(dialog, templates), beside, box.top, width_of(box), bottom - box.top, FALSE);
+    MoveWindow(GetDlgItem(dialog, id_take_template), beside, button.top, width_of(button), height_of(button), FALSE);
+    MoveWindow(GetDlgItem(dialog, id_templates), beside, box.top, width_of(box), bottom - box.top, FALSE);
     ui_fit_toolbar(chooser.toolbar);
     RedrawWindow(dialog, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
 }
@@ -354,21 +357,21 @@ void fmt_set_up_chooser(FormatChooser& chooser, HWND dialog, int last_control_ab
     chooser.dialog = dialog;
     fmt_load_own_library();  // colleagues may have changed it
     chooser.list.items = fmt_list_all_formats();
-    fmt_set_up_list(chooser.list, GetDlgItem(dialog, formats));
-    ui_set_checked(dialog, whole_sheet, wants_whole_sheet);
+    fmt_set_up_list(chooser.list, GetDlgItem(dialog, id_formats));
+    ui_set_checked(dialog, id_whole_sheet, wants_whole_sheet);
     if (chooser.sheet_only)
-        for (const int control : {templates, take_template})
+        for (const int control : {id_templates, id_take_template})
             ui_show(dialog, control, false);
     ui_add_size_grip(dialog);
 
     RECT room;
     GetClientRect(dialog, &room);
-    const RECT list = ui_place_of(dialog, formats);
-    const HWND beside = GetDlgItem(dialog, templates);  // where they are hidden the list takes their room
+    const RECT list = ui_place_of(dialog, id_formats);
+    const HWND beside = GetDlgItem(dialog, id_templates);  // where they are hidden the list takes their room
     const bool is_hidden = beside && !(GetWindowLongPtrA(beside, GWL_STYLE) & WS_VISIBLE);
-    chooser.list_to_right = room.right - (is_hidden ? ui_place_of(dialog, templates) : list).right;
+    chooser.list_to_right = room.right - (is_hidden ? ui_place_of(dialog, id_templates) : list).right;
     chooser.list_to_bottom = room.bottom - list.bottom;
-    chooser.templates_to_right = room.right - ui_place_of(dialog, templates).left;
+    chooser.templates_to_right = room.right - ui_place_of(dialog, id_templates).left;
     chooser.picture_top = ui_place_of(dialog, last_control_above_picture).bottom;
     fmt_preview_list_item(chooser, nullptr);
     grow(dialog);
@@ -379,7 +382,7 @@ std::optional<INT_PTR> fmt_chooser_message(FormatChooser& chooser, UINT message,
     switch (message) {
     case WM_NOTIFY: {
         NMHDR& notice = *reinterpret_cast<NMHDR*>(lparam);
-        return notice.idFrom == formats && chooser.dialog ? on_list_notice(chooser, notice) : std::nullopt;
+        return notice.idFrom == id_formats && chooser.dialog ? on_list_notice(chooser, notice) : std::nullopt;
     }
     case WM_COMMAND:
         return on_command(chooser, LOWORD(wparam), HIWORD(wparam));

@@ -25,8 +25,7 @@ struct FormatChooser {
 };
 
 namespace chooser_id {
-constexpr int print_area = 200, larger_surface = 900, whole_sheet = 901, templates = 1152, take_template = 1165,
-              formats = 1172, search = 491, sort = 493, take = 1000;
+constexpr int search = 491, sort = 493, take = 1000;
 }
 
 // Runs such a dialog with its record. False: the user cancelled, and what was open before is open again.

@@ -9,7 +9,6 @@
 #include "support/settings.h"
 #include "support/text.h"
 
-static constexpr const char* list_ini = "iauswDIALOG.ini";
 static constexpr int first_icon = 400, icon_count = 16, icon_px = 16;
 
 namespace {
@@ -49,7 +48,7 @@ static void add_column(HWND window, int index)
     LVCOLUMNA added = {};
     added.mask = LVCF_TEXT | LVCF_WIDTH | LVCF_FMT | LVCF_SUBITEM;
     added.pszText = const_cast<char*>(title.c_str());
-    added.cx = column.width_key ? ini_read_int("Breite", column.width_key, column.width_px, list_ini) : 0;
+    added.cx = column.width_key ? ini_read_int("Breite", column.width_key, column.width_px, format_list_ini) : 0;
     added.fmt = column.right ? LVCFMT_RIGHT : LVCFMT_LEFT;
     added.iSubItem = index;
     SendMessageA(window, LVM_INSERTCOLUMNA, index, reinterpret_cast<LPARAM>(&added));
@@ -61,7 +60,7 @@ static std::array<int, format_column_count> kept_order()
     std::array<int, format_column_count> order, plain;
     std::iota(plain.begin(), plain.end(), 0);
     for (int i = 0; i < format_column_count; ++i)
-        order[i] = ini_read_int("Pos", std::to_string(i).c_str(), i, list_ini);
+        order[i] = ini_read_int("Pos", std::to_string(i).c_str(), i, format_list_ini);
     return std::is_permutation(order.begin(), order.end(), plain.begin()) ? order : plain;
 }
 
@@ -98,12 +97,12 @@ void fmt_save_list_columns(const FormatListView& list)
 {
     for (int i = 0; i < format_column_count; ++i)
         if (columns[i].width_key)
-            ini_write("Breite", columns[i].width_key, ListView_GetColumnWidth(list.window, i), list_ini);
+            ini_write("Breite", columns[i].width_key, ListView_GetColumnWidth(list.window, i), format_list_ini);
     std::array<int, format_column_count> order;
     if (!ListView_GetColumnOrderArray(list.window, format_column_count, order.data()))
         return;
     for (int i = 0; i < format_column_count; ++i)
-        ini_write("Pos", std::to_string(i), order[i], list_ini);
+        ini_write("Pos", std::to_string(i), order[i], format_list_ini);
 }
 
 static void show_sort_mark(const FormatListView& list)
@@ -180,16 +179,16 @@ static void sort_list(FormatListView& list, int column, bool descending)
 
 void fmt_sort_list_as_before(FormatListView& list)
 {
-    const int column = ini_read_int("Sort", "Item", column_article_number, list_ini);
-    const bool descending = ini_read_int("Sort", "Richtung", 1, list_ini) != 0;
+    const int column = ini_read_int("Sort", "Item", column_article_number, format_list_ini);
+    const bool descending = ini_read_int("Sort", "Richtung", 1, format_list_ini) != 0;
     sort_list(list, std::clamp(column, 0, format_column_count - 1), descending);
 }
 
 void fmt_sort_list_as_clicked(FormatListView& list, int column)
 {
     sort_list(list, column, column == list.sort_column && !list.descending);
-    ini_write("Sort", "Item", column, list_ini);
-    ini_write("Sort", "Richtung", list.descending ? 1 : 0, list_ini);
+    ini_write("Sort", "Item", column, format_list_ini);
+    ini_write("Sort", "Richtung", list.descending ? 1 : 0, format_list_ini);
 }
 
 static void select_row(const FormatListView& list, int row)

@@ -4,10 +4,9 @@
 #include "strings_main.h"
 #include "support/settings.h"
 #include "ui/controls/formats.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-static constexpr const char* list_ini = "iauswDIALOG.ini";
 
 static constexpr ToolbarButton buttons[] = {{chooser_id::take, 0, 0}, {}, {help_button, 6, 1}, {movie_button, 6, 2}};
 static constexpr DialogLook look = {.title = txt::suche, .help_page = "Formate_suchen.htm", .movie = "ID010107.SCM"};
@@ -23,7 +22,7 @@ void fill_columns(HWND dialog)
     HWND box = GetDlgItem(dialog, id_column);
     for (int i = 0; i < searchable_column_count; ++i)
         SendMessageA(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(fmt_column_title(i).c_str()));
-    SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, list_ini), 0);
+    SendMessageA(box, CB_SETCURSEL, ini_read_int("Auswahl", "Suche", column_article_number, format_list_ini), 0);
 }
 
 // The first format that was found is shown at once; the document follows when the user picks one.
@@ -62,7 +61,7 @@ INT_PTR on_command(SearchDialog& record, int control, int code)
     case id_column:
         if (code == CBN_SELCHANGE) {
             const LRESULT column = SendDlgItemMessageA(dialog, id_column, CB_GETCURSEL, 0, 0);
-            ini_write("Auswahl", "Suche", static_cast<int>(column), list_ini);
+            ini_write("Auswahl", "Suche", static_cast<int>(column), format_list_ini);
             search(record);
         }
         return TRUE;

@@ -10,27 +10,22 @@
 #include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "strings_main.h"
 #include "support/message.h"
+#include "ui/controls/own_formats.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/questions.h"
 
-static constexpr int id_brand = 710, id_article_number = 711, id_description = 712, id_new_name = 300, id_fault = 9999,
-                     id_next_field = 999;
-
 static constexpr DialogLook change_look = {.position_key = "EigeneFormateChgDialog",
                                            .title = txt::eigenes_format_aendern,
                                            .help_page = "Eigene_Formate_ändern.htm",
-                                           .movie = "IDB0101038.SCM",
-                                           .controls = own_measure_controls};
-static constexpr DialogLook take_over_look = {.position_key = "EigeneFormateChgDialog",
-                                              .help_page = "Eigene_Formate_übernehmen.htm",
-                                              .movie = "IDB0101037.SCM",
-                                              .controls = own_measure_controls};
+                                           .movie = "IDB0101038.SCM"};
+static constexpr DialogLook take_over_look = {
+    .position_key = "EigeneFormateChgDialog", .help_page = "Eigene_Formate_übernehmen.htm", .movie = "IDB0101037.SCM"};
 static constexpr DialogLook afterwards_look = {.title = txt::eigenes_format_aendern,
                                                .help_page = "Eigenes_Format_nachträglich_ändern.htm",
-                                               .movie = "IM060602.SCM",
-                                               .controls = own_measure_controls};
+                                               .movie = "IM060602.SCM"};
 
 namespace {
 struct EditDialog {
@@ -73,15 +68,15 @@ void set_up(HWND dialog, EditDialog& record)
     const struct {
         int control, length;
         const std::string& text;
-    } texts[] = {{id_brand, own_brand_length, format.brand},
-                 {id_article_number, own_article_number_length, format.article_number},
-                 {id_description, own_description_length, format.description}};
+    } texts[] = {{id_own_format_brand, own_brand_length, format.brand},
+                 {id_own_format_article_number, own_article_number_length, format.article_number},
+                 {id_own_format_description, own_description_length, format.description}};
     for (const auto& [control, length, text] : texts) {
         SendDlgItemMessageA(dialog, control, EM_LIMITTEXT, length, 0);
         ui_set_text(dialog, control, text.substr(0, length));
     }
-    if (GetDlgItem(dialog, id_new_name))
-        SendDlgItemMessageA(dialog, id_new_name, EM_LIMITTEXT, 50, 0);
+    if (GetDlgItem(dialog, id_own_format_new_name))
+        SendDlgItemMessageA(dialog, id_own_format_new_name, EM_LIMITTEXT, 50, 0);
     else
         ui_set_text(dialog, IDCANCEL, txt::schliessen);
     fmt_set_up_own_fields(dialog, record.fields);
@@ -90,16 +85,16 @@ void set_up(HWND dialog, EditDialog& record)
 bool take_names(HWND dialog, EditDialog& record)
 {
     SheetFormat& format = record.fields.format;
-    if (!GetDlgItem(dialog, id_new_name)) {
-        format.brand = ui_get_text(dialog, id_brand);
-        format.article_number = ui_get_text(dialog, id_article_number);
-        format.description = ui_get_text(dialog, id_description);
+    if (!GetDlgItem(dialog, id_own_format_new_name)) {
+        format.brand = ui_get_text(dialog, id_own_format_brand);
+        format.article_number = ui_get_text(dialog, id_own_format_article_number);
+        format.description = ui_get_text(dialog, id_own_format_description);
         return true;
     }
-    format.name = trimmed(ui_get_text(dialog, id_new_name));
+    format.name = trimmed(ui_get_text(dialog, id_own_format_new_name));
     if (!format.name.empty() && format.name != record.name_before)
         return true;
-    refuse(dialog, id_new_name);
+    refuse(dialog, id_own_format_new_name);
     return false;
 }
 
@@ -136,7 +131,7 @@ INT_PTR CALLBACK OwnFormatEditProc(HWND dialog, UINT message, WPARAM wparam, LPA
         return TRUE;
     case IDCANCEL:
         return EndDialog(dialog, IDCANCEL);
-    case id_next_field:  // the Enter key
+    case id_own_format_next_field:  // the Enter key
         return SendMessageA(dialog, WM_NEXTDLGCTL, 0, FALSE), TRUE;
     }
     const bool changed = fmt_follow_own_fields(dialog, record.fields, control, code);

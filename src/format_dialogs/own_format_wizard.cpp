@@ -8,6 +8,7 @@
 #include "format_dialogs/own_measure_fields.h"
 #include "formats/format_record.h"
 #include "formats/own_formats.h"
+#include "strings_main.h"
 #include "support/message.h"
 #include "ui/controls/own_formats.h"
 #include "ui/dialog_parts.h"

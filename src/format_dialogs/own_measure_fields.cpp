@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "render/sheet_picture.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/text.h"
 #include "ui/controls/own_formats.h"
@@ -89,7 +90,7 @@ void fmt_show_own_fields(HWND dialog, OwnFormatFields& fields)
     fields.filling = true;
     for (int i = 0; i < own_measure_count; ++i)
         show_measure(dialog, i, fields.measures[i], fields.unit);
-    CheckRadioButton(dialog, id_unit_mm, id_unit_inch, fields.unit == MeasureUnit::inch ? id_unit_inch : id_unit_mm);
+    CheckRadioButton(dialog, id_mm, id_inch, fields.unit == MeasureUnit::inch ? id_inch : id_mm);
     for (const int unit_label : {id_first_unit, id_second_unit, id_third_unit})
         ui_set_text(dialog, unit_label, fields.unit == MeasureUnit::inch ? txt::inch_32584 : txt::mm_32586);
     show_shape(dialog, fields.measures);
@@ -116,8 +117,8 @@ bool fmt_follow_own_fields(HWND dialog, OwnFormatFields& fields, int control, in
     } else if (control == id_round || control == id_ring) {
         fields.measures.shape_code = clicked_shape(dialog, control);
         show_shape(dialog, fields.measures);
-    } else if (control == id_unit_mm || control == id_unit_inch) {
-        fields.unit = control == id_unit_inch ? MeasureUnit::inch : MeasureUnit::mm;
+    } else if (control == id_mm || control == id_inch) {
+        fields.unit = control == id_inch ? MeasureUnit::inch : MeasureUnit::mm;
         fmt_show_own_fields(dialog, fields);
         return true;
     } else {

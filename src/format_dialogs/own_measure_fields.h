@@ -3,34 +3,10 @@
 
 #include "formats/own_measures.h"
 #include "formats/printer_margins.h"
-#include "strings_main.h"
 #include "support/measure.h"
 #include "ui/dialog_look.h"
 
 // The measures of own formats as fields of dialogs. In all of them the controls have the same numbers.
-
-constexpr int id_round = 311, id_ring = 312, id_unit_mm = 401, id_unit_inch = 402, id_own_picture = 800;
-
-constexpr DialogControl own_measure_controls[] = {
-    {501, txt::typ},
-    {502, txt::bezeichnung_2320},
-    {601, txt::blattbreite},
-    {602, txt::blatthoehe},
-    {603, txt::seitenrand},
-    {604, txt::oberer_rand},
-    {605, txt::anzahl_in_zeile},
-    {606, txt::anzahl_in_spalte},
-    {607, txt::breite_8300},
-    {608, txt::hoehe_2400},
-    {609, txt::horizontalabstand},
-    {610, txt::vertikalabstand},
-    {611, txt::etiketten},
-    {id_round, txt::runde_etiketten_2430},
-    {id_ring, txt::innenkreis},
-    {123, txt::einheit},
-    {id_unit_mm, txt::mm_32576},
-    {id_unit_inch, txt::inch_32574},
-};
 
 // A format while the user types its measures
 struct OwnFormatFields {

@@ -19,7 +19,6 @@
 #include "support/text.h"
 #include "ui/command_numbers.h"
 
-static constexpr const char* measures_ini = "zorform.ini";
 static constexpr const char* names_section = "Formate";
 
 static std::string record_name(const FormatRecord& record)
@@ -195,13 +194,13 @@ bool fmt_add_new_own_formats(const OwnFormats& added)
 
 void fmt_write_own_format_ini(const SheetFormat& format)
 {
-    const auto listed = [](int number) { return ini_read(names_section, std::to_string(number), "", measures_ini); };
+    const auto listed = [](int number) { return ini_read(names_section, std::to_string(number), "", own_formats_ini); };
     int number = 1;  // the count in the file may be anything
     while (!listed(number).empty() && listed(number) != format.name)
         ++number;
     if (listed(number).empty()) {
-        ini_write(names_section, std::to_string(number), format.name, measures_ini);
-        ini_write(names_section, "Anzahl", number, measures_ini);
+        ini_write(names_section, std::to_string(number), format.name, own_formats_ini);
+        ini_write(names_section, "Anzahl", number, own_formats_ini);
     }
 
     const std::pair<const char*, double> measures[] = {{"Breite", format.label_width},
@@ -215,17 +214,17 @@ void fmt_write_own_format_ini(const SheetFormat& format)
                                                        {"Innen", format.inner_diameter},
                                                        {"Loch", format.hole_diameter}};
     for (const auto& [key, value] : measures)
-        ini_write(format.name, key, decimal_text(value, 1), measures_ini);
-    ini_write(format.name, "Xanz", format.columns, measures_ini);
-    ini_write(format.name, "Yanz", format.rows, measures_ini);
-    ini_write(format.name, "Merk", format.shape_code, measures_ini);
-    ini_write(format.name, "Ecken", format.corner_style, measures_ini);
+        ini_write(format.name, key, decimal_text(value, 1), own_formats_ini);
+    ini_write(format.name, "Xanz", format.columns, own_formats_ini);
+    ini_write(format.name, "Yanz", format.rows, own_formats_ini);
+    ini_write(format.name, "Merk", format.shape_code, own_formats_ini);
+    ini_write(format.name, "Ecken", format.corner_style, own_formats_ini);
 }
 
 // Another whole millimetre is that of a colleague who has changed the format since.
 static double with_fraction(double whole_mm, const SheetFormat& format, const char* key)
 {
-    const double kept = ini_read_decimal(format.name, key, whole_mm, measures_ini);
+    const double kept = ini_read_decimal(format.name, key, whole_mm, own_formats_ini);
     return static_cast<int>(kept) == static_cast<int>(whole_mm) ? kept : whole_mm;
 }
 
@@ -247,8 +246,8 @@ void fmt_read_own_shape(SheetFormat& format)
         fmt_add_diameter_fractions(format);
     } else {
         format.corner_style =
-            static_cast<int16_t>(ini_read_int(format.name, "Ecken", format.corner_style, measures_ini));
-        format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, measures_ini);
-        format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, measures_ini);
+            static_cast<int16_t>(ini_read_int(format.name, "Ecken", format.corner_style, own_formats_ini));
+        format.inner_diameter = ini_read_decimal(format.name, "Innen", format.inner_diameter, own_formats_ini);
+        format.hole_diameter = ini_read_decimal(format.name, "Loch", format.hole_diameter, own_formats_ini);
     }
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "barcode/series.h"
 #include "geometry/element_box.h"
 #include "geometry/groups.h"
 #include "geometry/orientation.h"
@@ -57,6 +56,5 @@ void geo_move_block(Document& document, const View& view, const Block& block, PO
     for (const int member : block.members) {
         ElementRecord& element = document.elements()[member];
         geo_move_element(element, on_label.x, on_label.y);
-        ser_change_copies(document, element);
     }
 }

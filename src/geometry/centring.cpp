@@ -112,14 +112,13 @@ static bool is_fixed(const ElementRecord& element)
     return element.has_state(state_locked | state_background | state_kept_in_place);
 }
 
-// With its group, whose members stay beside each other, and with the copies of all on the other labels
+// With its group, whose members stay beside each other
 static void move_with_followers(Document& document, const ElementRecord& lead, int right, int down)
 {
     for (ElementRecord& element : document.elements()) {
         if (&element != &lead && !geo_share_group(element, lead))
             continue;
         geo_move_element(element, right, down);
-        ser_change_copies(document, element);
     }
 }
 

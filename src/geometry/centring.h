@@ -11,6 +11,6 @@ void geo_recentre_resized_text(const Document& document, ElementRecord& text);  
 void geo_keep_centred(const Scene& scene, ElementRecord& element, bool on);     // from left to right, as it is seen
 
 // The commands that move an element of the edited label to the middle of the label or of its work area, with its group
-// as a whole. Copies on the other labels follow. False when the element may not move by itself.
+// as a whole. False when the element may not move by itself.
 bool geo_centre_horizontally(Document& document, int element);
 bool geo_centre_vertically(Document& document, int element);

@@ -132,7 +132,7 @@ static void turn_arc_text(const Scene& units, ElementRecord& text)
     text.move_to({centre.x - radius, centre.y});
     const int clockwise = units.view.orientation;
     const int by = text.has_style(style_mirrored) ? 360 - clockwise : clockwise;
-    text.angle = static_cast<int16_t>((text.angle + 360 + by) % 360);
+    text.angle = (text.angle + 360 + by) % 360;
     if (text.kind == ElementKind::text && text.variant() != 0)  // the half of its circle that it takes turns along
         text.set_variant(1 + (text.variant() - 1 + by / 90) % 4);
 }
@@ -146,8 +146,8 @@ static void turn_shape(View units, ElementRecord& shape)
     geo_make_ends_square(shape);
     shape.set_ends(corner_after(units, shape.first_end(), {}), corner_after(units, shape.second_end(), {}));
     constexpr int horizontal = 1, vertical = 2;  // lines that were drawn straight
-    if (!units.is_upright() && shape.shape_code() == form_line && shape.letter_spacing != 0)
-        shape.letter_spacing = shape.letter_spacing == horizontal ? vertical : horizontal;
+    if (!units.is_upright() && shape.shape_code() == form_line && shape.kept_direction() != 0)
+        shape.set_kept_direction(shape.kept_direction() == horizontal ? vertical : horizontal);
     shape_update_line_bounds(shape);
 }
 

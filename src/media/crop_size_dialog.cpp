@@ -4,6 +4,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/controls/media.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 

@@ -8,7 +8,7 @@ static ElementRecord first_shape()
 {
     ElementRecord shape;
     shape.kind = ElementKind::shape;
-    shape.weight = 1;
+    shape.set_pen_width(1);
     return shape;
 }
 ElementRecord g_next_shape = first_shape();
@@ -24,7 +24,7 @@ ShapeCode ShapeCode::of(const ElementRecord& element)
     return is_filled ? ShapeCode{code - fill_color, fill_color} : ShapeCode{code, fill_none};
 }
 
-void ShapeCode::put_into(ElementRecord& element) const { element.strike_out = static_cast<uint8_t>(form + fill); }
+void ShapeCode::put_into(ElementRecord& element) const { element.set_shape_code(form + fill); }
 
 void shape_turn_gradient(ElementRecord& element, int angle)
 {
@@ -33,19 +33,19 @@ void shape_turn_gradient(ElementRecord& element, int angle)
     const Gradient before = {element.color, element.gradient_color, element.gradient_dir};
     const Gradient gradient = before.turned(angle % 360);
     element.color = gradient.first, element.gradient_color = gradient.second;
-    element.gradient_dir = static_cast<int16_t>(gradient.direction);
+    element.gradient_dir = gradient.direction;
 }
 
 void shape_update_line_bounds(ElementRecord& shape)
 {
     const LabelPoint a = shape.first_end(), b = shape.second_end();
     const int half_pen = shape.pen_width() / 2;
-    shape.left = static_cast<int16_t>(std::min(a.x, b.x) - half_pen);
-    shape.top = static_cast<int16_t>(std::min(a.y, b.y) - half_pen);
-    shape.right = static_cast<int16_t>(std::max(a.x, b.x) + half_pen);
-    shape.bottom = static_cast<int16_t>(std::max(a.y, b.y) + half_pen);
-    shape.box_width = static_cast<int16_t>(shape.right - shape.left);
-    shape.box_height = static_cast<int16_t>(shape.bottom - shape.top);
+    shape.left = std::min(a.x, b.x) - half_pen;
+    shape.top = std::min(a.y, b.y) - half_pen;
+    shape.right = std::max(a.x, b.x) + half_pen;
+    shape.bottom = std::max(a.y, b.y) + half_pen;
+    shape.box_width = shape.right - shape.left;
+    shape.box_height = shape.bottom - shape.top;
 }
 
 SIZE shape_points_extent(const std::vector<LabelPoint>& points)

@@ -27,8 +27,9 @@ struct ShapeCode {
     void put_into(ElementRecord& element) const;
 };
 
-// What the next drag on the work surface draws: an element that lacks only its place. A line's corner_mm() keeps it
-// horizontal (1) or vertical (2); a polygon's sub_kind is its preset. The line sheet changes it.
+// What is drawn next, without its place: commands and the line sheet choose it and give it to the tool. Pen, filling
+// and colours stay for the one after it. A line's corner_mm() keeps it horizontal (1) or vertical (2); a polygon's
+// sub_kind is its preset.
 extern ElementRecord g_next_shape;
 
 constexpr int most_pen_width = 98;

@@ -11,31 +11,25 @@
 #include "picture_dialogs/gradient_fields.h"
 #include "picture_dialogs/picture_open_dialog.h"
 #include "strings_main.h"
+#include "ui/controls/picture.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 
-constexpr int id_none = 222, id_printed = 300, id_color = 111, id_color_button = 123, id_gradient = 444,
-              id_choose_picture = 333, id_preview = 2000;
-
 constexpr auto color_controls =
-    with_group(gradient_controls, {{700, txt::farbe_15400},
-                                   {id_gradient, txt::verlauf_32592},
-                                   {id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
-                                   {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
-                                   {id_none, txt::ohne_31450}});
+    std::to_array<DialogControl>({{id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"},
+                                  {id_to_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}});
 constexpr DialogLook color_look = {.position_key = "Dialog",
                                    .banner = txt::hintergrund_2190,
                                    .help_page = "Farbe_als_Hintergrund.htm",
                                    .movie = "IM040201.SCM",
                                    .controls = color_controls};
 
-constexpr DialogControl picture_controls[] = {{id_choose_picture, txt::grafik_32915}, {id_none, txt::ohne_31450}};
 constexpr DialogLook picture_look = {.position_key = "Dialog",
                                      .banner = txt::hintergrund_2190,
                                      .help_page = "Grafik_als_Hintergrund.htm",
-                                     .movie = "IM040201.SCM",
-                                     .controls = picture_controls};
+                                     .movie = "IM040201.SCM"};
 
 static LabelBackground& background() { return g_open.document.background; }
 
@@ -47,16 +41,16 @@ struct BackgroundSheet {
 
 static void show_common(HWND page)
 {
-    ui_enable(page, id_none, background().kind != LabelBackground::none);
-    ui_set_checked(page, id_printed, background().printed);
+    ui_enable(page, id_background_none, background().kind != LabelBackground::none);
+    ui_set_checked(page, id_background_printed, background().printed);
 }
 
 static bool change_common(HWND page, int control)
 {
     LabelChange change;
-    if (control == id_printed) {
+    if (control == id_background_printed) {
         background().printed = ui_is_checked(page, control);
-    } else if (control == id_none) {
+    } else if (control == id_background_none) {
         const bool printed = background().printed;
         background() = {};
         background().printed = printed;
@@ -72,7 +66,7 @@ static void show_colors(HWND page)
     const BackgroundSheet& sheet = dialog_record<BackgroundSheet>(page);
     const bool has_gradient = background().kind == LabelBackground::gradient;
     ui_set_checked(page, id_gradient, has_gradient);
-    color_show_swatch(page, id_color, sheet.from);
+    color_show_swatch(page, id_background_color, sheet.from);
     gradient_show_fields(page, has_gradient,
                          {sheet.from, sheet.to, gradient_direction(sheet.direction), sheet.direction});
     show_common(page);
@@ -88,7 +82,7 @@ static void use_colors(HWND page)
     changed.color = sheet.from, changed.color2 = sheet.to;
     if (has_gradient && runs_other_way(sheet.direction))
         std::swap(changed.color, changed.color2);
-    changed.gradient_dir = static_cast<int16_t>(gradient_direction(sheet.direction));
+    changed.gradient_dir = gradient_direction(sheet.direction);
     changed.bitmap = {};
     changed.picture_file.clear();
     changed.angle = 0;

@@ -5,22 +5,11 @@
 
 #include "doc/element_record.h"
 #include "picture/gradient.h"
-#include "strings_main.h"
-#include "ui/dialog_controls.h"
 
 // The group of controls for a gradient: second colour, six directions and a preview. The last three directions run the
 // other way: such gradients are stored with their colours exchanged, while the page goes on calling them as before.
 
-constexpr int id_from_label = 600, id_to_label = 601, id_to = 112, id_to_button = 124, id_first_direction = 500,
-              id_gradient_preview = 114;
 constexpr int direction_count = 6;
-constexpr auto gradient_controls = std::to_array<DialogControl>({{id_to_label, txt::bis_32598},
-                                                                 {id_first_direction, txt::links_rechts_32608},
-                                                                 {id_first_direction + 1, txt::oben_unten_32610},
-                                                                 {id_first_direction + 2, txt::zur_mitte},
-                                                                 {id_first_direction + 3, txt::rechts_links},
-                                                                 {id_first_direction + 4, txt::unten_oben},
-                                                                 {id_first_direction + 5, txt::von_der_mitte}});
 
 constexpr int gradient_direction(int button)
 {

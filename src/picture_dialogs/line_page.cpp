@@ -7,11 +7,12 @@
 #include "geometry/quarter_turn.h"
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
+#include "strings_main.h"
+#include "ui/controls/picture.h"
 #include "ui/dialog_parts.h"
 #include "ui/number_fields.h"
 #include "ui/property_sheet.h"
 
-constexpr int id_freehand = 299, id_corner = 403, id_horizontal = 3000, id_vertical = 3001;
 constexpr int most_corner_mm = 99;
 
 struct FormBox {
@@ -19,9 +20,13 @@ struct FormBox {
     ShapeForm form;
     int command;  // that chooses it
 };
-constexpr FormBox form_boxes[] = {
-    {id_freehand, form_freehand, 432},  {300, form_line, 385},   {301, form_ellipse, 645}, {302, form_rectangle, 435},
-    {303, form_rounded_rectangle, 444}, {304, form_circle, 433}, {305, form_square, 646}};
+constexpr FormBox form_boxes[] = {{id_freehand, form_freehand, 432},
+                                  {id_form_line, form_line, 385},
+                                  {id_form_ellipse, form_ellipse, 645},
+                                  {id_form_rectangle, form_rectangle, 435},
+                                  {id_form_rounded_rectangle, form_rounded_rectangle, 444},
+                                  {id_form_circle, form_circle, 433},
+                                  {id_form_square, form_square, 646}};
 
 std::optional<ShapeForm> form_of_command(int command)
 {
@@ -34,7 +39,7 @@ static void set_form(ElementRecord& shape, ShapeForm form, int corner_mm)
     const ShapeCode before = ShapeCode::of(shape);
     ShapeCode{form, form == form_line ? fill_none : before.fill}.put_into(shape);
     if (form != before.form)  // the field holds a corner or a lock
-        shape.letter_spacing = static_cast<int16_t>(form == form_rounded_rectangle ? corner_mm : 0);
+        shape.set_corner_mm(form == form_rounded_rectangle ? corner_mm : 0);
 }
 
 static void draw_form_next(LineSheet& sheet)
@@ -52,14 +57,14 @@ static void draw_form_next(LineSheet& sheet)
 // That a line was drawn to stay horizontal (1) or vertical (2)
 static int lock_of(const ElementRecord& shape)
 {
-    return ShapeCode::of(shape).form == form_line ? shape.corner_mm() : 0;
+    return ShapeCode::of(shape).form == form_line ? shape.kept_direction() : 0;
 }
 
 // Lines that are drawn already do not straighten: they can only be freed.
 static void offer_locks(HWND page)
 {
     const bool has_selection = dialog_record<LineSheet>(page).has_selection;
-    for (const auto& [control, lock] : {std::pair(id_horizontal, 1), {id_vertical, 2}})
+    for (const auto& [control, lock] : {std::pair(id_line_horizontal, 1), {id_line_vertical, 2}})
         ui_show(page, control, !has_selection || std::ranges::any_of(shape_targets(), [=](const ElementRecord* target) {
                     return lock_of(shape_as_seen(*target)) == lock;
                 }));
@@ -75,9 +80,9 @@ static void show_forms(HWND page)
     }
     const auto form = shape_common([](const ElementRecord& e) { return ShapeCode::of(e).form; });
     ui_enable(page, id_corner, form == form_rounded_rectangle);
-    shape_show_check(page, id_horizontal, [](const ElementRecord& e) { return lock_of(e) == 1; });
-    shape_show_check(page, id_vertical, [](const ElementRecord& e) { return lock_of(e) == 2; });
-    for (int control : {id_horizontal, id_vertical})
+    shape_show_check(page, id_line_horizontal, [](const ElementRecord& e) { return lock_of(e) == 1; });
+    shape_show_check(page, id_line_vertical, [](const ElementRecord& e) { return lock_of(e) == 2; });
+    for (int control : {id_line_horizontal, id_line_vertical})
         ui_enable(page, control, form == form_line);
     shape_show_style(page);
 }
@@ -122,28 +127,22 @@ static void read_corner(HWND page)
     sheet.corner_mm = typed.value_or(0);
     change_shapes([&](ElementRecord& target) {
         if (ShapeCode::of(target).form == form_rounded_rectangle)
-            target.letter_spacing = static_cast<int16_t>(sheet.corner_mm);
+            target.set_corner_mm(sheet.corner_mm);
     });
 }
 
 static void lock_direction(HWND page, int control)
 {
-    const int lock = control == id_horizontal ? 1 : 2;
+    const int lock = control == id_line_horizontal ? 1 : 2;
     const bool was_on = IsDlgButtonChecked(page, control) == BST_CHECKED;
-    change_shapes([=](ElementRecord& target) { target.letter_spacing = static_cast<int16_t>(was_on ? 0 : lock); });
+    change_shapes([=](ElementRecord& target) { target.set_kept_direction(was_on ? 0 : lock); });
 }
 
-constexpr auto line_controls = with_group(shape_style_controls, {{id_freehand, txt::freihand_32504},
-                                                                 {300, txt::linie_8550},
-                                                                 {301, txt::ellipse},
-                                                                 {302, txt::rechteck},
-                                                                 {304, txt::kreis},
-                                                                 {305, txt::quadrat}});
 constexpr DialogLook line_look = {.position_key = "LinieDialog",
                                   .banner = txt::linie_32815,
                                   .help_page = "Linie.htm",
                                   .movie = "IM040301.SCM",
-                                  .controls = line_controls};
+                                  .controls = shape_style_controls};
 
 static void line_command(HWND page, int control, int notice)
 {
@@ -156,7 +155,7 @@ static void line_command(HWND page, int control, int notice)
     for (const FormBox& box : form_boxes)
         if (box.control == control)
             choose_form(page, box.form);
-    if (control == id_horizontal || control == id_vertical)
+    if (control == id_line_horizontal || control == id_line_vertical)
         lock_direction(page, control);
     show_forms(page);
 }

@@ -1,17 +1,11 @@
 #include "picture_dialogs/line_sheet.h"
 
-#include "canvas/drawing.h"
+#include "canvas/label_change.h"
 #include "canvas/mouse.h"
-#include "doc/live_change.h"
 #include "picture_dialogs/line_sheet_pages.h"
 #include "picture_dialogs/shape_style.h"
+#include "strings_main.h"
 #include "ui/property_sheet.h"
-
-static void arm(ToolMode tool)
-{
-    g_cutout_picture = -1;  // what is drawn now cuts nothing out
-    canvas_set_tool(tool);
-}
 
 void shape_show_line_sheet(HWND owner, int command)
 {
@@ -30,11 +24,11 @@ void shape_show_line_sheet(HWND owner, int command)
     constexpr SheetPage pages[] = {{"LINENEU", txt::linie_kreis_rechteck, LinePageProc},
                                    {"POLYGONNEU", txt::polygon, PolygonPageProc}};
     const ElementRecord next_before = g_next_shape;
-    LiveChange change;
+    LabelChange change;
     if (run_sheet(owner, txt::linie_32815, pages, starts_with_polygons, true, &sheet) <= 0)
         g_next_shape = next_before;
     else if (sheet.has_selection)
         change.keep();
     else
-        arm(sheet.tool);
+        canvas_set_tool({sheet.tool, g_next_shape});
 }

@@ -1,16 +1,15 @@
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "picture_dialogs/line_sheet.h"
 #include "picture_dialogs/shape_style.h"
+#include "strings_main.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr DialogControl controls[] = {{id_filled, txt::ausgefuellt}};
 constexpr DialogLook look = {.position_key = "LiniestDialog",
                              .title = txt::linienstaerke_auswaehlen_32516,
                              .banner = txt::linienstaerke,
                              .help_page = "linienstärke.htm",
-                             .movie = "IT0302.SCM",
-                             .controls = controls};
+                             .movie = "IT0302.SCM"};
 
 static void set_up(HWND dialog)
 {
@@ -29,7 +28,7 @@ static void on_command(HWND dialog, int control, int notice)
 void shape_show_line_width_dialog(HWND owner)
 {
     const ElementRecord next_before = g_next_shape;
-    LiveChange change;
+    LabelChange change;
     if (run_dialog(owner, "LINES", dialog_procedure<look, set_up, on_command>) == IDOK)
         change.keep();
     else

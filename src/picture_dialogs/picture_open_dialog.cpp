@@ -9,57 +9,22 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
+#include "ui/controls/picture.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_dialog.h"
 
-constexpr const char* picture_filter =
-    "Alle Grafiken|*.gif;*.jpg;*.jpeg;*.jfif;*.jff;*.jtf;*.j2k;*.jp2;*.jpl;*.cal;*.png;*.cut;*.img;*.eps;*.iff;*.lbm;"
-    "*.pct;*.pict;*.mac;*.msp;*.pcx;*.pbm;*.pgm;*.ppm;*.psd;*.ras;*.sgi;*.tga;*.tif;*.tiff;*.bmp;*.cur;*.ico;*.wmf;"
-    "*.emf;*.wpg;*.xbm;*.xpm;*.xwd|"
-    "CALS (*.cal)|*.cal|"
-    "CServe PNG (*.png)|*.png|"
-    "CUT (*.cut)|*.cut|"
-    "EPS (*.eps)|*.eps|"
-    "GEM Image (*.img)|*.img|"
-    "GIF Graphics Interchange Format|*.gif|"
-    "IFF (*.iff;*.lbm)|*.iff;*.lbm|"
-    "JPEG (*.jpg;*.jff;*.jtf)|*.jpg;*.jpeg;*.jfif;*.jff;*.jtf|"
-    "JPEG 2000 (*.j2k;*.jp2;*.jpl)|*.j2k;*.jp2;*.jpl|"
-    "Mac PICTURE (*.pct)|*.pct;*.pict|"
-    "MacPaint (*.mac)|*.mac|"
-    "MS Paint (*.msp)|*.msp|"
-    "PaintBrush PCX (*.pcx)|*.pcx|"
-    "PhotoShop PSD (*.psd)|*.psd|"
-    "PBM (*.pbm)|*.pbm|"
-    "PGM (*.pgm)|*.pgm|"
-    "PPM (*.ppm)|*.ppm|"
-    "SGI (*.sgi)|*.sgi|"
-    "SUN Raster (*.ras)|*.ras|"
-    "Targa TGA (*.tga)|*.tga|"
-    "TIFF (*.tif)|*.tif;*.tiff|"
-    "Windows Metafile (*.wmf;*.emf)|*.wmf;*.emf|"
-    "Windows & OS/2 (*.bmp)|*.bmp|"
-    "Windows Icon (*.ico)|*.ico|"
-    "Windows Cursor (*.cur)|*.cur|"
-    "WordPerfect Graphic (*.wpg)|*.wpg|"
-    "X Bitmap (*.xbm)|*.xbm|"
-    "X Pixmap (*.xpm)|*.xpm|"
-    "XWindows Dump (*.xwd)|*.xwd|"
-    "Alle Dateien (*.*)|*.*|";
-
-bool pic_has_picture_ending(const std::string& path)
+static std::string picture_filter()
 {
-    const std::string extension = file_extension(path), offered = picture_filter;
-    return !extension.empty() && (offered.find("*" + extension + ";") != std::string::npos ||
-                                  offered.find("*" + extension + "|") != std::string::npos);
+    std::string all, kinds;
+    for (const PictureFileKind& kind : readable_picture_kinds()) {
+        all += (all.empty() ? "" : ";") + std::string(kind.patterns);
+        kinds += std::string(kind.name) + "|" + kind.patterns + "|";
+    }
+    return "Alle Grafiken|" + all + "|" + kinds + "Alle Dateien (*.*)|*.*|";
 }
 
-constexpr int id_preview = 2000, id_with_preview = 1122, id_info = 3001, id_transparent = 9100, id_swatch = 9111,
-              id_color = 9123;
-
-constexpr DialogControl controls[] = {{id_with_preview, txt::vorschau_32050},
-                                      {id_color, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
+constexpr DialogControl controls[] = {{id_picture_file_color, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "LoadBildDialog",
                              .help_page = "Grafik_aus_Datei.htm",
                              .movie = "IM040202.SCM",
@@ -81,7 +46,7 @@ static void show_chosen(HWND page)
         pic_preview_file(preview, path);
     else
         pic_show_preview(preview, {});
-    ui_enable(page, id_info, is_file);
+    ui_enable(page, id_picture_file_info, is_file);
 }
 
 static void choose_color(HWND page)
@@ -89,8 +54,8 @@ static void choose_color(HWND page)
     if (const auto color = color_show_color_sheet(GetParent(page), settings.transparent)) {
         settings.transparent = *color;
         settings.is_transparent = true;
-        ui_set_checked(page, id_transparent, true);
-        color_show_swatch(page, id_swatch, *color);
+        ui_set_checked(page, id_picture_file_transparent, true);
+        color_show_swatch(page, id_picture_file_swatch, *color);
     }
 }
 
@@ -115,15 +80,15 @@ static void pic_show_file_info(HWND owner, const std::string& path)
 static void on_click(HWND page, int control)
 {
     switch (control) {
-    case id_with_preview:
+    case id_picture_file_with_preview:
         settings.with_preview = ui_is_checked(page, control);
         return show_chosen(page);
-    case id_info:
+    case id_picture_file_info:
         return pic_show_file_info(GetParent(page), ui_marked_file(page));
-    case id_transparent:
+    case id_picture_file_transparent:
         settings.is_transparent = ui_is_checked(page, control);
         return;
-    case id_color:
+    case id_picture_file_color:
         return choose_color(page);
     }
 }
@@ -145,9 +110,9 @@ static UINT_PTR CALLBACK picture_page(HWND page, UINT message, WPARAM wparam, LP
         return *result;
     switch (message) {
     case WM_INITDIALOG:
-        ui_set_checked(page, id_with_preview, settings.with_preview);
-        ui_set_checked(page, id_transparent, settings.is_transparent);
-        color_show_swatch(page, id_swatch, settings.transparent);
+        ui_set_checked(page, id_picture_file_with_preview, settings.with_preview);
+        ui_set_checked(page, id_picture_file_transparent, settings.is_transparent);
+        color_show_swatch(page, id_picture_file_swatch, settings.transparent);
         show_chosen(page);
         return TRUE;
     case WM_COMMAND:
@@ -168,7 +133,7 @@ std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* pur
     const std::string kept_folder = ini_read("Path", purpose);
     FileChoice choice;
     choice.title = ui_string(txt::bild_grafik_laden_importieren);
-    choice.filter = picture_filter;
+    choice.filter = picture_filter();
     choice.folder = folder_exists(kept_folder) ? kept_folder : folders.pictures;
     choice.filter_index = std::max(ini_read_int("Bild", "Index"), 1);
     choice.dialog = "LOAD_BILD_DLG32";

@@ -11,4 +11,3 @@ struct PictureChoice {
 // "Bild/Grafik laden, importieren" with its preview. Nothing when the user cancels. The settings remember the last
 // folder for each purpose.
 std::optional<PictureChoice> pic_choose_picture_file(HWND owner, const char* purpose = "Bild");
-bool pic_has_picture_ending(const std::string& path);  // one that this dialog offers

@@ -5,10 +5,9 @@
 #include "picture_dialogs/shape_style.h"
 #include "strings_main.h"
 #include "support/gdi.h"
+#include "ui/controls/picture.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"
-
-constexpr int id_polygons = 999, id_with_handles = 334;
 
 struct PolygonItem {
     int name;
@@ -30,7 +29,7 @@ static void draw_polygon_next(LineSheet& sheet)
     if (sheet.has_selection)
         return;
     g_next_shape.kind = ElementKind::polygon;
-    g_next_shape.sub_kind = static_cast<int16_t>(sheet.preset);
+    g_next_shape.sub_kind = sheet.preset;
     ShapeCode code = ShapeCode::of(g_next_shape);
     code.form = sheet.preset >= first_box_preset ? form_rectangle : form_freehand;
     code.put_into(g_next_shape);
@@ -38,12 +37,11 @@ static void draw_polygon_next(LineSheet& sheet)
     sheet.tool = sheet.preset >= first_box_preset ? ToolMode::draw_shape : ToolMode::polygon_by_clicks;
 }
 
-constexpr auto polygon_controls = with_group(shape_style_controls, {{id_with_handles, txt::mit_anfassern}});
 constexpr DialogLook polygon_look = {.position_key = "LinieDialog",
                                      .banner = txt::polygon,
                                      .help_page = "Polygone.htm",
                                      .movie = "IM040303.SCM",
-                                     .controls = polygon_controls};
+                                     .controls = shape_style_controls};
 
 static void show_polygon(HWND page)
 {

@@ -1,11 +1,15 @@
 #include "picture_dialogs/shape_style.h"
 
+#include "canvas/label_change.h"
 #include "geometry/orientation.h"
 #include "geometry/overhang.h"
 #include "picture/color_fields.h"
 #include "picture/color_sheet.h"
+#include "strings_main.h"
 #include "support/gdi.h"
 #include "support/message.h"
+#include "ui/controls/media.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 
 std::vector<ElementRecord*> shape_targets()
@@ -30,6 +34,7 @@ ElementRecord shape_as_seen(const ElementRecord& target)
 
 void change_shapes(const std::function<void(ElementRecord&)>& change)
 {
+    LabelChange label;
     for (ElementRecord* target : shape_targets()) {
         ElementRecord seen = shape_as_seen(*target);
         change(seen);
@@ -41,8 +46,7 @@ void change_shapes(const std::function<void(ElementRecord&)>& change)
         }
         *target = std::move(seen);
     }
-    if (!g_open.selection.empty())
-        g_document_events.repaint();
+    label.keep();
 }
 
 static int shown_direction = 0;  // the button pressed last: the element tells only half of it
@@ -112,9 +116,9 @@ static void change_width(HWND page)
         return;
     const bool did_fit = selection_fits_label();  // told once: the arrow keys go through all widths
     change_shapes([width](ElementRecord& target) {
-        target.weight = static_cast<int16_t>(width);
+        target.set_pen_width(width);
         if (width > 1)
-            target.italic = PS_SOLID;  // wide pens know no dashes
+            target.set_pen_style(PS_SOLID);  // wide pens know no dashes
     });
     if (did_fit && !selection_fits_label())
         ui_message(page, txt::linie_koennte_ueber_den_rand, txt::unser_tip);
@@ -153,7 +157,7 @@ static void change_fill(HWND page, int control, ShapeFill fill)
         if (code.fill == fill_color)
             target.color2 = target.color;  // no frame of its own until the user chooses one
         if (code.fill == fill_gradient)
-            target.italic = PS_SOLID;
+            target.set_pen_style(PS_SOLID);
     });
 }
 
@@ -164,7 +168,7 @@ static void change_direction(int button)
     change_shapes([=](ElementRecord& target) {
         if (ShapeCode::of(target).fill != fill_gradient)
             return;
-        target.gradient_dir = static_cast<int16_t>(gradient_direction(button));
+        target.gradient_dir = gradient_direction(button);
         if (turns_round)
             std::swap(target.color, target.gradient_color);
     });
@@ -180,7 +184,7 @@ bool shape_change_style(HWND page, int control, int notice)
         if (control == id_pen_width)
             change_width(page);
         else if (style >= 0)
-            change_shapes([style](ElementRecord& target) { target.italic = static_cast<uint8_t>(style); });
+            change_shapes([style](ElementRecord& target) { target.set_pen_style(style); });
     } else if (notice != BN_CLICKED) {
         return false;
     } else if (control == id_filled || control == id_gradient) {

@@ -7,27 +7,17 @@
 #include "doc/open_document.h"
 #include "picture/shapes.h"
 #include "picture_dialogs/gradient_fields.h"
-#include "strings_main.h"
 #include "ui/common_value.h"
+#include "ui/controls/picture.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 
 // What the line sheet, its polygon page and the width dialog share: controls for pen, fill and colours. They act at
 // once on the selected shapes and polygons, or on what will be drawn next.
 
-constexpr int id_pen_width = 104, id_pen_style = 106, id_pen_style_label = 203, id_content_label = 202,
-              id_content = 111, id_content_button = 123, id_frame_label = 204, id_frame = 113, id_frame_button = 125,
-              id_filled = 333, id_gradient = 444;
-
-constexpr auto shape_style_controls = with_group(gradient_controls, {{201, txt::breite_8300},
-                                                                     {id_pen_style_label, txt::linienstil},
-                                                                     {id_content_label, txt::inhaltsfarbe},
-                                                                     {id_frame_label, txt::rahmenfarbe},
-                                                                     {id_filled, txt::ausgefuellt},
-                                                                     {id_gradient, txt::verlauf_32592},
-                                                                     {id_from_label, txt::von_32596},
-                                                                     {id_content_button, 0, 0, "BT_PALETTE"},
-                                                                     {id_frame_button, 0, 0, "BT_PALETTE"},
-                                                                     {id_to_button, 0, 0, "BT_PALETTE"}});
+constexpr auto shape_style_controls = std::to_array<DialogControl>({{id_content_button, 0, 0, "BT_PALETTE"},
+                                                                    {id_frame_button, 0, 0, "BT_PALETTE"},
+                                                                    {id_to_button, 0, 0, "BT_PALETTE"}});
 
 // Elements that the controls stand for; never empty.
 std::vector<ElementRecord*> shape_targets();

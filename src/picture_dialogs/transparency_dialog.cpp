@@ -8,10 +8,10 @@
 #include "strings_main.h"
 #include "support/mouse.h"
 #include "ui/common_value.h"
+#include "ui/controls/picture.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
-
-constexpr int id_transparent = 100, id_swatch = 111, id_color_button = 123, id_preview = 2000;
 
 constexpr DialogControl controls[] = {{id_color_button, 0, txt::farbe_auswaehlen_32235, "BT_PALETTE"}};
 constexpr DialogLook look = {.position_key = "TransparentDialog",
@@ -44,8 +44,8 @@ static void set_up(HWND dialog)
     const TransparentDialog& record = dialog_record<TransparentDialog>(dialog);
     pic_show_preview(GetDlgItem(dialog, id_preview), record.pictures[0]->bitmap);
     if (!common_value(record.pictures, is_transparent))
-        SendDlgItemMessageA(dialog, id_transparent, BM_SETSTYLE, BS_AUTO3STATE, FALSE);
-    ui_show_common_check(dialog, id_transparent, record.pictures, is_transparent);
+        SendDlgItemMessageA(dialog, id_one_color_transparent, BM_SETSTYLE, BS_AUTO3STATE, FALSE);
+    ui_show_common_check(dialog, id_one_color_transparent, record.pictures, is_transparent);
     show_color(dialog, record.color);
 }
 
@@ -80,13 +80,13 @@ static INT_PTR CALLBACK TransparentDialogProc(HWND dialog, UINT message, WPARAM 
     case WM_LBUTTONDOWN:
         if (const auto color = color_at_pointer(dialog)) {
             show_color(dialog, *color);
-            ui_set_checked(dialog, id_transparent, true);
+            ui_set_checked(dialog, id_one_color_transparent, true);
         }
         return TRUE;
     case WM_COMMAND:
         if (LOWORD(wparam) == id_color_button)
             choose_color(dialog);
-        dialog_record<TransparentDialog>(dialog).state = IsDlgButtonChecked(dialog, id_transparent);
+        dialog_record<TransparentDialog>(dialog).state = IsDlgButtonChecked(dialog, id_one_color_transparent);
         if (LOWORD(wparam) == IDOK || LOWORD(wparam) == IDCANCEL)
             EndDialog(dialog, LOWORD(wparam));
         return TRUE;

@@ -6,6 +6,7 @@
 #include "strings_main.h"
 #include "support/settings.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 

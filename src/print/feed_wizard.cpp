@@ -8,6 +8,7 @@
 #include "print/feed_adjustment.h"
 #include "strings_main.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/property_sheet.h"

@@ -4,10 +4,10 @@
 
 #include "canvas/label_change.h"
 #include "strings_main.h"
+#include "ui/controls/change.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_not_printed = 100;
 constexpr DialogLook look = {.position_key = "NoprintDialog",
                              .banner = txt::nicht_drucken,
                              .help_page = "nicht_drucken.htm",

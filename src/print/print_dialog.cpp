@@ -13,6 +13,7 @@
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/questions.h"

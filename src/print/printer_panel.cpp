@@ -10,6 +10,7 @@
 #include "strings_main.h"
 #include "support/handles.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 

@@ -12,6 +12,7 @@
 #include "support/folders.h"
 #include "ui/choosers.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/opening_list.h"

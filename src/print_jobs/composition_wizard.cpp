@@ -20,6 +20,7 @@
 #include "support/folders.h"
 #include "ui/choosers.h"
 #include "ui/controls/print.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/file_errors.h"
 #include "ui/opening_list.h"

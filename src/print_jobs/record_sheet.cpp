@@ -11,6 +11,7 @@
 #include "print_jobs/chosen_records_page.h"
 #include "strings_main.h"
 #include "ui/controls/record_sheet.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_look.h"
 #include "ui/dialog_parts.h"
 #include "ui/wait_cursor.h"

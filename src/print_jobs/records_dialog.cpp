@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "canvas/label_change.h"
 #include "canvas/selecting.h"
 #include "database/data_source.h"
 #include "database/document_link.h"
@@ -12,12 +13,12 @@
 #include "database/record_editor.h"
 #include "database/record_lists.h"
 #include "doc/label_file_kinds.h"
-#include "doc/live_change.h"
 #include "files/file_manager.h"
 #include "strings_main.h"
 #include "support/gdi.h"
 #include "support/settings.h"
 #include "ui/controls/database.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/growing_window.h"
@@ -27,7 +28,7 @@ constexpr DialogLook look = {
     .position_key = "DBDataanzeigenDialog", .help_page = "Datensätze_anzeigen.htm", .movie = "IM080404.SCM"};
 
 struct ShownRecords {
-    LiveChange change = {};
+    LabelChange change = {};
     Document design = {};
     RecordList list = {};
 };
@@ -121,8 +122,7 @@ static void save_selected(HWND dialog)
     g_open = before;
     if (became_sheet)
         g_document_events.layout();
-    g_document_events.repaint();
-    g_document_events.update_menus();
+    doc_show_again();
 }
 
 static void take_selected(HWND dialog)
@@ -140,7 +140,7 @@ static void take_selected(HWND dialog)
 // The first time it leaves the label free.
 static void place_below_label(HWND dialog)
 {
-    if (ini_read_int(look.position_key, "XPos", -1, "iPOSDIALOG.ini") >= 0)
+    if (ini_read_int(look.position_key, "XPos", -1, dialogs_ini) >= 0)
         return;
     RECT window, owner, screen;
     GetWindowRect(dialog, &window);

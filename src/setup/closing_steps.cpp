@@ -7,6 +7,7 @@
 #include "setup/registration.h"
 #include "setup/shell_links.h"
 #include "support/clock.h"
+#include "support/folders.h"
 #include "support/message.h"
 #include "support/paths.h"
 #include "support/settings.h"
@@ -78,7 +79,7 @@ static void register_converter_drivers(const InstallRun& run)
 // For the programs of a medium that brings the folder for their settings
 static void inst_write_program_ini(const InstallRun& run, const std::string& program)
 {
-    const std::string folder = run.program_folder + "DIZOVO\\";
+    const std::string folder = with_backslash(run.program_folder + settings_folder);
     if (!run.carries(program) || !folder_exists(folder))
         return;
     const std::string ini = folder + file_stem(program) + ".ini";

@@ -11,13 +11,13 @@
 #include "support/paths.h"
 #include "support/settings.h"
 #include "ui/choosers.h"
-
-constexpr const char* movie_player = "scplayer.exe";
+#include "ui/help.h"
+#include "ui/movie_player.h"
 
 static void inst_play_video_help(HWND page, const std::string& folder, const char* movie)
 {
     if (file_exists(folder + movie))
-        start_program(folder + movie_player, "\"" + folder + movie + "\" /H /S /C");
+        help_start_movie(folder, movie);
     else
         ui_message(page, fill_in(setup_txt::die_datei_prozent_s_ist_nicht, {movie}), setup_txt::hinweis);
 }

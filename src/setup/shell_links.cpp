@@ -31,7 +31,7 @@ std::string (*shell_folder)(int) = known_folder;
 
 static std::string as_file_name(std::string text)
 {
-    std::erase_if(text, [](char letter) { return std::string_view("\\/:*?\"<>|").find(letter) != std::string::npos; });
+    std::erase_if(text, [](char letter) { return forbidden_in_file_names.find(letter) != std::string::npos; });
     return text;
 }
 

@@ -9,6 +9,7 @@
 #include "strings_main.h"
 #include "support/copy_file.h"
 #include "support/files.h"
+#include "support/folders.h"
 #include "support/handles.h"
 #include "support/message.h"
 #include "support/paths.h"
@@ -52,7 +53,8 @@ static void uninst_delete_logged_files(const UninstallRun& run, const std::vecto
 // The program writes them itself, for each computer in a folder of its own.
 static void uninst_delete_ini_files(const UninstallRun& run)
 {
-    const std::string program_ini = run.program_name + ".ini", settings = run.program_folder + "DIZOVO\\";
+    const std::string program_ini = run.program_name + ".ini",
+                      settings = with_backslash(run.program_folder + settings_folder);
     if (const std::string ini = run.windows_folder + program_ini; equal_ignoring_case(
             ini_read("Path", "SETUP", "", ini), run.program_folder))  // not that of a later installation
         DeleteFileA(ini.c_str());
@@ -62,8 +64,8 @@ static void uninst_delete_ini_files(const UninstallRun& run)
     for (const FolderEntry& entry : list_folder(settings))
         if (entry.is_folder)
             settings_folders.push_back(settings + entry.name + "\\");
-    const std::string names[] = {program_ini,   "zor_vrel.ini", "iPOSDIALOG.ini",          "iauswDIALOG.ini",
-                                 "zorform.ini", "kvt2.ini",     app_get_file_name(run.log)};
+    std::vector<std::string> names = {program_ini, "zor_vrel.ini", "kvt2.ini", app_get_file_name(run.log)};
+    names.insert(names.end(), std::begin(written_settings), std::end(written_settings));
     for (const std::string& folder : settings_folders)
         for (const std::string& name : names)
             if (is_inside(run, folder + name))
@@ -75,7 +77,7 @@ static void delete_empty_folders(const UninstallRun& run)
 {
     std::vector<std::string> folders = logged_folders(run.log);
     folders.push_back(run.program_folder + "Ordner\\" + ui_string(txt::aktenordner_2846));  // made when first saving
-    for (const char* own : {"BackUp", "0#tmps", "DIZOVO"}) {
+    for (const char* own : {"BackUp", "0#tmps", settings_folder}) {
         folders.push_back(run.program_folder + own);
         for (const FolderEntry& entry : list_folder(folders.back()))
             if (entry.is_folder)

@@ -87,8 +87,7 @@ bool is_absolute_path(std::string_view path)
 bool is_plain_file_name(std::string_view name)
 {
     const bool has_forbidden = std::any_of(name.begin(), name.end(), [](char letter) {
-        return static_cast<unsigned char>(letter) < ' ' ||
-               std::string_view("\\/:*?\"<>|").find(letter) != std::string_view::npos;
+        return static_cast<unsigned char>(letter) < ' ' || forbidden_in_file_names.find(letter) != std::string::npos;
     });
     if (name.empty() || name.size() > 200 || has_forbidden || name.back() == '.' || name.back() == ' ')
         return false;

@@ -23,7 +23,8 @@ std::string in_backslashes(std::string path);  // Windows and other programs als
 // "C:\Bilder\.\Hund.bmp" names the same file as "C:\Bilder\Hund.bmp".
 constexpr std::string_view same_folder = "\\.\\";
 std::string without_same_folder(std::string path);
-bool is_absolute_path(std::string_view path);    // "C:\..." or "\\server\..."
+bool is_absolute_path(std::string_view path);  // "C:\..." or "\\server\..."
+constexpr std::string_view forbidden_in_file_names = "\\/:*?\"<>|";
 bool is_plain_file_name(std::string_view name);  // may be typed by a user: no path, no forbidden character, no device
 
 // Windows and the user may name files and folders with letters that the program lacks. Their paths come in with the

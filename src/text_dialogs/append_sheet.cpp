@@ -6,20 +6,11 @@
 #include "strings_main.h"
 #include "text/ordinals.h"
 #include "text_dialogs/text_changes.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
-
-enum {
-    id_apply = 9,
-    id_text = 100,
-    id_first_style = 101,
-    id_last_style = 104,
-    id_in_front = 110,
-    id_behind = 111,
-    id_number = 300,
-    id_to_roman = 301,
-};
 
 struct AppendSheet {
     bool in_front = true;
@@ -60,18 +51,14 @@ static bool text_append_to_selected_texts(HWND page)
 static void write_roman_numeral(HWND page)
 {
     constexpr int largest = 9999;
-    const auto number = ui_read_number(page, id_number, 1, largest);
+    const auto number = ui_read_number(page, id_append_number, 1, largest);
     if (!number)
         return;
     const std::string numeral = text_roman_numeral(*number);
     ui_set_text(page, id_text, dialog_record<AppendSheet>(page).in_front ? numeral + " " : " " + numeral);
 }
 
-constexpr DialogControl text_controls[] = {{200, txt::text_32544},
-                                           {id_in_front, txt::vorne},
-                                           {id_behind, txt::hinten},
-                                           {id_to_roman, txt::berechnen},
-                                           {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogControl text_controls[] = {{id_append_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
 constexpr DialogLook text_look = {.position_key = sheet_position,
                                   .banner = txt::hinzufuegen_32989,
                                   .help_page = "Text_anfügen.htm",
@@ -81,7 +68,8 @@ constexpr DialogLook text_look = {.position_key = sheet_position,
 static void set_up_text_page(HWND page)
 {
     SendDlgItemMessageA(page, id_text, EM_LIMITTEXT, most_letters, 0);
-    ui_attach_numeric_edit(page, id_number, {.most_characters = 5, .with_arrows = true, .lowest = 1, .highest = 9999});
+    ui_attach_numeric_edit(page, id_append_number,
+                           {.most_characters = 5, .with_arrows = true, .lowest = 1, .highest = 9999});
 }
 
 static void on_text_command(HWND page, int control, int notice)
@@ -92,7 +80,7 @@ static void on_text_command(HWND page, int control, int notice)
         return;
     if (control == id_to_roman)
         write_roman_numeral(page);
-    else if (control == id_apply)
+    else if (control == id_append_apply)
         text_append_to_selected_texts(page);
 }
 
@@ -124,8 +112,7 @@ static bool text_number_selected_texts(HWND page)
     return done;
 }
 
-constexpr DialogControl ordinals_controls[] = {
-    {id_in_front, txt::vorne}, {id_behind, txt::hinten}, {id_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
+constexpr DialogControl ordinals_controls[] = {{id_append_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
 constexpr DialogLook ordinals_look = {.position_key = sheet_position,
                                       .banner = txt::ordnungszahlen,
                                       .help_page = "Ordnungszahlen_vor_den_Text.htm",
@@ -140,7 +127,7 @@ static void on_ordinals_command(HWND page, int control, int notice)
         return;
     if (choose_side(page, control) || (control >= id_first_style && control <= id_last_style))
         dialog_record<AppendSheet>(page).ordinals_wait = true;
-    else if (control == id_apply)
+    else if (control == id_append_apply)
         text_number_selected_texts(page);
 }
 

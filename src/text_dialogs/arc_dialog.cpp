@@ -21,29 +21,16 @@
 #include "text/arc_text.h"
 #include "text/text_metrics.h"
 #include "text/text_shape.h"
+#include "ui/controls/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
 #include "ui/unit_choice.h"
 
-enum {
-    id_upper = 100,
-    id_lower = 101,
-    id_first_angle = 220,
-    id_constant_radius = 333,
-    id_shown_angle = 340,
-    id_text = 500,
-    id_radius = 501,
-    id_upper_picture = 1100,
-    id_lower_picture = 1101,
-};
-
 static constexpr int angles[] = {0, 270, 180, 90};  // of the buttons from id_first_angle on
 static constexpr int smallest_radius = 10;          // label units
 
-static constexpr auto controls = with_group(
-    unit_choice,
-    {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}, {300, txt::ausrichtung_19400}, {301, txt::textbogenstart}});
+static constexpr auto controls = std::to_array<DialogControl>({{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}});
 static constexpr DialogLook look = {
     .position_key = "TextbogenDialog",
     .title = txt::textbogen,
@@ -77,21 +64,21 @@ static void show(HWND dialog, const ArcChoice& choice)
 static void set_up(HWND dialog)
 {
     auto& choice = dialog_record<ArcChoice>(dialog);
-    ui_set_text(dialog, id_text, choice.text.text);
-    SendDlgItemMessageA(dialog, id_text, EM_LIMITTEXT, max_text_length, 0);
-    ui_attach_numeric_edit(dialog, id_radius, {.most_characters = 5});
+    ui_set_text(dialog, id_arc_text, choice.text.text);
+    SendDlgItemMessageA(dialog, id_arc_text, EM_LIMITTEXT, max_text_length, 0);
+    ui_attach_numeric_edit(dialog, id_arc_radius, {.most_characters = 5});
     choice.fields.set_up(dialog);
-    choice.fields.show(dialog, id_radius, choice.radius);
+    choice.fields.show(dialog, id_arc_radius, choice.radius);
     ui_set_checked(dialog, id_constant_radius, choice.keeps_radius);
     show(dialog, choice);
 }
 
 static bool take(HWND dialog, ArcChoice& choice)
 {
-    const auto text = ui_read_text(dialog, id_text);
+    const auto text = ui_read_text(dialog, id_arc_text);
     if (!text)
         return false;
-    const auto radius = choice.fields.read(dialog, id_radius, smallest_radius);
+    const auto radius = choice.fields.read(dialog, id_arc_radius, smallest_radius);
     if (!radius)
         return false;
     choice.text.text = *text;
@@ -137,7 +124,7 @@ static double radius_for(const ElementRecord& text)
 
 static void set_radius(ElementRecord& text, double radius)
 {
-    text.arc_radius = text.arc_extra = static_cast<int16_t>(std::clamp(radius, 1.0, 32000.0));
+    text.arc_radius = text.arc_extra = std::clamp(radius, 1.0, 32000.0);
 }
 
 // Asks how a text shall run along a circle. Nothing when the user cancelled.
@@ -157,7 +144,7 @@ static std::optional<ElementRecord> text_show_arc_dialog(HWND owner, const Eleme
     ElementRecord& bent = choice.text;
     bent.arc_amount = text_arc_amount(bent, choice.is_lower);
     set_radius(bent, choice.radius);
-    bent.angle = static_cast<int16_t>(choice.angle);
+    bent.angle = choice.angle;
     if (choice.angle == 0)
         bent.set_variant(1);
     bent.set_style(style_arc_other_side, choice.is_lower);
@@ -249,8 +236,8 @@ static ElementRecord as_freehand_line(ElementRecord line)
     }
     if (points.front().x > points.back().x)
         std::ranges::reverse(points);
-    line.box_width = line.orig_width = static_cast<int16_t>(size.cx);
-    line.box_height = line.orig_height = static_cast<int16_t>(size.cy);
+    line.box_width = line.orig_width = size.cx;
+    line.box_height = line.orig_height = size.cy;
     line.points.set(std::move(points));
     return line;
 }
@@ -261,8 +248,8 @@ static ElementRecord text_round_ellipse(ElementRecord text, const ElementRecord&
     const int letters = letter_height(text);
     const LabelPoint first = ellipse.first_end(), second = ellipse.second_end();
     const int radius = std::min(std::abs(second.x - first.x), std::abs(second.y - first.y)) / 2;
-    text.left = static_cast<int16_t>(std::max((first.x + second.x) / 2 - radius - letters, 0));
-    text.top = static_cast<int16_t>((first.y + second.y) / 2);  // an arc text keeps its centre there
+    text.left = std::max((first.x + second.x) / 2 - radius - letters, 0);
+    text.top = (first.y + second.y) / 2;  // an arc text keeps its centre there
     text.angle = 0;
     text.set_variant(0);
     text.set_style(style_arc_other_side, false);

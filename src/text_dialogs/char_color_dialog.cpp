@@ -10,6 +10,8 @@
 #include "text/character_grid.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/text_changes.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
@@ -17,10 +19,7 @@
 #include "ui/painting.h"
 #include "ui/questions.h"
 
-static constexpr int id_apply = 3, id_save = 4, id_presets = 100, id_characters = 300;
-
-static constexpr DialogControl controls[] = {{id_apply, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-                                             {IDCANCEL, txt::schliessen}};
+static constexpr DialogControl controls[] = {{id_char_color_apply, 0, txt::hiermit_uebernehmen_sie_die_32447}};
 static constexpr DialogLook look = {.position_key = "ZeichenfarbeDialog",
                                     .title = txt::zeichenfarbe,
                                     .help_page = "Zeichenfarbe.htm",
@@ -128,9 +127,9 @@ static void on_command(HWND dialog, int control, int notice)
         if (const auto chosen = color_show_color_sheet(dialog, record.colors[*code]))
             record.colors[*code] = *chosen, record.entered.set(*code);
         ui_repaint(dialog, control);
-    } else if (control == id_apply) {
+    } else if (control == id_char_color_apply) {
         apply(record);
-    } else if (control == id_save) {
+    } else if (control == id_char_color_save) {
         save_as(dialog, record);
     } else if (control == IDCANCEL) {
         EndDialog(dialog, IDCANCEL);

@@ -8,20 +8,15 @@
 #include "text/character_grid.h"
 #include "text/new_text.h"
 #include "text/text_metrics.h"
+#include "ui/controls/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_face = 200, id_characters = 300;
-
-static constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
-static constexpr DialogLook look = {
-    .position_key = "ZeichensatzDialog",
-    .title = txt::zeichensatz,
-    .banner = txt::zeichensatz,
-    .help_page = "Zeichensatz_und_Sonderzeichen.htm",
-    .movie = "IM040103.SCM",
-    .controls = controls,
-};
+static constexpr DialogLook look = {.position_key = "ZeichensatzDialog",
+                                    .title = txt::zeichensatz,
+                                    .banner = txt::zeichensatz,
+                                    .help_page = "Zeichensatz_und_Sonderzeichen.htm",
+                                    .movie = "IM040103.SCM"};
 
 struct CharacterTable {
     std::string face;
@@ -97,8 +92,7 @@ bool text_show_charset_dialog(HWND owner)
     if (const auto character = text_choose_character(owner, face)) {
         ElementRecord& text = g_open.document.elements()[index];
         LabelChange change;  // the character and its font are one step
-        text.face_name = character->face;
-        text.charset = text_find_font(character->face).value_or(ANSI_CHARSET);
+        text.set_face(character->face, text_find_font(character->face).value_or(ANSI_CHARSET));
         text_take_font_of(text);
         SetFocus(g_canvas.canvas);
         canvas_type_character(character->code);

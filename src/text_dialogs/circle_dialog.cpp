@@ -10,39 +10,37 @@
 #include "geometry/centring.h"
 #include "geometry/element_size.h"
 #include "geometry/orientation.h"
+#include "strings_main.h"
 #include "text/new_text.h"
 #include "text_dialogs/text_sheet.h"
+#include "ui/controls/text.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/unit_choice.h"
 
 // One of the two texts and its controls
 struct CirclePart {
-    int16_t mark;      // `ref_a` of its element
+    int mark;          // circle_part() of its element
     float arc_amount;  // as files have it
     int present, text, radius, upper, lower, upper_picture, lower_picture, keeps_radius, centred, font, font_label,
         text_label, radius_label;
 };
 static constexpr CirclePart outer = {
-    outer_circle_text, 3.78f, 200, 100, 501, 1000, 1001, 1100, 1101, 301, 351, 1235, 124, 102, 103};
+    outer_circle_text, 3.78f,          id_outer_circle,        id_outer_text,          id_outer_radius,
+    id_outer_upper,    id_outer_lower, id_outer_upper_picture, id_outer_lower_picture, id_outer_constant_radius,
+    id_outer_centred,  id_outer_font,  id_outer_font_label,    id_outer_text_label,    id_outer_radius_label};
 static constexpr CirclePart inner = {
-    inner_circle_text, 1.67f, 201, 101, 500, 2000, 2001, 2100, 2101, 300, 350, 1234, 123, 104, 105};
+    inner_circle_text, 1.67f,          id_inner_circle,        id_inner_text,          id_inner_radius,
+    id_inner_upper,    id_inner_lower, id_inner_upper_picture, id_inner_lower_picture, id_inner_constant_radius,
+    id_inner_centred,  id_inner_font,  id_inner_font_label,    id_inner_text_label,    id_inner_radius_label};
 
 static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448},
-                                             {outer.present, txt::aussenkreis},
-                                             {inner.present, txt::innenkreis},
-                                             {outer.font_label, txt::schriftart_5700},
-                                             {inner.font_label, txt::schriftart_5700},
                                              {outer.font, 0, 0, "BT_FONT"},
                                              {inner.font, 0, 0, "BT_FONT"},
                                              {outer.upper_picture, 0, 0, "BOGEN1"},
                                              {outer.lower_picture, 0, 0, "BOGEN2"},
                                              {inner.upper_picture, 0, 0, "BOGEN1"},
-                                             {inner.lower_picture, 0, 0, "BOGEN2"},
-                                             {125, txt::einheit},
-                                             {400, txt::pixel_32578},
-                                             {401, txt::mm_32576},
-                                             {402, txt::inch_32574}};
+                                             {inner.lower_picture, 0, 0, "BOGEN2"}};
 static constexpr DialogLook look = {.position_key = "TextkreisDialog",
                                     .title = txt::textkreis,
                                     .banner = txt::textkreis,
@@ -54,7 +52,7 @@ static int index_of(const CirclePart& part)  // -1 = the label has none
 {
     const Elements& elements = g_open.document.elements();
     const auto found = std::ranges::find_if(elements, [&](const ElementRecord& element) {
-        return element.kind == ElementKind::text && element.ref_a == part.mark;
+        return element.kind == ElementKind::text && element.circle_part() == part.mark;
     });
     return found == elements.end() ? -1 : static_cast<int>(found - elements.begin());
 }
@@ -105,7 +103,7 @@ static void take(HWND dialog, const MeasureFields& fields, const CirclePart& par
     if (const double radius =
             ui_get_text(dialog, part.radius).empty() ? 0 : fields.read(dialog, part.radius).value_or(0);
         radius > 1)
-        text.arc_radius = text.arc_extra = static_cast<int16_t>(std::min(radius, 32000.0));
+        text.arc_radius = text.arc_extra = std::min(radius, 32000.0);
     text.arc_amount = part.arc_amount;
     text.style_flags &= style_mirrored;  // it stays as the others on a mirrored label
     text.set_style(style_arc_other_side, ui_is_checked(dialog, part.lower));
@@ -122,9 +120,9 @@ static void switch_on_or_off(HWND dialog, MeasureFields& fields, const CirclePar
         change_label([=](Document& document) { doc_remove_element(document.elements(), index); });
     } else if (doc_has_room_for()) {
         ElementRecord text = text_new_element("");
-        text.ref_a = part.mark;
+        text.set_circle_part(part.mark);
         text.arc_amount = part.arc_amount;
-        text.arc_radius = text.arc_extra = static_cast<int16_t>(usual_radius(part, text));
+        text.arc_radius = text.arc_extra = usual_radius(part, text);
         geo_keep_centred(g_open.scene(), text, true);
         text.set_style(style_keeps_circle, true);
         geo_place_rotated(g_open.scene(), text);
@@ -145,7 +143,7 @@ static void choose_font(HWND dialog, MeasureFields& fields, const CirclePart& pa
     text_show_text_property_sheet(dialog, TextPage::font);
     canvas_select({});
     if (has_usual_radius)
-        text().arc_radius = text().arc_extra = static_cast<int16_t>(usual_radius(part, text()));
+        text().arc_radius = text().arc_extra = usual_radius(part, text());
     show(dialog, fields, part);
     take(dialog, fields, part);
 }

@@ -14,29 +14,9 @@
 #include "text_dialogs/text_pages.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/command_numbers.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/main_window.h"
-
-enum {
-    id_underlined = 101,
-    id_struck_out = 102,
-    id_outline = 103,
-    id_bold = 104,
-    id_italic = 105,
-    id_truetype_only = 111,
-    id_color = 113,
-    id_back_color = 116,
-    id_color_button = 123,
-    id_back_color_button = 125,
-    id_face = 200,
-    id_size = 202,
-    id_size_label = 302,
-    id_next = 304,
-    id_no_background = 305,
-    id_gradient = 444,
-    id_transparent = 445,
-    id_first_alignment = 1027,
-    id_spacing = 1035,
-};
 
 constexpr int smallest_points = 2, largest_points = 400, largest_banner_points = 750;
 
@@ -45,33 +25,19 @@ constexpr int alignment_commands[] = {command_align_top,         command_align_b
                                       command_align_right,       command_centre_down,         command_centre_across,
                                       command_centre_block_down, command_centre_block_across, command_spacing_between};
 
-constexpr auto controls =
-    with_group(gradient_controls, {{300, txt::schriftart_5700},
-                                   {id_size_label, txt::schriftgroesse},
-                                   {301, txt::schriftstil},
-                                   {id_bold, txt::fett},
-                                   {id_italic, txt::kursiv},
-                                   {id_underlined, txt::unterstrichen},
-                                   {id_struck_out, txt::durchgestrichen},
-                                   {id_outline, txt::umriss_fuer_schneideplotter},
-                                   {id_truetype_only, txt::nur_truetype},
-                                   {303, txt::farbe_15400},
-                                   {id_gradient, txt::verlauf_32592},
-                                   {id_from_label, txt::von_32596},
-                                   {id_transparent, txt::transparent},
-                                   {id_color_button, 0, 0, "BT_PALETTE"},
-                                   {id_to_button, 0, 0, "BT_PALETTE"},
-                                   {id_back_color_button, 0, 0, "BT_PALETTE"},
-                                   {1027, 0, 680, "BT_FUP"},
-                                   {1028, 0, 690, "BT_FDOWN"},
-                                   {1029, 0, 660, "BT_FLEFT"},
-                                   {1030, 0, 670, "BT_FRIGHT"},
-                                   {1031, 0, 730, "BT_FUD"},
-                                   {1032, 0, 720, "BT_FLR"},
-                                   {1033, 0, 750, "BT_FBUD"},
-                                   {1034, 0, 740, "BT_FBLR"},
-                                   {1035, 0, 269, "BT_ABS"},
-                                   {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten}});
+constexpr auto controls = std::to_array<DialogControl>({{id_color_button, 0, 0, "BT_PALETTE"},
+                                                        {id_to_button, 0, 0, "BT_PALETTE"},
+                                                        {id_font_back_color_button, 0, 0, "BT_PALETTE"},
+                                                        {id_first_alignment, 0, 680, "BT_FUP"},
+                                                        {id_align_bottom, 0, 690, "BT_FDOWN"},
+                                                        {id_align_left, 0, 660, "BT_FLEFT"},
+                                                        {id_align_right, 0, 670, "BT_FRIGHT"},
+                                                        {id_align_middle_down, 0, 730, "BT_FUD"},
+                                                        {id_align_middle_across, 0, 720, "BT_FLR"},
+                                                        {id_align_block_down, 0, 750, "BT_FBUD"},
+                                                        {id_align_block_across, 0, 740, "BT_FBLR"},
+                                                        {id_font_spacing, 0, 269, "BT_ABS"},
+                                                        {id_font_next, 0, txt::hiermit_wechseln_sie_zum_naechsten}});
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,
     .title = txt::schriftart_waehlen,
@@ -96,7 +62,8 @@ static void fill_sizes(HWND page)
 {
     const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
     for (int points = smallest_points; points <= largest; ++points)
-        SendDlgItemMessageA(page, id_size, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
+        SendDlgItemMessageA(page, id_font_size, CB_ADDSTRING, 0,
+                            reinterpret_cast<LPARAM>(std::to_string(points).c_str()));
 }
 
 static void show_choice(HWND page, int box, const std::string& text)
@@ -142,20 +109,20 @@ static void show_colors(HWND page)
     const bool has_gradient = text_common(style(style_gradient)).value_or(true);
     const bool has_outline = text_common(style(style_outline)).value_or(false);
 
-    color_show_swatch(page, id_color, color);
-    color_show_swatch(page, id_back_color, text_common([](const ElementRecord& text) { return text.color2; }));
+    color_show_swatch(page, id_font_color, color);
+    color_show_swatch(page, id_font_back_color, text_common([](const ElementRecord& text) { return text.color2; }));
     text_show_check(page, id_gradient, style(style_gradient));
-    text_show_check(page, id_transparent, style(style_transparent));
+    text_show_check(page, id_font_transparent, style(style_transparent));
     text_show_check(page, id_outline, style(style_outline));
     ui_enable(page, id_gradient, text_common(allows_gradient).value_or(false) && !has_outline);
     const auto is_shape = text_common([](const ElementRecord& text) { return text.kind == ElementKind::text_shape; });
-    ui_enable(page, id_transparent, is_shape.value_or(false) || (has_gradient && !has_outline));
+    ui_enable(page, id_font_transparent, is_shape.value_or(false) || (has_gradient && !has_outline));
     ui_enable(page, id_outline, text_common(allows_outline).value_or(false));
     gradient_show_fields(page, has_gradient && !has_outline, {color, to, direction, button});
 
     ui_set_checked(page, id_no_background, !is_opaque.value_or(false));
     ui_enable(page, id_no_background, !has_gradient);
-    for (const int control : {int{id_back_color}, int{id_back_color_button}})
+    for (const int control : {int{id_font_back_color}, int{id_font_back_color_button}})
         ui_show(page, control, is_opaque.value_or(false) && !has_gradient);
 }
 
@@ -166,24 +133,24 @@ static std::string common_face()
 
 static std::string common_points()
 {
-    const auto height = text_common([](const ElementRecord& text) { return text.font_height; });
+    const auto height = text_common([](const ElementRecord& text) { return text.letter_height(); });
     return height ? std::to_string(text_font_points(*height)) : "";
 }
 
 static void show_font(HWND page)
 {
     show_choice(page, id_face, common_face());
-    show_choice(page, id_size, common_points());
+    show_choice(page, id_font_size, common_points());
 }
 
 // Half a name, or a size that is none, was not taken: the user is led back to it.
 static bool has_taken_all(HWND page)
 {
     const bool face = equal_ignoring_case(ui_get_text(page, id_face), common_face());
-    if (face && ui_get_text(page, id_size) == common_points())
+    if (face && ui_get_text(page, id_font_size) == common_points())
         return true;
     MessageBeep(0);
-    const int wrong = face ? id_size : id_face;
+    const int wrong = face ? id_font_size : id_face;
     if (!IsChild(GetDlgItem(page, wrong), GetFocus()))  // else what was typed stays to be mended
         ui_focus(page, wrong);
     return false;
@@ -194,10 +161,10 @@ static void text_load_font_page(HWND page)
     bool& loading = dialog_record<TextSheet>(page).loading;
     loading = true;
     show_font(page);
-    text_show_check(page, id_bold, [](const ElementRecord& text) { return text.weight > FW_NORMAL; });
-    text_show_check(page, id_italic, [](const ElementRecord& text) { return text.italic; });
-    text_show_check(page, id_underlined, [](const ElementRecord& text) { return text.underline; });
-    text_show_check(page, id_struck_out, [](const ElementRecord& text) { return text.strike_out; });
+    text_show_check(page, id_bold, [](const ElementRecord& text) { return text.font_weight() > FW_NORMAL; });
+    text_show_check(page, id_italic, [](const ElementRecord& text) { return text.is_italic(); });
+    text_show_check(page, id_underlined, [](const ElementRecord& text) { return text.is_underlined(); });
+    text_show_check(page, id_struck_out, [](const ElementRecord& text) { return text.is_struck_out(); });
     ui_set_checked(page, id_truetype_only, truetype_only());
 
     const auto targets = text_targets();
@@ -205,14 +172,14 @@ static void text_load_font_page(HWND page)
         std::ranges::any_of(targets, [](const auto& text) { return text->kind == ElementKind::text_shape; });
     const bool has_outline =
         text_common([](const ElementRecord& text) { return text.has_style(style_outline); }) == true;
-    for (const int control : {int{id_size_label}, int{id_size}})
+    for (const int control : {int{id_size_label}, int{id_font_size}})
         ui_enable(page, control, !has_shape);
     for (const int control : {int{id_underlined}, int{id_struck_out}})
         ui_enable(page, control, !has_shape && !has_outline);
     const int selected = static_cast<int>(g_open.selection.size());
-    for (int button = id_first_alignment; button <= id_spacing; ++button)
-        ui_enable(page, button, selected > (button < 1031 || button == id_spacing ? 1 : 0));
-    text_enable_next(page, id_next);
+    for (int button = id_first_alignment; button <= id_font_spacing; ++button)
+        ui_enable(page, button, selected > (button < id_align_middle_down || button == id_font_spacing ? 1 : 0));
+    text_enable_next(page, id_font_next);
     show_colors(page);
     loading = false;
 }
@@ -239,12 +206,12 @@ static void text_on_face_change(HWND page, int notice)
     const auto charset = text_find_font(face);
     if (!charset)  // not typed to its end yet
         return;
-    text_change_targets(page, [&](ElementRecord& text) { text.face_name = face, text.charset = *charset; });
+    text_change_targets(page, [&](ElementRecord& text) { text.set_face(face, *charset); });
 }
 
 static void text_on_size_change(HWND page, int notice)
 {
-    const int points = atoi(chosen(page, id_size, notice).c_str());
+    const int points = atoi(chosen(page, id_font_size, notice).c_str());
     const int largest = g_open.document.format.is_banner() ? largest_banner_points : largest_points;
     if (points < smallest_points || points > largest) {
         if (points > largest)
@@ -254,7 +221,7 @@ static void text_on_size_change(HWND page, int notice)
     if (notice == CBN_SELCHANGE)
         dialog_record<TextSheet>(page).before_typing.reset();
     const bool done = text_change_by_typing(page, [points](ElementRecord& text) {
-        text.font_height = static_cast<int16_t>(height_of_points(points));
+        text.set_letter_height(height_of_points(points));
         geo_fit_edit_box_to_font(g_open.scene(), text);
     });
     if (!done)
@@ -272,16 +239,16 @@ static void change_style(HWND page, int control)
         const bool was_exchanged = is_exchanged(text, button);
         switch (control) {
         case id_bold:
-            text.weight = on ? FW_BOLD : FW_NORMAL;
+            text.set_font_weight(on ? FW_BOLD : FW_NORMAL);
             break;
         case id_italic:
-            text.italic = on;
+            text.set_italic(on);
             break;
         case id_underlined:
-            text.underline = on;
+            text.set_underlined(on);
             break;
         case id_struck_out:
-            text.strike_out = on;
+            text.set_struck_out(on);
             break;
         case id_outline:
             text.set_style(style_outline, on);
@@ -293,7 +260,7 @@ static void change_style(HWND page, int control)
             else if (text.kind != ElementKind::text_shape)
                 text.set_style(style_transparent, false);
             break;
-        case id_transparent:
+        case id_font_transparent:
             text.set_style(style_transparent, on);
             break;
         case id_no_background:
@@ -327,7 +294,7 @@ static void change_direction(HWND page, int button)
     const bool turns_round = runs_other_way(button) != runs_other_way(before);
     before = button;
     change(page, [=](ElementRecord& text) {
-        text.gradient_dir = static_cast<int16_t>(gradient_direction(button));
+        text.gradient_dir = gradient_direction(button);
         if (turns_round && text.has_style(style_gradient))
             std::swap(text.color, text.gradient_color);
     });
@@ -338,13 +305,13 @@ static void set_up(HWND page)
     dialog_record<TextSheet>(page).loading = true;
     text_fill_font_list(page);
     fill_sizes(page);
-    SendDlgItemMessageA(page, id_size, CB_LIMITTEXT, 3, 0);
+    SendDlgItemMessageA(page, id_font_size, CB_LIMITTEXT, 3, 0);
     text_load_font_page(page);
 }
 
 static void on_command(HWND page, int control, int notice)
 {
-    if (control == id_face || control == id_size) {
+    if (control == id_face || control == id_font_size) {
         if (!dialog_record<TextSheet>(page).loading && (notice == CBN_SELCHANGE || notice == CBN_EDITCHANGE))
             control == id_face ? text_on_face_change(page, notice) : text_on_size_change(page, notice);
         if (notice == CBN_KILLFOCUS)
@@ -355,7 +322,7 @@ static void on_command(HWND page, int control, int notice)
     }
     if (notice != BN_CLICKED)
         return;
-    if (control >= id_first_alignment && control <= id_spacing)
+    if (control >= id_first_alignment && control <= id_font_spacing)
         return ui_run_command(alignment_commands[control - id_first_alignment]);
     if (control >= id_first_direction && control < id_first_direction + direction_count)
         return change_direction(page, control - id_first_direction);
@@ -366,7 +333,7 @@ static void on_command(HWND page, int control, int notice)
     case id_struck_out:
     case id_outline:
     case id_gradient:
-    case id_transparent:
+    case id_font_transparent:
     case id_no_background:
         return change_style(page, control);
     case id_truetype_only:
@@ -379,10 +346,10 @@ static void on_command(HWND page, int control, int notice)
     case id_to_button:
         change_color(page, to_color);
         return text_load_font_page(page);
-    case id_back_color_button:
+    case id_font_back_color_button:
         change_color(page, back_color);
         return text_load_font_page(page);
-    case id_next:
+    case id_font_next:
         dialog_record<TextSheet>(page).direction_button = 0;
         text_select_next(geo_next_text_like_element);
         return text_load_font_page(page);

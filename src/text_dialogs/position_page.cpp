@@ -8,17 +8,14 @@
 #include "text_dialogs/text_pages.h"
 #include "text_dialogs/text_sheet.h"
 #include "ui/common_value.h"
+#include "ui/controls/text.h"
 
-constexpr int id_line = 101, id_apply = 300, id_next = 301, id_aligned = 401, id_below = 500, id_first_place = 600;
 constexpr int places[] = {at_line_start, at_line_middle, at_line_end, free_along_help_line};  // from id_first_place on
 
 static constexpr DialogControl controls[] = {
-    {334, txt::hilfslinien_32806},
-    {id_aligned, txt::an_hilfslinie_ausrichten},
-    {id_below, txt::unter_die_linie_setzen},
-    {id_apply, txt::ausrichten_32953, txt::hiermit_uebernehmen_sie_die_32447},
-    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
-    {IDCANCEL, txt::schliessen, txt::hiermit_schliessen_sie_die_dialogbox},
+    {id_position_apply, 0, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
+    {IDCANCEL, 0, txt::hiermit_schliessen_sie_die_dialogbox},
 };
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,
@@ -51,7 +48,7 @@ static void text_load_text_position(HWND page)
     const bool is_tied =
         std::ranges::any_of(elements, [](const ElementRecord* e) { return e->help_line_align & on_help_line; });
     ui_enable(page, id_aligned, can_align || is_tied);
-    for (const int control : {id_below, id_apply})
+    for (const int control : {id_below, id_position_apply})
         ui_enable(page, control, can_align);
     ui_enable(page, id_line, has_lines);
     for (int i = 0; i < 4; ++i)
@@ -75,7 +72,7 @@ static void release_selected()
 {
     change_label([](Document&) {
         for (ElementRecord* element : selected())
-            element->help_line_align = static_cast<int16_t>(element->help_line_align & ~on_help_line);
+            element->help_line_align = element->help_line_align & ~on_help_line;
     });
 }
 
@@ -91,9 +88,9 @@ static void align_selected(HWND page)
         align |= on_help_line_only;
     LabelChange change;
     for (ElementRecord* element : selected()) {
-        element->help_line_align = static_cast<int16_t>(is_aligned ? align : 0);
+        element->help_line_align = is_aligned ? align : 0;
         if (is_aligned && line >= 0)
-            element->help_line = static_cast<int16_t>(line);
+            element->help_line = line;
         view_align_element_to_help_line(g_open.document, *element);
         if (line < 0)  // the grid places it, but does not hold it
             element->help_line_align = 0;
@@ -108,7 +105,7 @@ static void set_up(HWND page)
         SendDlgItemMessageA(page, id_line, CB_ADDSTRING, 0,
                             reinterpret_cast<LPARAM>(((line < 10 ? " " : "") + std::to_string(line)).c_str()));
     text_load_text_position(page);
-    SendMessageA(page, DM_SETDEFID, id_apply, 0);
+    SendMessageA(page, DM_SETDEFID, id_position_apply, 0);
 }
 
 static void on_command(HWND page, int control, int notice)
@@ -122,7 +119,7 @@ static void on_command(HWND page, int control, int notice)
         if (!ui_is_checked(page, id_aligned))
             release_selected();
         return;
-    case id_apply:
+    case id_position_apply:
         return align_selected(page);
     case id_next:
         text_select_next(geo_next_element_below);

@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <functional>
 
-#include "barcode/series.h"
+#include "canvas/label_change.h"
 #include "canvas/new_element.h"
-#include "doc/live_change.h"
 #include "picture/color_sheet.h"
 #include "picture/shapes.h"
 #include "strings_main.h"
@@ -32,6 +31,7 @@ static Selection meant_elements()
 
 void color_apply_to_selection(COLORREF color)
 {
+    LabelChange change;
     for (int index : meant_elements()) {
         ElementRecord& element = g_open.document.elements()[index];
         const ColorUse use = color_use(element);
@@ -42,9 +42,8 @@ void color_apply_to_selection(COLORREF color)
         element.color = color;
         if (use == ColorUse::outline)
             element.color2 = color;
-        ser_change_copies(g_open.document, element);
     }
-    g_document_events.repaint();
+    change.keep();
 }
 
 // What all that will be changed shows now; else that of what is typed next
@@ -68,7 +67,7 @@ bool color_can_be_changed(const ElementRecord& element) { return !element.has_pi
 
 void color_change_selected()
 {
-    LiveChange change;
+    LabelChange change;
     const auto before = present_color();
     const auto color = color_show_color_sheet(g_hwnd_main, before, color_apply_to_selection);
     if (!color)

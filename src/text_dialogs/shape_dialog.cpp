@@ -13,12 +13,11 @@
 #include "support/handles.h"
 #include "support/measure.h"
 #include "text/shape_presets.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/name_dialog.h"
 #include "ui/pictures.h"
-
-static constexpr int id_text = 100;
 
 static constexpr DialogControl controls[] = {{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32448}};
 static constexpr DialogLook look = {.position_key = "TextformDialog",

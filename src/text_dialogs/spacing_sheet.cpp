@@ -3,15 +3,15 @@
 #include "canvas/label_change.h"
 #include "geometry/stacking.h"
 #include "strings_main.h"
+#include "ui/controls/change.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/property_sheet.h"
 #include "ui/unit_choice.h"
 
 constexpr const char* sheet_position = "AbstandDialog";
-constexpr int id_value = 101;
 constexpr auto page_controls =  // that all pages have
-    with_group(unit_choice, {{IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447}});
+    std::to_array<DialogControl>({{IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447}});
 
 static void attach_field(HWND page, int control)
 {
@@ -35,33 +35,29 @@ static void move_selection(HWND page, int control, int refusal, Move move)
 
 // ---- Line spacing
 
-constexpr int id_from_bottom = 108;
-constexpr auto line_controls = with_group(page_controls, {{107, txt::zeilenabstand_2080},
-                                                          {102, txt::t1_zeilig},
-                                                          {103, txt::t1_5_zeilig},
-                                                          {104, txt::t2_zeilig},
-                                                          {105, txt::t2_5_zeilig},
-                                                          {106, txt::t3_zeilig},
-                                                          {id_from_bottom, txt::von_unten_ausrichten}});
 constexpr DialogLook line_look = {.position_key = sheet_position,
                                   .banner = txt::zeilenabstand_11700,
                                   .help_page = "Zeilenabstand.htm",
                                   .movie = "IM050201.SCM",
-                                  .controls = line_controls};
+                                  .controls = page_controls};
 constexpr struct {
     int control;
     int text;
 } line_tooltips[] = {{id_value, txt::geben_sie_hier_den_abstand},
-                     {102, txt::einzeiliger_abstand},
-                     {103, txt::text_1_5_zeiliger_abstand},
-                     {104, txt::zweizeiliger_abstand},
-                     {105, txt::text_2_5_zeiliger_abstand},
-                     {106, txt::dreizeiliger_abstand},
+                     {id_one_line, txt::einzeiliger_abstand},
+                     {id_one_and_a_half_lines, txt::text_1_5_zeiliger_abstand},
+                     {id_two_lines, txt::zweizeiliger_abstand},
+                     {id_two_and_a_half_lines, txt::text_2_5_zeiliger_abstand},
+                     {id_three_lines, txt::dreizeiliger_abstand},
                      {id_from_bottom, txt::zeilen_von_unten_aus_ausrichten}};
 constexpr struct {
     int button;
     double lines;
-} proposals[] = {{102, 1}, {103, 1.5}, {104, 2}, {105, 2.5}, {106, 3}};
+} proposals[] = {{id_one_line, 1},
+                 {id_one_and_a_half_lines, 1.5},
+                 {id_two_lines, 2},
+                 {id_two_and_a_half_lines, 2.5},
+                 {id_three_lines, 3}};
 
 static void propose(HWND page, MeasureFields& fields, double lines)
 {
@@ -104,19 +100,15 @@ static void on_line_command(HWND page, int control, int notice)
 
 // ---- Distance to the edges
 
-constexpr int id_down = 100, id_across = 101, id_down_value = 200, id_across_value = 201;
-constexpr auto edge_controls = with_group(
-    page_controls,
-    {{102, txt::seitenabstand_22500}, {id_down, txt::oben_unten_22600}, {id_across, txt::links_rechts_22700}});
 constexpr DialogLook edge_look = {.position_key = sheet_position,
                                   .banner = txt::seitenabstand_22500,
                                   .help_page = "Text_zum_Aufkleberrand.htm",
                                   .movie = "IM050103.SCM",
-                                  .controls = edge_controls};
+                                  .controls = page_controls};
 
 static void choose_axis(HWND page)
 {
-    ui_enable(page, id_down_value, ui_is_checked(page, id_down));
+    ui_enable(page, id_down_value, ui_is_checked(page, id_spacing_down));
     ui_enable(page, id_across_value, ui_is_checked(page, id_across));
 }
 
@@ -155,12 +147,11 @@ static void on_edge_command(HWND page, int control, int notice)
 
 // ---- Gap between the elements
 
-constexpr auto gap_controls = with_group(page_controls, {{107, txt::abstand_2090}});
 constexpr DialogLook gap_look = {.position_key = sheet_position,
                                  .banner = txt::abstand_31152,
                                  .help_page = "Absoluter_Abstand_zwischen_Texten_und_Grafiken.htm",
                                  .movie = "IM050202.SCM",
-                                 .controls = gap_controls};
+                                 .controls = page_controls};
 
 static void set_up_gap(HWND page)
 {

@@ -2,14 +2,15 @@
 #include "geometry/seen_place.h"
 #include "geometry/selection_box.h"
 #include "text_dialogs/text_pages.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/questions.h"
 
-constexpr int id_text = 100, id_blank = 123, id_apply = 300, id_next = 301, id_first_anchor = 400;
+constexpr int id_blank = 123, id_first_anchor = 400;
 
 static constexpr DialogControl controls[] = {
-    {200, txt::text_32544},
-    {id_apply, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_new_text_apply, 0, txt::hiermit_uebernehmen_sie_die_32447},
+    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook look = {
     .position_key = text_sheet_position,
@@ -30,7 +31,7 @@ static ElementRecord* changed_text()
 static void text_load_text_change(HWND page)
 {
     const ElementRecord* text = changed_text();
-    for (const int control : {id_text, id_blank, id_apply})
+    for (const int control : {id_text, id_blank, id_new_text_apply})
         ui_enable(page, control, text != nullptr);
     text_enable_next(page, id_next);
     ui_set_text(page, id_text, text ? text->text : "");
@@ -115,7 +116,7 @@ INT_PTR CALLBACK TextChangePageProc(HWND page, UINT message, WPARAM wparam, LPAR
         if (HIWORD(wparam) == EN_CHANGE)
             dialog_record<TextSheet>(page).has_typed = true;
         return TRUE;
-    case id_apply:
+    case id_new_text_apply:
         text_apply_text_change(page, ui_get_text(page, id_text));
         return TRUE;
     case id_blank:

@@ -76,8 +76,8 @@ static double text_width(const ElementRecord& element)  // label units
 static void move_along_text(ElementRecord& element, double distance)
 {
     const double angle = element.angle * std::numbers::pi / 180;
-    element.left = static_cast<int16_t>(element.left + std::lround(std::cos(angle) * distance));
-    element.top = static_cast<int16_t>(element.top - std::lround(std::sin(angle) * distance));
+    element.left = element.left + std::lround(std::cos(angle) * distance);
+    element.top = element.top - std::lround(std::sin(angle) * distance);
 }
 
 void text_replace(ElementRecord& element, const std::string& text, TextAnchor anchor)
@@ -105,8 +105,8 @@ void text_justify(std::vector<ElementRecord*> texts)
         const double missing = width - text_width(*text);
         if (gaps < 1 || missing <= 0)
             continue;
-        text->letter_spacing = static_cast<int16_t>(text->letter_spacing + cut(missing * dots_per_unit / gaps));
+        text->set_spacing(text->spacing() + cut(missing * dots_per_unit / gaps));
         const double rest = (width - text_width(*text)) * dots_per_unit;  // less than a dot for each gap
-        text->first_char_offset = static_cast<int16_t>(text->first_char_offset + rounded(rest));
+        text->set_first_spacing(text->first_spacing() + rounded(rest));
     }
 }

@@ -10,6 +10,8 @@
 #include "text/new_text.h"
 #include "text/text_metrics.h"
 #include "text_dialogs/text_pages.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/property_sheet.h"
 
 void text_select_next(NextElement next)
@@ -39,14 +41,11 @@ bool text_change_by_typing(HWND page, const TextChange& change)
 
 // ---- Letter spacing
 
-constexpr int id_spacing = 100, id_arrows = 101, id_standard = 399, id_justify = 400, id_next = 301;
+constexpr int id_arrows = 101;
 
 static constexpr DialogControl spacing_controls[] = {
-    {200, txt::laufweite},
-    {201, txt::pixel_32588},
-    {id_standard, txt::standard, txt::hiermit_setzen_sie_die_werte_zurueck},
-    {id_justify, txt::blocksatz},
-    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_standard, 0, txt::hiermit_setzen_sie_die_werte_zurueck},
+    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook spacing_look = {
     .position_key = text_sheet_position,
@@ -80,12 +79,12 @@ static void text_load_letter_spacing(HWND page)
     loading = true;
     const SpacingRange range = spacing_range();
     SendDlgItemMessageA(page, id_arrows, UDM_SETRANGE32, range.smallest, range.largest);
-    const auto spacing = text_common([](const ElementRecord& text) { return text.letter_spacing; });
-    ui_set_text(page, id_spacing, spacing ? std::to_string(*spacing) : "");
+    const auto spacing = text_common([](const ElementRecord& text) { return text.spacing(); });
+    ui_set_text(page, id_text_spacing, spacing ? std::to_string(*spacing) : "");
     loading = false;
     const bool has_text = !g_open.selection.empty() || canvas_typed_text();
     const bool is_free = has_text && !text_common(has_fixed_spacing).value_or(true);
-    ui_enable(page, id_spacing, is_free);
+    ui_enable(page, id_text_spacing, is_free);
     ui_enable(page, id_standard, is_free);
     ui_enable(page, id_justify, is_free && g_open.selection.size() > 1);
     text_enable_next(page, id_next);
@@ -93,7 +92,7 @@ static void text_load_letter_spacing(HWND page)
 
 static void take_spacing(HWND page)
 {
-    const auto spacing = ui_typed_number(page, id_spacing);
+    const auto spacing = ui_typed_number(page, id_text_spacing);
     if (!spacing)  // not typed to its end yet
         return;
     if (*spacing < spacing_range().smallest) {
@@ -101,8 +100,8 @@ static void take_spacing(HWND page)
         return;
     }
     const bool done = text_change_by_typing(page, [spacing](ElementRecord& text) {
-        text.letter_spacing = static_cast<int16_t>(*spacing);
-        text.first_char_offset = 0;
+        text.set_spacing(*spacing);
+        text.set_first_spacing(0);
     });
     if (!done)
         text_load_letter_spacing(page);
@@ -123,15 +122,15 @@ static void set_up_spacing(HWND page)
     dialog_record<TextSheet>(page).loading = true;
     CreateUpDownControl(
         WS_CHILD | WS_VISIBLE | UDS_ARROWKEYS | UDS_ALIGNRIGHT | UDS_NOTHOUSANDS | UDS_SETBUDDYINT | UDS_WRAP, 0, 0, 0,
-        0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_spacing), 0, 0, 0);
-    SendDlgItemMessageA(page, id_spacing, EM_LIMITTEXT, 3, 0);
+        0, page, id_arrows, GetModuleHandleA(nullptr), GetDlgItem(page, id_text_spacing), 0, 0, 0);
+    SendDlgItemMessageA(page, id_text_spacing, EM_LIMITTEXT, 3, 0);
     text_load_letter_spacing(page);
 }
 
 static void on_spacing_command(HWND page, int control, int notice)
 {
     switch (control) {
-    case id_spacing:
+    case id_text_spacing:
         if (notice == EN_CHANGE && !dialog_record<TextSheet>(page).loading)
             take_spacing(page);
         else if (notice == EN_KILLFOCUS) {
@@ -140,7 +139,7 @@ static void on_spacing_command(HWND page, int control, int notice)
         }
         return;
     case id_standard:
-        return ui_set_text(page, id_spacing, "0");
+        return ui_set_text(page, id_text_spacing, "0");
     case id_justify:
         justify_selected();
         return text_load_letter_spacing(page);
@@ -152,11 +151,8 @@ static void on_spacing_command(HWND page, int control, int notice)
 
 // ---- Attributes
 
-constexpr int id_centred = 100, id_kept_in_place = 101;
-
 static constexpr DialogControl attribute_controls[] = {
-    {id_centred, txt::immer_mittig},
-    {id_next, txt::naechsten, txt::hiermit_wechseln_sie_zum_naechsten},
+    {id_next, 0, txt::hiermit_wechseln_sie_zum_naechsten},
 };
 static constexpr DialogLook attribute_look = {
     .position_key = text_sheet_position,
@@ -169,11 +165,11 @@ static constexpr DialogLook attribute_look = {
 static void text_load_text_attributes(HWND page)
 {
     const auto may_be_centred = [](const ElementRecord& text) { return text.has_trait(trait_stays_centred); };
-    text_show_check(page, id_centred, [](const ElementRecord& text) { return text.has_state(state_centred); });
+    text_show_check(page, id_text_centred, [](const ElementRecord& text) { return text.has_state(state_centred); });
     text_show_check(page, id_kept_in_place,
                     [](const ElementRecord& text) { return text.has_state(state_kept_in_place); });
     const bool has_selection = !g_open.selection.empty();
-    ui_enable(page, id_centred, has_selection && text_common(may_be_centred).value_or(false));
+    ui_enable(page, id_text_centred, has_selection && text_common(may_be_centred).value_or(false));
     ui_enable(page, id_kept_in_place, has_selection);
     text_enable_next(page, id_next);
 }
@@ -184,7 +180,7 @@ static void change_attribute(HWND page, int control)
     LabelChange change;
     for (const int index : g_open.selection) {
         ElementRecord& element = g_open.document.elements()[index];
-        if (control == id_centred)
+        if (control == id_text_centred)
             geo_keep_centred(g_open.scene(), element, on);
         else
             element.set_state(state_kept_in_place, on);
@@ -197,7 +193,7 @@ static void on_attribute_command(HWND page, int control, int notice)
 {
     if (notice != BN_CLICKED)
         return;
-    if (control == id_centred || control == id_kept_in_place) {
+    if (control == id_text_centred || control == id_kept_in_place) {
         change_attribute(page, control);
     } else if (control == id_next) {
         text_select_next(geo_next_text_like_element);

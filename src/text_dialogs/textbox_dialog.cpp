@@ -17,34 +17,19 @@
 #include "text/text_metrics.h"
 #include "text_dialogs/charset_dialog.h"
 #include "ui/choosers.h"
+#include "ui/controls/text.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-enum {
-    id_text = 100,
-    id_color = 114,
-    id_back_color = 115,  // of the box
-    id_text_back_color = 116,
-    id_color_button = 123,
-    id_back_color_button = 124,
-    id_text_back_color_button = 125,
-    id_first_vertical = 200,
-    id_first_horizontal = 203,
-    id_justified = 206,
-    id_no_back_color = 300,
-    id_no_text_back_color = 305,
-    id_from_file = 900,
-    id_special_characters = 901,
-};
 constexpr int vertical_bits[] = {0, box_middle, box_bottom}, horizontal_bits[] = {0, box_centre, box_right};
 constexpr int all_alignments = box_middle | box_bottom | box_centre | box_right | box_justified;
 constexpr size_t most_letters = 1023;
 
 static constexpr DialogControl controls[] = {
-    {IDOK, txt::uebernehmen_32970, txt::hiermit_uebernehmen_sie_die_32447},
-    {IDCANCEL, txt::schliessen},
+    {IDOK, 0, txt::hiermit_uebernehmen_sie_die_32447},
     {id_color_button, 0, 0, "BT_PALETTE"},
-    {id_back_color_button, 0, 0, "BT_PALETTE"},
+    {id_textbox_back_color_button, 0, 0, "BT_PALETTE"},
     {id_text_back_color_button, 0, 0, "BT_PALETTE"},
 };
 static constexpr DialogLook look = {
@@ -70,13 +55,13 @@ static void show_alignment(HWND dialog, int layout)
 static void show_colors(HWND dialog, const ElementRecord& box)
 {
     color_show_swatch(dialog, id_color, box.color);
-    color_show_swatch(dialog, id_back_color, box.box_color);
+    color_show_swatch(dialog, id_textbox_back_color, box.box_color);
     color_show_swatch(dialog, id_text_back_color, box.color2);
     const bool has_back = box.has_state(state_box_background), has_text_back = box.has_state(state_opaque_text);
     ui_set_checked(dialog, id_no_back_color, !has_back);
     ui_set_checked(dialog, id_no_text_back_color, !has_text_back);
-    ui_show(dialog, id_back_color, has_back);
-    ui_show(dialog, id_back_color_button, has_back);
+    ui_show(dialog, id_textbox_back_color, has_back);
+    ui_show(dialog, id_textbox_back_color_button, has_back);
     ui_show(dialog, id_text_back_color, has_text_back);
     ui_show(dialog, id_text_back_color_button, has_text_back);
 }
@@ -153,11 +138,11 @@ static void on_command(HWND dialog, int control, int notice)
         return show_colors(dialog, box);
     case id_color_button:
         return choose_color(dialog, box, &StoredElement::color);
-    case id_back_color_button:
+    case id_textbox_back_color_button:
         return choose_color(dialog, box, &StoredElement::box_color);
     case id_text_back_color_button:
         return choose_color(dialog, box, &StoredElement::color2);
-    case id_from_file:
+    case id_textbox_from_file:
         return text_load_text_file(dialog);
     case id_special_characters:
         insert_character(dialog, box);

@@ -3,8 +3,6 @@
 #include "ui/dialog_parts.h"
 #include "ui/within_reach.h"
 
-constexpr const char* positions_ini = "iPOSDIALOG.ini";
-
 static SIZE screen_size()  // without the task bar
 {
     RECT area;
@@ -33,8 +31,8 @@ void ui_center_window(HWND window)
 void ui_restore_dialog_pos(HWND dialog, const char* key)
 {
     const SIZE screen = screen_size(), size = window_size(dialog);
-    const long x = std::min<long>(ini_read_int(key, "XPos", -1, positions_ini), screen.cx - size.cx);
-    const long y = std::min<long>(ini_read_int(key, "YPos", 0, positions_ini), screen.cy - size.cy);
+    const long x = std::min<long>(ini_read_int(key, "XPos", -1, dialogs_ini), screen.cx - size.cx);
+    const long y = std::min<long>(ini_read_int(key, "YPos", 0, dialogs_ini), screen.cy - size.cy);
     if (x < 0 || y < 0)
         ui_center_window(dialog);
     else
@@ -50,7 +48,7 @@ static void save_position(HWND window, const char* section, const char* file)
     ini_write(section, "YPos", static_cast<int>(area.top), file);
 }
 
-void ui_save_dialog_pos(HWND dialog, const char* key) { save_position(dialog, key, positions_ini); }
+void ui_save_dialog_pos(HWND dialog, const char* key) { save_position(dialog, key, dialogs_ini); }
 void ui_save_window_to_ini(HWND window, const char* section) { save_position(window, section, program_ini); }
 
 void ui_place_window_from_ini(HWND window, const char* section)

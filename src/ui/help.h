@@ -12,7 +12,8 @@ void help_open_viewer(HWND owner);  // with the program's help; it stays open wh
 bool help_play_video(HWND owner, const char* movie);
 bool help_play_intro_video(HWND owner, const char* movie);  // the same, but tells when no folder is set
 void help_show_video_notice(HWND owner);                    // how to get all movies
-bool help_has_movies();                                     // a movie folder is set
+bool help_start_movie(const std::string& folder, const std::string& movie);  // both in that folder, as is the player
+bool help_has_movies();                                                      // a movie folder is set
 
 // F1 and F2 in a menu: the next command shows its page or movie in place of acting.
 struct HelpRequest {

@@ -10,8 +10,8 @@
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 #include "ui/help.h"
+#include "ui/movie_player.h"
 
-constexpr const char* player = "scplayer.exe";
 constexpr const char* movie_help = "Die_Videohilfe.htm";
 constexpr const char* first_movie = "IM0103.SCM";  // tells whether a folder holds the movies
 
@@ -38,10 +38,9 @@ static bool has_file(HWND owner, const std::string& folder, const std::string& n
     return false;
 }
 
-static void start_player(HWND owner, const std::string& movie)
+bool help_start_movie(const std::string& folder, const std::string& movie)
 {
-    if (!start_program(folders.videos + player, "\"" + folders.videos + movie + "\" /H /S /C"))
-        help_show_topic(owner, movie_help);
+    return start_program(folder + movie_player, "\"" + folder + movie + "\" /H /S /C");
 }
 
 static constexpr DialogLook folder_look = {.title = txt::videohilfe, .help_page = movie_help};
@@ -50,7 +49,7 @@ static constexpr DialogLook folder_look = {.title = txt::videohilfe, .help_page 
 static bool take_movie_folder(HWND dialog, const std::string& movie)
 {
     const std::string folder = ui_get_text(dialog, id_movies_folder);
-    const bool complete = folder.empty() || (has_file(dialog, folder, player) && has_file(dialog, folder, movie));
+    const bool complete = folder.empty() || (has_file(dialog, folder, movie_player) && has_file(dialog, folder, movie));
     if (!complete)
         return false;
     ini_write("VideoHilfe", "Path", folder);
@@ -83,9 +82,10 @@ bool help_play_video(HWND owner, const char* movie)
 {
     if (!help_has_movies())
         return false;
-    const bool has_player = file_exists(folders.videos + player);
-    if (has_player ? has_file(owner, folders.videos, movie) : ask_movie_folder(owner, movie))
-        start_player(owner, movie);
+    const bool has_player = file_exists(folders.videos + movie_player);
+    const bool is_there = has_player ? has_file(owner, folders.videos, movie) : ask_movie_folder(owner, movie);
+    if (is_there && !help_start_movie(folders.videos, movie))
+        help_show_topic(owner, movie_help);
     return true;
 }
 

@@ -4,8 +4,10 @@
 
 #include "ui/dialog_look.h"
 
-static LRESULT CALLBACK rest_with_owner(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
+static LRESULT CALLBACK go_with_owner(HWND dialog, UINT message, WPARAM wparam, LPARAM lparam, UINT_PTR, DWORD_PTR)
 {
+    if (message == WM_DESTROY)
+        g_modeless_dialog = nullptr;
     if (message == WM_ENABLE)
         EnableWindow(GetWindow(dialog, GW_OWNER), wparam);
     return DefSubclassProc(dialog, message, wparam, lparam);
@@ -14,5 +16,5 @@ static LRESULT CALLBACK rest_with_owner(HWND dialog, UINT message, WPARAM wparam
 void ui_open_modeless_dialog(HWND owner, const char* dialog, DLGPROC procedure)
 {
     g_modeless_dialog = open_dialog(owner, dialog, procedure);
-    SetWindowSubclass(g_modeless_dialog, rest_with_owner, 1, 0);
+    SetWindowSubclass(g_modeless_dialog, go_with_owner, 1, 0);
 }

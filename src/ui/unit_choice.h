@@ -7,13 +7,13 @@
 #include <string>
 #include <vector>
 
-#include "strings_main.h"
 #include "support/measure.h"
+#include "ui/controls/ui.h"
 #include "ui/dialog_controls.h"
 
 std::string ui_measure_text(double units, MeasureUnit unit);
 
-// Fields for measures in a dialog that lets the user choose their unit (group 123 with the buttons 400 to 402). What he
+// Fields for measures in a dialog that lets the user choose their unit (buttons id_pixel, id_mm and id_inch). What he
 // leaves as it is keeps its exact value, though less of it may be shown. A field that stands for several things is
 // empty where they differ.
 class MeasureFields {
@@ -39,6 +39,3 @@ private:
     MeasureUnit unit_ = measure_unit;
     std::vector<Field> fields_;
 };
-
-constexpr auto unit_choice = std::to_array<DialogControl>(
-    {{123, txt::einheit}, {400, txt::pixel_32578}, {401, txt::mm_32576}, {402, txt::inch_32574}});

@@ -8,6 +8,7 @@
 #include "barcode_dialogs/series_maker.h"
 #include "canvas/element_clipboard.h"
 #include "canvas/element_commands.h"
+#include "canvas/label_change.h"
 #include "canvas/text_click.h"
 #include "canvas/text_input.h"
 #include "canvas/view_aids.h"
@@ -67,8 +68,7 @@ TEST_F(ChangeCommands, ASeriesComesBackOntoAllLabels)
     add_series();
     g_open.selection = {0};
     app_run_command(command_may_leave_label);
-    elements()[0].left = -20;
-    ser_change_copies(g_open.document, elements()[0]);
+    change_label([](Document& document) { document.elements()[0].left = -20; });
     g_open.selection = {0};
     app_run_command(command_keep_on_label);
     EXPECT_EQ(elements()[0].left, 0);
@@ -380,7 +380,7 @@ TEST_F(ChangeCommands, CopiesOnAnotherFormatCanBePastedAsWell)
     app_run_command(paste);
     ASSERT_EQ(1u, elements().size()) << "the label that they come from is gone";
     EXPECT_EQ("Lindenweg 7", elements()[0].text);
-    EXPECT_NE(ToolMode::put_clipboard_down, g_canvas.mode);
+    EXPECT_NE(ToolMode::put_clipboard_down, g_canvas.tool.mode);
 }
 
 TEST_F(ChangeCommands, GiveATextTheLargestFontForTheWidth)
@@ -730,13 +730,13 @@ TEST_F(ChangeCommands, DrawSomethingNewWhateverIsSelected)
         EXPECT_TRUE(answers.told.empty());
         EXPECT_TRUE(g_open.selection.empty());
     }
-    EXPECT_EQ(ToolMode::freehand, g_canvas.mode);
+    EXPECT_EQ(ToolMode::freehand, g_canvas.tool.mode);
 }
 
 TEST_F(ChangeCommands, GivenUpLeaveLabelNameAndSteps)
 {
     constexpr int series_manager = 250, search_catalogue = 345;
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     add_text("Wein");
     g_open.path = "Wein.ds1";
     for (const int command : {series_manager, search_catalogue}) {
@@ -804,9 +804,10 @@ TEST_F(ChangeCommands, ASeriesThatMayLeaveTheMiddlePrintsWhereItLies)
             app_run_command(place);
             EXPECT_TRUE(user.finished());
         }
-        ElementRecord& series = elements().at(0);
-        geo_move_element(series, 5 - series.left, 0);
-        ser_change_copies(g_open.document, series);
+        change_label([](Document& document) {
+            ElementRecord& series = document.elements().at(0);
+            geo_move_element(series, 5 - series.left, 0);
+        });
         LabelFile read = doc_parse_label_file(doc_build_label_file(g_open.document, {}), "test.ds", {});
         doc_complete_file(read, "");
         for (const Document& document : {g_open.document, read.document})

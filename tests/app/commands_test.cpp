@@ -129,7 +129,7 @@ TEST_F(MainWindow, MenusFollowTheDocument)
     EXPECT_TRUE(state_of(menu, 870 /* Rückgängig */) & MF_GRAYED);
     add_text("Wein");
     canvas_select({0});
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     EXPECT_FALSE(state_of(menu, 460) & MF_GRAYED);
     EXPECT_FALSE(state_of(menu, 870) & MF_GRAYED);
 
@@ -206,9 +206,9 @@ TEST_F(MainWindow, OffersWhatSuitsTheSelection)
     }
     canvas_select({picture});
     EXPECT_TRUE(app_command_available(command_code39));  // a new one
-    g_canvas.mode = ToolMode::help_pointer;              // explains what cannot be run now
+    g_canvas.tool = {ToolMode::help_pointer};            // explains what cannot be run now
     EXPECT_TRUE(app_command_available(command_align_left));
-    g_canvas.mode = ToolMode::select;
+    g_canvas.tool = {ToolMode::select};
 }
 
 TEST_F(MainWindow, APdf417SaysWhatTheMarkedTextsDo)
@@ -258,14 +258,14 @@ TEST_F(MainWindow, CommandsShowTheirHelpWhenAsked)
         SCOPED_TRACE(c.command);
         app_run_command(1520);
         ShownHelp::shown.clear();
-        g_canvas.mode = c.pointer ? ToolMode::help_pointer : ToolMode::select;
+        g_canvas.tool = {c.pointer ? ToolMode::help_pointer : ToolMode::select};
         help_request = {.page = c.page};
         app_run_command(c.command);
         EXPECT_EQ(c.shown, ShownHelp::shown);
         EXPECT_EQ(c.runs, g_open.view.zoom != 1);
-        EXPECT_TRUE(!*c.shown || (g_canvas.mode != ToolMode::help_pointer && !help_request.page)) << "once only";
+        EXPECT_TRUE(!*c.shown || (g_canvas.tool.mode != ToolMode::help_pointer && !help_request.page)) << "once only";
         help_request = {};
-        g_canvas.mode = ToolMode::select;
+        g_canvas.tool = {ToolMode::select};
     }
 }
 
@@ -347,9 +347,9 @@ TEST_P(EveryCommand, CanBeGivenUpAndTakenBack)
             app_run_command(command.number);
             handle_messages();
         }
-        const bool has_tool = g_canvas.mode != ToolMode::type_text && g_canvas.mode != ToolMode::select;
-        const bool goes_on = selection.empty() && g_open.selection.empty() && !has_tool && !g_canvas.take_text &&
-                             before.elements() == g_open.document.elements() && !(command.traits & ends_typing);
+        const bool goes_on = selection.empty() && g_open.selection.empty() && !g_canvas.tool.is_armed() &&
+                             !g_canvas.take_text && before.elements() == g_open.document.elements() &&
+                             !(command.traits & ends_typing);
         if (goes_on) {
             canvas_type_character('!');
             EXPECT_EQ("Bi!er", g_open.document.elements()[1].text);

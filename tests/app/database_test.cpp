@@ -59,7 +59,7 @@ TEST_F(OpenTable, IsNamedInTheTitleAndLeftBehindByANewLabel)
 
 TEST_F(OpenTable, StaysWhenAnEarlierStepIsTakenBack)
 {
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     g_open.document.elements().emplace_back().text = "Text";
     table_ = folder / "Andere.dbf";
     ASSERT_TRUE(dbf_createDB(table_, std::vector<DbFieldEntry>{{"FIRMA", 'C', 20}}));

@@ -110,9 +110,9 @@ TEST_F(MainWindow, ACorrectedOwnFormatReachesTheLabel)
 
 TEST_F(MainWindow, BrowsingShowsEachFormatAndCancelBringsTheDocumentBack)
 {
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     add_text("Erika Mustermann");
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     g_open.path = "C:\\Ordner\\Mein Etikett.ds1";
     constexpr COLORREF white = RGB(255, 255, 255);
     g_text_font.lfHeight = -100, g_text_color = white;

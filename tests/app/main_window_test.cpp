@@ -127,7 +127,7 @@ TEST_F(MainWindow, SavesWhenClosedWhileTheNextCommandWouldShowItsHelp)
     ASSERT_TRUE(file_save_document(folder / "Wein.ds1"));
     for (const bool by_pointer : {true, false}) {
         g_open.modified = true;
-        g_canvas.mode = by_pointer ? ToolMode::help_pointer : ToolMode::select;
+        g_canvas.tool = {by_pointer ? ToolMode::help_pointer : ToolMode::select};
         help_request.page = !by_pointer;
         answers.questions = {Answer::yes};
         UiScript user({save_as(by_pointer ? "Bier" : "Saft")});
@@ -139,7 +139,7 @@ TEST_F(MainWindow, SavesWhenClosedWhileTheNextCommandWouldShowItsHelp)
 // Windows ends the program without closing its window.
 TEST_F(MainWindow, KeepsPlaceAndFormatWhenWindowsShutsDown)
 {
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     ASSERT_FALSE(list_folder(folders.temp, "0#tmpund.*").empty());
     SetWindowPos(g_hwnd_main, nullptr, 30, 40, 700, 500, SWP_NOZORDER);
     g_open.modified = false;
@@ -156,7 +156,7 @@ TEST_F(MainWindow, KeepsPlaceAndFormatWhenWindowsShutsDown)
 TEST_F(MainWindow, DoesNotEndOverAnOpenDialog)
 {
     add_text("Wein");
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     canvas_select({0});
     const UiScript user({[&](HWND dialog) {
         EXPECT_FALSE(SendMessageA(g_hwnd_main, WM_QUERYENDSESSION, 0, 0));

@@ -49,7 +49,7 @@ TEST_F(MainWindow, KeysZoomWithoutEndingWhatIsBeingTyped)
 {
     constexpr int zoom_in = 1478, zoom_out = 1479, percent_50 = 1500;
     app_run_command(percent_50);
-    g_canvas.mode = ToolMode::type_text;
+    g_canvas.tool = {ToolMode::type_text};
     for (const int percent : {75, 100, 150, 200, 300, 400, 400}) {
         app_run_command(zoom_in);
         EXPECT_EQ(percent, g_open.document.zoom_percent);
@@ -58,5 +58,5 @@ TEST_F(MainWindow, KeysZoomWithoutEndingWhatIsBeingTyped)
         app_run_command(zoom_out);
         EXPECT_EQ(percent, g_open.document.zoom_percent);
     }
-    EXPECT_EQ(ToolMode::type_text, g_canvas.mode);
+    EXPECT_EQ(ToolMode::type_text, g_canvas.tool.mode);
 }

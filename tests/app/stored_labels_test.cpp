@@ -42,7 +42,7 @@ static UiScript::Step press_on(int control, int button)  // once the dialog with
 TEST_F(MainWindow, TheOpenLabelGoesToAnotherSheetAndBack)
 {
     add_text("Erika Mustermann", 20);
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     add_text("Musterstadt", 160);
     g_open.path = "C:\\Karte.ds1";
     const Document before = g_open.document;
@@ -114,16 +114,16 @@ TEST_F(MainWindow, ElementsOfAnotherLabelWaitForTheirPlace)
 
     answers.files = {path};
     app_run_command(625);
-    EXPECT_EQ(ToolMode::place_import, g_canvas.mode);
+    EXPECT_EQ(ToolMode::place_import, g_canvas.tool.mode);
     EXPECT_EQ(open, g_open.document);
     ASSERT_EQ(2u, g_element_clipboard.elements.size());
     EXPECT_EQ(90, g_element_clipboard.elements[0].angle) << "seen upright as there";
     EXPECT_EQ(0, g_element_clipboard.elements[0].help_line_align);
 
-    g_canvas.mode = ToolMode::select;
+    g_canvas.tool = {ToolMode::select};
     answers.files = {folder / "Weg.ds1"};
     app_run_command(625);
-    EXPECT_EQ(ToolMode::select, g_canvas.mode);
+    EXPECT_EQ(ToolMode::select, g_canvas.tool.mode);
     EXPECT_EQ(1u, answers.told.size());
 }
 

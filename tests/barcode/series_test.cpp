@@ -189,11 +189,14 @@ TEST(Series, JoinNoGroupOfAnotherLabel)
     number.set_state(state_grouped, true), number.group_number = 1;
     number.series_count = 3;
     ser_spread_series(document, 0);
-    ser_change_copies(document, number);
+    const Document before = document;
+    number.color = 5;
+    ser_follow_change(before, document);
     for (const int label : {1, 2}) {
         const ElementRecord& copy = document.labels[label].elements.at(0);
         EXPECT_FALSE(copy.has_state(state_grouped)) << label;
         EXPECT_EQ(copy.group_number, 0) << label;
+        EXPECT_EQ(copy.color, 5u) << label;
     }
 }
 
@@ -275,9 +278,10 @@ TEST(Series, BarcodesWithMoreDigitsAreWider)
     EXPECT_EQ(document.labels[1].elements[0].box_width, 100);
     EXPECT_GT(document.labels[2].elements[0].box_width, 115);
 
+    const Document before = document;
     ElementRecord& wider = document.elements()[0];  // a change of the first one leaves them so
     wider.box_width = 200, wider.angle = 180, wider.left = 300;
-    ser_change_copies(document, wider);
+    ser_follow_change(before, document);
     const ElementRecord& last = document.labels[2].elements[0];
     EXPECT_GT(last.box_width, 230);
     EXPECT_EQ(last.left + last.box_width, 500) << "they begin at one place";

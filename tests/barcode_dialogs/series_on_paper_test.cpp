@@ -5,6 +5,7 @@
 #include "barcode_dialogs/barcode_maker.h"
 #include "barcode_dialogs/pdf417_maker.h"
 #include "barcode_dialogs/series_maker.h"
+#include "canvas/label_change.h"
 #include "doc/complete_elements.h"
 #include "doc/document_operations.h"
 #include "doc/label_file.h"
@@ -56,11 +57,12 @@ static void work_on_series(const PaperCase& row)
 
     ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}));
     ElementRecord& series = document.elements()[0];
-    geo_set_seen_place(g_open.scene(), series, {100, 80});
-    ASSERT_TRUE(geo_turn_element(g_open.scene(), series, row.angle, Pivot::middle));
-    ser_change_copies(document, series);
+    ASSERT_TRUE(change_label([&](Document&) {
+        geo_set_seen_place(g_open.scene(), series, {100, 80});
+        return geo_turn_element(g_open.scene(), series, row.angle, Pivot::middle);
+    }));
     const POINT way = geo_limit_way(geo_get_overhang(g_open.scene(), series), {row.edge.x * 999, row.edge.y * 999});
-    ASSERT_TRUE(geo_shift_selection(document, g_open.view, {0}, way));
+    ASSERT_TRUE(change_label([&](Document&) { return geo_shift_selection(document, g_open.view, {0}, way); }));
 
     document.current_label = 5;
     ASSERT_TRUE(ser_make_number_series(nullptr, {.type = row.type, .first = row.first, .count = count}, 0));

@@ -1,4 +1,5 @@
 #include "canvas/mouse.h"
+#include "canvas/label_change.h"
 
 #include <gtest/gtest.h>
 
@@ -79,10 +80,11 @@ TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
                  {form_ellipse, {120, 100}, {60, 40}, {60, 40, 120, 100}},
                  {form_square, {100, 100}, {60, 20}, {60, 60, 100, 100}}};
     for (const auto& row : cases) {
-        g_next_shape = {};
-        g_next_shape.kind = ElementKind::shape;
-        ShapeCode{row.form, fill_none}.put_into(g_next_shape);
-        canvas_set_tool(ToolMode::draw_shape);
+        Tool tool = {ToolMode::draw_shape};
+        tool.shape.kind = ElementKind::shape;
+        tool.shape.set_pen_width(1);
+        ShapeCode{row.form, fill_none}.put_into(tool.shape);
+        canvas_set_tool(tool);
         surface.drag(row.from, row.to);
         const RECT box = surface.box(static_cast<int>(surface.elements().size()) - 1);
         EXPECT_NEAR(box.left, row.seen.left, 1) << row.form;
@@ -90,7 +92,7 @@ TEST_P(TurnedWorkSurface, ShapesLieWhereTheyWereDrawn)
         EXPECT_NEAR(box.right, row.seen.right, 1) << row.form;
         EXPECT_NEAR(box.bottom, row.seen.bottom, 1) << row.form;
     }
-    EXPECT_EQ(g_canvas.mode, ToolMode::draw_shape);  // the next box draws another
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::draw_shape);  // the next box draws another
 }
 
 TEST_P(TurnedWorkSurface, EndsOfLinesFollowThePointer)
@@ -103,11 +105,12 @@ TEST_P(TurnedWorkSurface, EndsOfLinesFollowThePointer)
     for (const auto& row : cases) {
         SCOPED_TRACE(row.direction);
         const int line = static_cast<int>(surface.elements().size());
-        g_next_shape = {};
-        g_next_shape.kind = ElementKind::shape;
-        g_next_shape.letter_spacing = static_cast<int16_t>(row.direction);
-        ShapeCode{form_line, fill_none}.put_into(g_next_shape);
-        canvas_set_tool(ToolMode::draw_shape);
+        Tool tool = {ToolMode::draw_shape};
+        tool.shape.kind = ElementKind::shape;
+        tool.shape.set_pen_width(1);
+        tool.shape.letter_spacing = static_cast<int16_t>(row.direction);
+        ShapeCode{form_line, fill_none}.put_into(tool.shape);
+        canvas_set_tool(tool);
         surface.drag({60, 100}, {120, 60});
         canvas_set_tool(ToolMode::select);
         canvas_select({line});
@@ -255,7 +258,7 @@ TEST_P(TurnedWorkSurface, ImportedElementsFillTheLabelWhenTheirFrameEndsBesideIt
     EXPECT_LE(box.right, width);
     EXPECT_LE(box.bottom, height);
     EXPECT_TRUE(box.right > width - 8 || box.bottom > height - 8);
-    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
 }
 
 TEST_P(TurnedWorkSurface, ImportedElementsKeepTheirSizeWhereTheUserClicks)
@@ -267,7 +270,7 @@ TEST_P(TurnedWorkSurface, ImportedElementsKeepTheirSizeWhereTheUserClicks)
     EXPECT_NEAR(all.left, 30, 1);
     EXPECT_NEAR(all.top, 40, 1);
     EXPECT_EQ(surface.elements()[1].box_width, 125);
-    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
     undo_step_back();
     EXPECT_TRUE(surface.elements().empty());
 }
@@ -311,7 +314,7 @@ TEST_P(TurnedWorkSurface, PolygonByClicksEndsAtItsFirstPoint)
         EXPECT_NEAR(points[i].x, corners[i].x, 1) << i;
         EXPECT_NEAR(points[i].y, corners[i].y, 1) << i;
     }
-    EXPECT_NE(g_canvas.mode, ToolMode::polygon_by_clicks);
+    EXPECT_NE(g_canvas.tool.mode, ToolMode::polygon_by_clicks);
     EXPECT_FALSE(g_canvas.gesture);
 
     canvas_select({0});
@@ -420,11 +423,11 @@ TEST_F(WorkSurfaceTest, GesturesThatCannotFinishChangeNothing)
     surface.release({-20, 90});  // over the desk
     EXPECT_EQ(g_open.document, before);
     EXPECT_FALSE(g_canvas.gesture);
-    EXPECT_EQ(g_canvas.mode, ToolMode::type_text);
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::type_text);
 
     surface.elements()[0].set_state(state_locked, true);
     g_open.selection = {0};
-    g_canvas.mode = ToolMode::select;
+    g_canvas.tool = {ToolMode::select};
     surface.hold({80, 80});
     EXPECT_FALSE(g_canvas.gesture);
     EXPECT_TRUE(g_open.selection.empty());
@@ -455,7 +458,7 @@ TEST_F(WorkSurfaceTest, CentredLetteringStaysSelectedForADoubleClick)
     const POINT first_letter = geo_get_arc_outline(g_open.scene(), surface.elements()[0])[3];
     surface.click(first_letter);
     EXPECT_EQ(g_open.selection, Selection{0});
-    EXPECT_EQ(g_canvas.mode, ToolMode::select);
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
 }
 
 TEST_F(WorkSurfaceTest, WhatLiesWithinCentredLetteringIsClickedWhileThatIsSelected)
@@ -689,7 +692,7 @@ TEST_F(WorkSurfaceTest, SeriesMoveAndGrowOnAllLabels)
     surface.drag({50, 50}, {70, 60});
     for (const LabelPosition& label : g_open.document.labels)
         EXPECT_EQ(label.elements[0].left, 50);
-    canvas_scale_selection(2, {50, 0});
+    change_label([](Document&) { canvas_scale_selection(2, {50, 0}); });
     for (const LabelPosition& label : g_open.document.labels) {
         EXPECT_EQ(label.elements[0].top, 80);
         EXPECT_EQ(label.elements[0].box_width, 120);
@@ -740,9 +743,9 @@ TEST_P(TurnedWorkSurface, AFrameStaysOnItsHelpLineWhenACornerIsDragged)
     g_open.document.help_lines = {line};
     for (const int down : {30, 70}) {  // there is no room for the latter above the line
         surface.elements() = {};
-        g_next_shape = {};
-        g_next_shape.kind = ElementKind::shape;
-        ShapeCode{form_rectangle, fill_none}.put_into(g_next_shape);
+        g_canvas.tool.shape = {};
+        g_canvas.tool.shape.set_pen_width(1);
+        ShapeCode{form_rectangle, fill_none}.put_into(g_canvas.tool.shape);
         canvas_draw_shape({30, 30}, {70, 130});
         ElementRecord& frame = surface.elements()[0];
         frame.help_line_align = on_help_line | on_help_line_only | at_line_middle;
@@ -822,7 +825,7 @@ TEST_F(WorkSurfaceTest, SplittingGoesBetweenLetters)  // which are 16 px wide
         surface.click({100 + row.x, 60});
         EXPECT_EQ(surface.elements()[0].text, row.first) << row.x;
         EXPECT_EQ(surface.elements().size() > 1 ? surface.elements()[1].text : "", row.second) << row.x;
-        EXPECT_EQ(g_canvas.mode, ToolMode::select);
+        EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
     }
     EXPECT_EQ(surface.elements()[1].left, 148);
 
@@ -939,22 +942,19 @@ TEST_F(WorkSurfaceTest, PictureIsCutByABoxOrAnOutline)
     surface.add(element_at(ElementKind::picture, 50, 40, 250, 250));  // 80 x 80 px
     surface.add(box_at(60, 50));
     const Document before = g_open.document;
-    canvas_set_tool(ToolMode::crop_picture);
-    g_crop_element = 0;
+    canvas_set_tool({.mode = ToolMode::crop_picture, .picture = 0});
     surface.drag({200, 20}, {250, 60});  // beside it
     EXPECT_EQ(g_open.document, before);
     EXPECT_EQ(undo_step_count() + redo_step_count(), 0);
 
-    canvas_set_tool(ToolMode::crop_picture);
-    g_crop_element = 0;
+    canvas_set_tool({.mode = ToolMode::crop_picture, .picture = 0});
     surface.drag({70, 60}, {110, 100});
     EXPECT_EQ(surface.elements()[0].kind, ElementKind::cut_picture);
     EXPECT_NEAR(surface.box(0).left, 70, 1);
     EXPECT_NEAR(width_of(surface.box(0)), 40, 1);
     undo_step_back();
 
-    canvas_set_tool(ToolMode::polygon_by_clicks);
-    g_cutout_picture = 0;
+    canvas_set_tool({.mode = ToolMode::polygon_by_clicks, .picture = 0});
     for (const POINT corner : {POINT{60, 50}, POINT{120, 60}, POINT{90, 110}, POINT{60, 50}})
         surface.click(corner);
     ASSERT_EQ(surface.elements().size(), 2u);

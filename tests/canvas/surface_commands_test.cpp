@@ -63,7 +63,7 @@ TEST_F(SurfaceCommands, NudgesOfOtherElementsAndAfterOtherChangesAreStepsOfTheir
     canvas_select({1});
     key(VK_RIGHT);
     EXPECT_EQ(undo_step_count(), 2);
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     g_open.document.background.color = 0;
     key(VK_RIGHT);
     EXPECT_EQ(undo_step_count(), 4);

@@ -32,7 +32,7 @@ protected:
 
     void edit(int left)
     {
-        undo_push_before_change();
+        undo_take_step(g_open.document);
         g_open.document.elements()[0].left = static_cast<int16_t>(left);
     }
     int left() const { return g_open.document.elements()[0].left; }
@@ -105,7 +105,7 @@ TEST_F(Undo, ShowsASheetAgainAsItWasBeforeAnotherTookItsPlace)
 {
     g_open.sheet_view = true;
     g_open.view.zoom = 1;
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     Document single = g_open.document;
     SheetFormat format = single.format;
     format.columns = format.rows = 1;
@@ -171,7 +171,7 @@ TEST_F(Undo, NoEmptyLabelIsOfferedAfterACrash)
     edit(1), edit(2);
     for (Elements* elements : doc_element_lists(g_open.document))
         elements->clear();
-    undo_push_before_change();
+    undo_take_step(g_open.document);
     crashed->leave();
     crashed.reset();
     const auto rescued = undo_recover_snapshots(folder / "0#tmps", folders.backup);

@@ -96,20 +96,17 @@ TEST_F(PlacingTest, WhatTheTextOfACircleSurroundsIsCentredWithTheCircle)
     expect_unmoved();
 }
 
-TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
+TEST_F(PlacingTest, CentringMovesGroupsButNotWhatIsFixed)
 {
     SampleLabel label;
-    label.document.labels.resize(2);
     ElementRecord lead = element_at(ElementKind::barcode, 10, 10, 50, 20), follower = lead;
     lead.state_flags = follower.state_flags = state_grouped;
     lead.group_number = follower.group_number = 1;
     follower.group_dx = 60, follower.left = 70;
-    ElementRecord number = element_at(ElementKind::running_number, 0, 50, 100, 20), copy = number;
-    number.link_number = copy.link_number = 3;
+    const ElementRecord number = element_at(ElementKind::running_number, 0, 50, 100, 20);
     ElementRecord locked = element_at(ElementKind::text, 0, 0);
     locked.state_flags = state_locked;
     label.document.labels[0].elements = {lead, follower, number, locked};
-    label.document.labels[1].elements = {copy};
     const Elements& elements = label.document.elements();
 
     EXPECT_TRUE(geo_centre_horizontally(label.document, 0));
@@ -117,7 +114,7 @@ TEST_F(PlacingTest, CentringMovesGroupsAndSeriesButNotWhatIsFixed)
     EXPECT_EQ(elements[0].left, 95) << "the group lies in the middle as a whole";
     EXPECT_EQ(elements[1].left, 155);
     EXPECT_TRUE(geo_centre_horizontally(label.document, 2));
-    EXPECT_EQ(label.document.labels[1].elements[0].left, 100);
+    EXPECT_EQ(elements[2].left, 100);
     EXPECT_FALSE(geo_centre_vertically(label.document, 3));
     EXPECT_FALSE(geo_centre_horizontally(label.document, 3));
 

@@ -129,7 +129,7 @@ TEST_F(CutOutCommand, PictureAloneWaitsForItsOutline)
 {
     select(picture_at(20, 20, 160, 80));
     app_cut_out_picture(157);
-    EXPECT_EQ(g_canvas.mode, ToolMode::polygon_by_clicks);
+    EXPECT_EQ(g_canvas.tool.mode, ToolMode::polygon_by_clicks);
     canvas_finish_clicked_polygon({{30, 30}, {90, 30}, {60, 70}, {30, 30}});
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(elements()[0].kind, ElementKind::polygon_picture);
@@ -174,7 +174,7 @@ TEST_F(CutOutCommand, RefusesAtOnceWhatCannotBeCut)
             user.told.clear();
             app_run_command(command);
             EXPECT_EQ(user.told.size(), 1u);
-            EXPECT_EQ(g_canvas.mode, ToolMode::select);
+            EXPECT_EQ(g_canvas.tool.mode, ToolMode::select);
             EXPECT_EQ(elements()[0], picture);
         }
     }

@@ -1,4 +1,4 @@
-#include "doc/live_change.h"
+#include "canvas/label_change.h"
 #include "geometry/orientation.h"
 #include "open_label.h"
 #include "picture/color_mix.h"
@@ -240,11 +240,11 @@ TEST_F(PictureDialogs, LineSheetChoosesWhatIsDrawnNext)
         SCOPED_TRACE(c.command);
         UiScript user({then_press(IDOK)});
         shape_show_line_sheet(nullptr, c.command);
-        EXPECT_EQ(g_next_shape.kind, c.kind);
-        EXPECT_EQ(g_next_shape.shape_code(), c.code);
-        EXPECT_EQ(g_next_shape.sub_kind, c.preset);
-        EXPECT_EQ(g_next_shape.corner_mm(), c.corner_mm);
-        EXPECT_EQ(g_canvas.mode, c.tool);
+        EXPECT_EQ(g_canvas.tool.shape.kind, c.kind);
+        EXPECT_EQ(g_canvas.tool.shape.shape_code(), c.code);
+        EXPECT_EQ(g_canvas.tool.shape.sub_kind, c.preset);
+        EXPECT_EQ(g_canvas.tool.shape.corner_mm(), c.corner_mm);
+        EXPECT_EQ(g_canvas.tool.mode, c.tool);
     }
 }
 

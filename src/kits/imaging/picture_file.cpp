@@ -13,42 +13,81 @@
 #include "support/files.h"
 #include "support/paths.h"
 
-struct PictureReader {
-    bool (*knows)(FileBytes file);
-    DecodedPicture (*read)(FileBytes file);
-};
-constexpr PictureReader readers[] = {
-    {is_system_picture, read_system_picture},
-    {is_bmp, read_bmp},
-    {is_pcx, read_pcx},
-    {is_sun_raster, read_sun_raster},
-    {is_portable, read_portable},
-    {is_wmf, read_wmf},
-    {is_emf, read_emf},
-    {is_icon, read_icon},
-    {is_cals, read_cals},
-    {is_ms_paint, read_ms_paint},
-    {is_gem_image, read_gem_image},
-    {is_word_perfect, read_word_perfect},
-    {is_photoshop, read_photoshop},
-    {is_jpeg_2000, read_jpeg_2000},
-    {is_pict, read_pict},
-    {is_eps, read_eps},
-    {is_sgi, read_sgi},
-    {is_amiga_picture, read_amiga_picture},
-    {is_x_pixmap, read_x_pixmap},
-    {is_x_bitmap, read_x_bitmap},
-    {is_window_dump, read_window_dump},
-};
-
-struct PictureReaderByName {
-    const char* extension;
-    DecodedPicture (*read)(FileBytes file, const std::string& path);
-};
 template <auto read>
 constexpr auto alone = [](FileBytes file, const std::string&) { return read(file); };
-constexpr PictureReaderByName readers_by_name[] = {
-    {".tga", alone<read_targa>}, {".mac", alone<read_mac_paint>}, {".cut", read_halo}};
+
+static bool is_metafile(FileBytes file) { return is_wmf(file) || is_emf(file); }
+static DecodedPicture read_metafile(FileBytes file) { return is_emf(file) ? read_emf(file) : read_wmf(file); }
+
+struct PictureReader {
+    PictureFileKind kind;
+    DecodedPicture (*read)(FileBytes file, const std::string& path);
+    bool (*knows)(FileBytes file) = nullptr;  // none: only the ending tells
+    bool is_vague = false;                    // its signs may stand in files of other kinds too
+};
+constexpr PictureReader readers[] = {
+    {{"CALS (*.cal)", "*.cal"}, alone<read_cals>, is_cals},
+    {{"CServe PNG (*.png)", "*.png"}, alone<read_system_picture>, is_system_picture},
+    {{"CUT (*.cut)", "*.cut"}, read_halo},
+    {{"EPS (*.eps)", "*.eps"}, alone<read_eps>, is_eps},
+    {{"GEM Image (*.img)", "*.img"}, alone<read_gem_image>, is_gem_image},
+    {{"GIF Graphics Interchange Format", "*.gif"}, alone<read_system_picture>, is_system_picture},
+    {{"IFF (*.iff;*.lbm)", "*.iff;*.lbm"}, alone<read_amiga_picture>, is_amiga_picture},
+    {{"JPEG (*.jpg;*.jff;*.jtf)", "*.jpg;*.jpeg;*.jfif;*.jff;*.jtf"}, alone<read_system_picture>, is_system_picture},
+    {{"JPEG 2000 (*.j2k;*.jp2;*.jpl)", "*.j2k;*.jp2;*.jpl"}, alone<read_jpeg_2000>, is_jpeg_2000},
+    {{"Mac PICTURE (*.pct)", "*.pct;*.pict"}, alone<read_pict>, is_pict, true},
+    {{"MacPaint (*.mac)", "*.mac"}, alone<read_mac_paint>},
+    {{"MS Paint (*.msp)", "*.msp"}, alone<read_ms_paint>, is_ms_paint},
+    {{"PaintBrush PCX (*.pcx)", "*.pcx"}, alone<read_pcx>, is_pcx},
+    {{"PhotoShop PSD (*.psd)", "*.psd"}, alone<read_photoshop>, is_photoshop},
+    {{"PBM (*.pbm)", "*.pbm"}, alone<read_portable>, is_portable},
+    {{"PGM (*.pgm)", "*.pgm"}, alone<read_portable>, is_portable},
+    {{"PPM (*.ppm)", "*.ppm"}, alone<read_portable>, is_portable},
+    {{"SGI (*.sgi)", "*.sgi"}, alone<read_sgi>, is_sgi},
+    {{"SUN Raster (*.ras)", "*.ras"}, alone<read_sun_raster>, is_sun_raster},
+    {{"Targa TGA (*.tga)", "*.tga"}, alone<read_targa>},
+    {{"TIFF (*.tif)", "*.tif;*.tiff"}, alone<read_system_picture>, is_system_picture},
+    {{"Windows Metafile (*.wmf;*.emf)", "*.wmf;*.emf"}, alone<read_metafile>, is_metafile},
+    {{"Windows & OS/2 (*.bmp)", "*.bmp"}, alone<read_bmp>, is_bmp},
+    {{"Windows Icon (*.ico)", "*.ico"}, alone<read_icon>, is_icon},
+    {{"Windows Cursor (*.cur)", "*.cur"}, alone<read_icon>, is_icon},
+    {{"WordPerfect Graphic (*.wpg)", "*.wpg"}, alone<read_word_perfect>, is_word_perfect},
+    {{"X Bitmap (*.xbm)", "*.xbm"}, alone<read_x_bitmap>, is_x_bitmap, true},
+    {{"X Pixmap (*.xpm)", "*.xpm"}, alone<read_x_pixmap>, is_x_pixmap},
+    {{"XWindows Dump (*.xwd)", "*.xwd"}, alone<read_window_dump>, is_window_dump},
+};
+
+std::vector<PictureFileKind> readable_picture_kinds()
+{
+    std::vector<PictureFileKind> kinds;
+    for (const PictureReader& reader : readers)
+        kinds.push_back(reader.kind);
+    return kinds;
+}
+
+static bool has_ending_of(const std::string& path, const PictureReader& reader)
+{
+    const std::string extension = file_extension(path);
+    return !extension.empty() &&
+           (reader.kind.patterns + std::string(";")).find("*" + extension + ";") != std::string::npos;
+}
+
+bool has_picture_ending(const std::string& path)
+{
+    return std::ranges::any_of(readers, [&path](const auto& reader) { return has_ending_of(path, reader); });
+}
+
+static const PictureReader* reader_for(FileBytes file, const std::string& name)
+{
+    for (const bool is_vague : {false, true})
+        for (const PictureReader& reader : readers)
+            if (reader.is_vague == is_vague && reader.knows && reader.knows(file))
+                return &reader;
+    for (const PictureReader& reader : readers)
+        if (!reader.knows && has_ending_of(name, reader))
+            return &reader;
+    return nullptr;
+}
 
 bool begins_with(FileBytes file, std::string_view signature)
 {
@@ -128,15 +167,12 @@ private:
 
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name)
 {
-    const auto known = std::ranges::find_if(readers, [file](const auto& r) { return r.knows(file); });
-    const auto named =
-        std::ranges::find_if(readers_by_name, [&name](const auto& r) { return has_extension(name, r.extension); });
-    const bool is_known = known != std::end(readers);
-    if (!is_known && named == std::end(readers_by_name))
+    const PictureReader* reader = reader_for(file, name);
+    if (!reader)
         return {.error = PictureError::unknown_kind};
     const MemoryLimit limit(file.size());
     try {
-        DecodedPicture picture = is_known ? known->read(file) : named->read(file, name);
+        DecodedPicture picture = reader->read(file, name);
         if (!picture.dib)
             return {.error = picture.error};
         return {std::move(picture.dib), PictureError::none, picture.bits_per_pixel, picture.compression, file.size()};

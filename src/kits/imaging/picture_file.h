@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "kits/imaging/dib.h"
 
@@ -28,6 +29,14 @@ struct LoadedPicture {
 LoadedPicture load_picture_file(const std::string& path);
 // The name tells kinds apart that do not show it themselves. Beside it may lie a file with the colours.
 LoadedPicture parse_picture(std::span<const uint8_t> file, const std::string& name);
+
+// What can be read, as open dialogs offer it
+struct PictureFileKind {
+    const char* name;
+    const char* patterns;  // "*.jpg;*.jpeg"
+};
+std::vector<PictureFileKind> readable_picture_kinds();
+bool has_picture_ending(const std::string& path);  // of one of them
 
 enum class PictureKind {
     bmp,

@@ -1,22 +1,19 @@
-#include "doc/description_dialog.h"
+#include "files/description_dialog.h"
 
+#include "canvas/label_change.h"
 #include "doc/document_operations.h"
-#include "doc/live_change.h"
 #include "strings_main.h"
 #include "support/paths.h"
+#include "ui/controls/change.h"
 #include "ui/dialog_parts.h"
 #include "ui/dialog_procedure.h"
 
-constexpr int id_title = 100, id_author = 101, id_file_name = 102, id_created = 103, id_today = 104, id_remark = 105,
-              id_print_date = 300, id_print_file_name = 301, id_header = 500, id_footer = 501;
 constexpr int date_item = 2, file_name_item = 5;  // of Description::print_items
 
-constexpr DialogControl controls[] = {{IDCANCEL, txt::schliessen}};
 constexpr DialogLook look = {.position_key = "BeschreibungDialog",
                              .banner = txt::beschreibung,
                              .help_page = "Beschreibungsdaten.htm",
-                             .movie = "IM01017.SCM",
-                             .controls = controls};
+                             .movie = "IM01017.SCM"};
 
 // The line is printed beside the labels; with less room the printer would cut it off.
 static void enable_lines(HWND dialog, const SheetFormat& format)
@@ -39,14 +36,14 @@ static void enable_lines(HWND dialog, const SheetFormat& format)
 static void set_up(HWND dialog)
 {
     const Description& description = g_open.document.description;
-    for (const int field : {id_title, id_author, id_remark})
+    for (const int field : {id_title, id_author, id_description_remark})
         SendDlgItemMessageA(dialog, field, EM_LIMITTEXT, max_side_text_length, 0);
     ui_set_text(dialog, id_title, description.title);
     ui_set_text(dialog, id_author, description.author);
     ui_set_text(dialog, id_file_name, app_get_file_name(g_open.path));
     ui_set_text(dialog, id_created, description.created);
     ui_set_text(dialog, id_today, doc_today());
-    ui_set_text(dialog, id_remark, description.remark);
+    ui_set_text(dialog, id_description_remark, description.remark);
     ui_set_checked(dialog, id_print_date, description.print_items[date_item]);
     ui_set_checked(dialog, id_print_file_name, description.print_items[file_name_item]);
     ui_set_checked(dialog, description.print_footer ? id_footer : id_header, true);
@@ -58,7 +55,7 @@ static void store(HWND dialog)
     Description& description = g_open.document.description;
     description.title = ui_get_text(dialog, id_title);
     description.author = ui_get_text(dialog, id_author);
-    description.remark = ui_get_text(dialog, id_remark);
+    description.remark = ui_get_text(dialog, id_description_remark);
     description.print_items[date_item] = ui_is_checked(dialog, id_print_date);
     description.print_items[file_name_item] = ui_is_checked(dialog, id_print_file_name);
 }
@@ -80,7 +77,7 @@ static void on_command(HWND dialog, int control, int)
 
 void doc_show_description_dialog(HWND owner)
 {
-    LiveChange change;
+    LabelChange change;
     run_dialog(owner, "Doc_Dlg", dialog_procedure<look, set_up, on_command>);
     change.keep();
 }

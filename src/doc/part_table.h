@@ -1,2 +1,0 @@
-#pragma once
-#include "formats/label_places.h"

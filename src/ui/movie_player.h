@@ -1,0 +1,3 @@
+#pragma once
+
+constexpr const char* movie_player = "scplayer.exe";  // lies beside the help movies
