@@ -87,5 +87,5 @@ TEST_F(SimpleMapi, SendsAtOnceWithLogonDialog)
         return IDOK;
     };
     EXPECT_EQ(xemail(nullptr, "", "Datei", "Text", ""), 0);
-    EXPECT_EQ(shown_message, "E-Mail-Programm läßt sich nicht aufrufen!");
+    EXPECT_EQ(shown_message, "E-Mail-Programm lässt sich nicht aufrufen!");
 }

@@ -133,7 +133,7 @@ TEST_F(PictureEditor, HasEachCommandInItsMenu)
 TEST_F(PictureEditor, NamesItsDialogsAsTheirCommands)
 {
     open();
-    const std::pair<int, const char*> cases[] = {{paint_size, "Grafikgröße ändern"},
+    const std::pair<int, const char*> cases[] = {{paint_size, "Bildgröße ändern"},
                                                  {paint_size_smooth, "Farbinterpolation linear"},
                                                  {paint_size_bicubic, "Farbinterpolation bikubisch"}};
     for (const auto& [number, expected] : cases) {
